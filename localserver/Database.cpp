@@ -4,6 +4,7 @@
 
 #include <sqlite3.h>
 
+#include "base/Format.h"
 #include "base/Log.h"
 
 namespace LocalServer {
@@ -129,13 +130,17 @@ void Database::Prepare() {
 JsonValue Database::Read() const {
     JsonValue state;
     // In the order in which they came.
-    Statement rows(_connection.get(), "SELECT section, key, value FROM records ORDER BY rowid");
+    Statement rows(_connection.get(), "SELECT section, key, value, rowid FROM records ORDER BY rowid");
     while (rows.Next()) {
         const std::string section = rows.Text(0), key = rows.Text(1);
         try {
             (section.empty() ? state : state.Member(section)).Set(key, JsonValue::Parse(rows.Text(2)));
         } catch (const Json::Error& error) {
-            throw DamagedFile(_file, "the record " + key + " of " + section + ": " + error.what());
+            // By its number: players choose some of the keys, and this goes into a shell.
+            throw DamagedFile(_file, Format("the record {0} of {1}: {2}", key, section, error.what()),
+                              Format("This record alone can be corrected, or deleted:\n"
+                                     "    sqlite3 '{0}' 'DELETE FROM records WHERE rowid = {1}'\n",
+                                     _file, rows.Text(3)));
         }
     }
     return state;

@@ -22,10 +22,10 @@ namespace LocalServer {
 
 // Tells whoever runs the backend how to go on.
 struct DamagedFile : std::runtime_error {
-    DamagedFile(const std::string& file, const std::string& fault)
-        : runtime_error(file + " is damaged: " + fault +
-                        "\nIt stays as it is. To go on without its players, start localserver with --begin-anew, which "
-                        "keeps the file in a folder beside.") {}
+    DamagedFile(const std::string& file, const std::string& fault, const std::string& remedy = "")
+        : runtime_error(file + " is damaged: " + fault + "\nIt stays as it is. " + remedy +
+                        "To go on without its players, start localserver with --begin-anew, which keeps the file in a "
+                        "folder beside.") {}
 };
 
 // The file with the players' state: a row for each record, as JSON. A thread of its own writes it, so that no match

@@ -44,6 +44,9 @@ JsonValue SignOnBy(LocalBackend& backend, const Action& action, Accounts::Keys k
     if (key.empty())
         return LocalBackend::Failure(ResultCode::BadParameters);
     std::string ouid = backend.Find(keys, key);
+    // A damaged account may have been deleted by hand.
+    if (!backend.State().accounts.Find(ouid))
+        ouid.clear();
     if (ouid.empty() && !action.Body["createAccount"].AsBool())
         return LocalBackend::Failure(unknown);
     if (ouid.empty()) {

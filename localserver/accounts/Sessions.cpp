@@ -6,6 +6,7 @@
 #include "base/Random.h"
 #include "localserver/accounts/Grants.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/progress/QuestLog.h"
 #include "localserver/shop/PersonalSale.h"
@@ -46,6 +47,7 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     // Accounts of earlier builds may have none yet.
     PlayerDecks(backend, ouid).GiveStart();
     EventRuns::ReplaceLostDeck(backend, ouid);
+    ArenaRuns::FitContent(backend, ouid);
     PersonalSale::Begin(backend, ouid);
     QuestLog::GoOn(backend, ouid);
     Account& account = backend.ChangeAccount(ouid);

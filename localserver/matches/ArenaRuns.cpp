@@ -57,8 +57,9 @@ class Run {
 public:
     Run(LocalBackend& backend, std::string ouid, const Kind& kind)
         : _backend(backend), _ouid(std::move(ouid)), _kind(kind) {
+        // Earlier builds kept one without matches for whoever had no ticket to pay with.
         const auto& runs = backend.AccountOf(_ouid).arenas;
-        if (const auto run = runs.find(kind.Name); run != runs.end())
+        if (const auto run = runs.find(kind.Name); run != runs.end() && !run->second.matches.empty())
             _run = run->second;
     }
 
@@ -77,6 +78,27 @@ public:
                 .matches = IsSolo() ? ArenaOffers::Opponents() : MakeRivals()};
     }
 
+    // Other cards take the place of those that content has no more.
+    void FitContent() {
+        if (!Exists() || _run->isCompleted)
+            return;
+        auto isClass = [](int32_t id) { return bool(FindClass(id)); };
+        auto isCard = [](int32_t id) { return bool(Content().FindCardById(id)); };
+        const ArenaRun before = *_run;
+        _run->cardTypeHashes.clear();
+        _run->premiums.clear();
+        for (size_t i = 0; i < before.cardTypeHashes.size(); i++) {
+            if (isCard(before.cardTypeHashes[i]))
+                AddCard(before.cardTypeHashes[i], i < before.premiums.size() && before.premiums[i]);
+        }
+        const std::vector<int32_t>& offer = _run->cardSelectionTypeHashes;
+        if (Phase() == ClassSelection && !std::ranges::all_of(_run->potentialClassTypeHashes, isClass))
+            OfferClasses();
+        else if (Phase() == CardSelection &&
+                 (offer.empty() || !std::ranges::all_of(offer, isCard) || !isClass(_run->selectedClassTypeHash)))
+            OfferNextCards();
+    }
+
     bool SelectClass(int32_t id) {
         if (!Exists() || Phase() != ClassSelection || std::ranges::count(_run->potentialClassTypeHashes, id) == 0)
             return false;
@@ -88,9 +110,7 @@ public:
     bool SelectCard(int32_t id) {
         if (!Exists() || Phase() != CardSelection || std::ranges::count(_run->cardSelectionTypeHashes, id) == 0)
             return false;
-        const bool isPremium = HasPremiumLeft(id);
-        _run->cardTypeHashes.push_back(id);
-        _run->premiums.push_back(isPremium);
+        AddCard(id, HasPremiumLeft(id));
         OfferNextCards();
         return true;
     }
@@ -184,11 +204,27 @@ private:
         return left > 0;
     }
 
+    static Ptr<ArenaClass> FindClass(int32_t id) { return FindById(Content().SoloArenaData->ArenaClasses, id); }
+
+    void OfferClasses() {
+        _run->selectedClassTypeHash = 0;
+        _run->potentialClassTypeHashes = ArenaOffers::Classes();
+    }
+
+    void AddCard(int32_t id, bool isPremium) {
+        _run->cardTypeHashes.push_back(id);
+        _run->premiums.push_back(isPremium);
+    }
+
     void OfferNextCards() {
-        Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, _run->selectedClassTypeHash);
-        const bool isDue = Phase() == CardSelection && arenaClass;
-        _run->cardSelectionTypeHashes =
-            isDue ? ArenaOffers::Cards(*arenaClass, _run->cardTypeHashes) : std::vector<int32_t>();
+        _run->cardSelectionTypeHashes.clear();
+        if (Phase() != CardSelection)
+            return;
+        // Without its class, the draft goes on with another one.
+        if (Ptr<ArenaClass> arenaClass = FindClass(_run->selectedClassTypeHash))
+            _run->cardSelectionTypeHashes = ArenaOffers::Cards(*arenaClass, _run->cardTypeHashes);
+        else
+            OfferClasses();
     }
 
     void Complete() {
@@ -278,6 +314,14 @@ std::optional<StoredDeck> ArenaRuns::FindDeck(LocalBackend& backend, const std::
 
 std::optional<ArenaMatch> ArenaRuns::FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
     return Run(backend, ouid, Solo).FindMatch(orderIndex);
+}
+
+void ArenaRuns::FitContent(LocalBackend& backend, const std::string& ouid) {
+    for (const Kind& kind : Kinds) {
+        Run run(backend, ouid, kind);
+        run.FitContent();
+        run.Keep();
+    }
 }
 
 int64_t ArenaRuns::CountSoloWins(LocalBackend& backend, const std::string& ouid) {

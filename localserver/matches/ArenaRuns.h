@@ -15,6 +15,8 @@ namespace ArenaRuns {
 std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
 // At that place of the solo run; none unless it can be played now.
 std::optional<ArenaMatch> FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex);
+// Content may have lost the class or cards of a run since the player was here last.
+void FitContent(LocalBackend& backend, const std::string& ouid);
 // In the solo run that is open.
 int64_t CountSoloWins(LocalBackend& backend, const std::string& ouid);
 // By name; empty where they are the usual ones.

@@ -9,6 +9,10 @@
 
 namespace LocalServer {
 
+static Ptr<DeckInfo> FindPreset(int32_t id) {
+    return Lists::Find(Content().DeckInfo, id, [](const Ptr<DeckInfo>& each) { return each->TypeNameHash; });
+}
+
 bool EventRuns::ChooseKind(LocalBackend& backend, std::string_view name) {
     auto kind = std::ranges::find(EventKinds, name, &EventKind::Name);
     if (kind == std::end(EventKinds))
@@ -29,8 +33,7 @@ std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::
         return std::nullopt;
     if (const StoredDeck* own = standing.FindBuiltDeck(PlayerDecks(backend, ouid)))
         return *own;
-    const auto preset = Lists::Find(Content().DeckInfo, standing.Record.deck,
-                                    [](const Ptr<DeckInfo>& each) { return each->TypeNameHash; });
+    const auto preset = FindPreset(standing.Record.deck);
     return preset ? std::optional(PlayerDecks::DeckOf(*preset, 0)) : std::nullopt;
 }
 
@@ -41,6 +44,11 @@ int64_t EventRuns::CountWins(const LocalBackend& backend, const std::string& oui
 
 void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) {
     EventStanding standing = EventStanding::Find(backend, ouid);
+    // Without a deck, the player may choose another one.
+    if (standing.Record.deck != 0 && !FindPreset(standing.Record.deck)) {
+        standing.Record.deck = 0;
+        standing.Keep(backend, ouid);
+    }
     PlayerDecks decks(backend, ouid);
     if (standing.Record.builtDeckId == 0 || standing.FindBuiltDeck(decks))
         return;

@@ -130,6 +130,7 @@ JsonValue Describe(const LocalBackend& backend, const std::string& ouid) {
     const bool hasOpenRun = standing.HasOpenRun();
     const bool hasEnded = event != WeeklyEvent::Current(backend);
     const bool canPlay = standing.CountsMatches() && !hasEnded;
+    const bool hasDeck = standing.Record.deck != 0 || standing.Record.builtDeckId != 0;
     return DescribeRules(event)
         .Set("isRegistered", !runs.empty())
         .Set("totalWins", standing.Wins())
@@ -141,7 +142,7 @@ JsonValue Describe(const LocalBackend& backend, const std::string& ouid) {
         .Set("readyToFinalizeRun", hasOpenRun && !canPlay)
         .Set("readyToFinalize", hasEnded)
         .Set("builtDeckId", standing.Record.builtDeckId)
-        .Set("canChangeDeckNow", !hasOpenRun || runs.back().wins + runs.back().losses == 0)
+        .Set("canChangeDeckNow", !hasDeck || !hasOpenRun || runs.back().wins + runs.back().losses == 0)
         .Set("explicitDeckTypeHashSelected", standing.Record.deck)
         .Set("runs", StoredForm::ToJson(runs));
 }

@@ -87,7 +87,6 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     start.Users = {UserAt(0), UserAt(1)};
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
                                     first.Request["useChallengeTurnTimers"].AsBool());
-    _host.OnMatchStart = [this](auto...) { _hasBegun = true; };
     _host.Start(std::move(door), start);
 }
 
@@ -113,7 +112,7 @@ void HostedMatch::Update() {
 }
 
 bool HostedMatch::TakeResult() {
-    if (!IsOver() || !_hasBegun || std::exchange(_isResultTaken, true))
+    if (!IsOver() || !_host.HasBegun || std::exchange(_isResultTaken, true))
         return false;
     for (const Player& player : _players) {
         if (!player.Ouid.empty() && !IsThere(player))

@@ -99,7 +99,6 @@ private:
     // With which spectators come in, by their accounts: who was sent away keeps theirs.
     std::map<std::string, std::string> _spectatorKeys;
     Simulation _host;
-    bool _hasBegun = false;
     bool _isResultTaken = false;
     std::set<std::string> _missedBy;
 };

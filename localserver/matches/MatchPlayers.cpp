@@ -169,8 +169,9 @@ MatchPlayers::Description MatchPlayers::MakeComputer(const Role& role, RandomInt
         PlayAs(*player, *opponent);
         return player;
     }
-    Ptr<CustomDeck> deck = role.DeckId ? FindById(content.CustomDecks, role.DeckId)
-                                       : content.PickRandomPracticeDeck(role.Difficulty, random);
+    Ptr<CustomDeck> deck = FindById(content.CustomDecks, role.DeckId);
+    if (!deck)
+        deck = content.PickRandomPracticeDeck(role.Difficulty, random);
     if (!deck)
         return player;
     auto version = std::ranges::find(deck->Decks, role.Difficulty, &PresetDeck::Difficulty);

@@ -31,6 +31,11 @@ std::string SeasonOf(DateTime time) {
     return time.ToIsoText().substr(0, sizeof("2031-05") - 1);
 }
 
+// That in which the player takes part, or else the present one.
+std::string SeasonOf(const Account& account) {
+    return account.season.empty() ? SeasonOf(DateTime::UtcNow()) : account.season;
+}
+
 DateTime EndOfSeason(DateTime time) {
     bool isLastMonth = time.Month() == 12;
     return DateTime::FromDate(time.Year() + isLastMonth, isLastMonth ? 1 : time.Month() + 1, 1);
@@ -84,10 +89,10 @@ LadderStanding& Ranks::Change(std::string_view ladder) {
 }
 
 void Ranks::NotePlayed(std::string_view ladder) {
-    // Whoever has never played has no season to end.
+    // Whoever has not played has no season to end.
     const std::string season = Season();
     _backend.ChangeAccount(_ouid).season = season;
-    Change(ladder);
+    Change(ladder).isResting = false;
 }
 
 void Ranks::AddMatch(std::string_view ladder, bool isWon) {
@@ -123,7 +128,7 @@ int32_t Ranks::PositionOn(std::string_view ladder) const {
     int32_t position = 1;
     for (const auto& [ouid, account] : _backend.State().accounts) {
         const LadderStanding other = StandingOn(account, ladder);
-        position += other.rank == TopTier && score(other) > score(StandingOn(ladder));
+        position += SeasonOf(account) == Season() && other.rank == TopTier && score(other) > score(StandingOn(ladder));
     }
     return position;
 }
@@ -141,8 +146,7 @@ void Ranks::SetSeen() {
 // --- Seasons ---
 
 std::string Ranks::Season() const {
-    const std::string& season = _backend.AccountOf(_ouid).season;
-    return season.empty() ? SeasonOf(DateTime::UtcNow()) : season;
+    return SeasonOf(_backend.AccountOf(_ouid));
 }
 
 bool Ranks::IsSeasonOver() const {
@@ -153,13 +157,15 @@ std::vector<RewardPart> Ranks::RewardsOfSeason() const {
     using enum RewardContainerType;
     constexpr const char* Keepsake = "cardback_fair";
     const Possessions owned(_backend, _ouid);
-    std::vector<RewardPart> parts{PendingRewards::Money(Currency::gold, GoldFor(RankOn(RankedLadder)))};
-    if (HasPlayed(RankedLadder))
+    const bool isRanked = HasPlayedThisSeason(RankedLadder);
+    std::vector<RewardPart> parts{
+        PendingRewards::Money(Currency::gold, GoldFor(isRanked ? RankOn(RankedLadder) : LowestLadderRank))};
+    if (isRanked)
         parts.push_back(
             PendingRewards::Goods("card_" + CardOf(Season(), owned).UniqueName, Book, CopiesFor(RankOn(RankedLadder))));
-    if (HasPlayed(ArenaLadder))
+    if (HasPlayedThisSeason(ArenaLadder))
         parts.push_back(PendingRewards::Money(Currency::tickets, CopiesFor(RankOn(ArenaLadder))));
-    if (HasPlayed(RankedLadder) && !owned.HasItem("cardback", Keepsake))
+    if (isRanked && !owned.HasItem("cardback", Keepsake))
         parts.push_back(PendingRewards::Goods(Keepsake, Box));
     return parts;
 }
@@ -169,13 +175,14 @@ void Ranks::BeginSeason() {
         return;
     PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, RewardsOfSeason());
     for (std::string_view ladder : Ladders) {
-        if (!HasPlayed(ladder))
+        if (!HasPlayedThisSeason(ladder))
             continue;
         LadderStanding& standing = Change(ladder);
         standing.rank = standing.rankSeen = RankAfter(standing.rank);
         standing.rankStars = standing.rankStarsSeen = 0;
+        standing.isResting = true;
     }
-    _backend.ChangeAccount(_ouid).season = SeasonOf(DateTime::UtcNow());
+    _backend.ChangeAccount(_ouid).season.clear();
 }
 
 // --- As clients get them ---
@@ -207,17 +214,18 @@ JsonValue Ranks::DescribeSeasons() const {
     DateTime now = DateTime::UtcNow();
     int64_t end = EndOfSeason(now).ToUnixSeconds();
     int64_t secondsLeft = end - now.ToUnixSeconds();
-    const RolloverStatus status = IsSeasonOver() ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
     JsonValue seasons{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
         int64_t rank = StandingOn(ladder).rank;
         const bool isArena = ladder == ArenaLadder;
+        const bool isOver = IsSeasonOver() && !StandingOn(ladder).isResting;
+        const RolloverStatus status = isOver ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
         seasons.Append(JsonValue()
                            .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season(), {_backend, _ouid}).Id)
                            .Set(isArena ? "pendingTickets" : "pendingCardCount", CopiesFor(rank))
                            .Set("status", static_cast<int>(status))
                            .Set("ratingMode", std::string(ladder))
-                           .Set("pendingGold", GoldFor(rank))
+                           .Set("pendingGold", HasPlayedThisSeason(ladder) ? GoldFor(rank) : 0)
                            .Set("pendingRank", RankAfter(rank))
                            .Set("seasonEndUnixTimeUTC", end)
                            .Set("monthlyPreviewUnixTimeUTC", end - SoonIsBefore)

@@ -18,7 +18,7 @@ public:
     static std::string_view LadderOf(MatchMode mode);
 
     int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder).rank); }
-    // Among those of the top tier; 0 for all others.
+    // Among those of the top tier in the same season; 0 for all others.
     int32_t PositionOn(std::string_view ladder) const;
     void AddMatch(std::string_view ladder, bool isWon);
     // All that a draw does.
@@ -29,7 +29,7 @@ public:
     void AddCasualWin();
     // The player has been shown the newest ranks.
     void SetSeen();
-    // Its end has come, and the player has not taken its reward yet.
+    // The end of the one in which the player has taken part has come, and its reward is not given yet.
     bool IsSeasonOver() const;
     // Ends the old one, with its reward. Does nothing when that has been done.
     void BeginSeason();
@@ -45,9 +45,12 @@ private:
     bool HasPlayed(std::string_view ladder) const {
         return _backend.AccountOf(_ouid).ranks.contains(std::string(ladder));
     }
+    // Only that brings a reward, and takes the rank back.
+    bool HasPlayedThisSeason(std::string_view ladder) const {
+        return HasPlayed(ladder) && !StandingOn(ladder).isResting;
+    }
     // Begins at the lowest rank.
     LadderStanding& Change(std::string_view ladder);
-    // The newest one that the player has taken part in.
     std::string Season() const;
     std::vector<RewardPart> RewardsOfSeason() const;
 

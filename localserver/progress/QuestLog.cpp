@@ -46,11 +46,12 @@ public:
     Journal(LocalBackend& backend, const std::string& ouid)
         : _backend(backend), _ouid(ouid), _log(backend.AccountOf(ouid).quests) {}
 
-    // Ends what is done, and begins what is due. Each change ends with it.
+    // Pays what is done, and begins what is due. Each change ends with it.
     void GoOn() {
+        DropUnknown();
         for (const Ptr<Quest>& quest : Active()) {
-            if (IsComplete(*quest) && !IsRewardPending(*quest))
-                Finish(*quest);
+            if (IsComplete(*quest))
+                SettleGoal(*quest);
         }
         OfferNewDay();
         NoteBeginnings();
@@ -101,7 +102,10 @@ public:
         return true;
     }
 
-    bool IsComplete(const Quest& quest) const { return ProgressOf(quest).achieved >= quest.Goal.Value; }
+    // What is paid stays complete, whatever the goal has become since.
+    bool IsComplete(const Quest& quest) const {
+        return ProgressOf(quest).achieved >= quest.Goal.Value || IsRewardPending(quest);
+    }
 
     void AddProgress(const Quest& quest, int64_t value) {
         if (IsComplete(quest))
@@ -110,6 +114,17 @@ public:
         achieved = std::min<int64_t>(achieved + value, quest.Goal.Value);
         if (achieved == quest.Goal.Value)
             Complete(quest);
+    }
+
+    void Finish(const Quest& quest) {
+        const int32_t id = quest.ResourceId.Id;
+        std::erase(_log.daily, id);
+        if (quest.QuestType == QuestType::Daily) {
+            _log.progress.erase(id);
+            return;
+        }
+        _log.done[quest.ResourceId.UniqueName] = true;
+        _log.progress[id] = {.since = _log.progress[id].since};
     }
 
     std::vector<Ptr<Quest>> Active() const {
@@ -148,6 +163,23 @@ private:
     Possessions Owned() const { return {_backend, _ouid}; }
     bool HasDone(OnboardingProgressType step) const {
         return _backend.AccountOf(_ouid).onboardingProgressFlags & BitOf(step);
+    }
+
+    // What content has no more would take the place of other quests.
+    void DropUnknown() {
+        auto isUnknown = [](int32_t id) { return !Find(id); };
+        std::erase_if(_log.daily, isUnknown);
+        if (std::erase_if(_log.choice, isUnknown) > 0)
+            _log.choice = Roll(Choices);
+    }
+
+    // The goal may have become another one since the player was here last.
+    void SettleGoal(const Quest& quest) {
+        QuestProgress& progress = _log.progress[quest.ResourceId.Id];
+        if (std::exchange(progress.achieved, quest.Goal.Value) != quest.Goal.Value)
+            progress.seen.reset();
+        if (!IsRewardPending(quest))
+            Complete(quest);
     }
 
     void OfferNewDay() {
@@ -207,17 +239,6 @@ private:
         });
     }
 
-    void Finish(const Quest& quest) {
-        const int32_t id = quest.ResourceId.Id;
-        std::erase(_log.daily, id);
-        if (quest.QuestType == QuestType::Daily) {
-            _log.progress.erase(id);
-            return;
-        }
-        _log.done[quest.ResourceId.UniqueName] = true;
-        _log.progress[id] = {.since = _log.progress[id].since};
-    }
-
     LocalBackend& _backend;
     const std::string _ouid;
     QuestRecord _log;
@@ -230,8 +251,12 @@ void BeginDay(LocalBackend& backend, std::string& lastDay) {
     if (std::exchange(lastDay, today) == today)
         return;
     for (const auto& [ouid, account] : backend.State().accounts) {
-        if (!account.device.empty())
-            QuestLog::GoOn(backend, ouid);
+        if (account.device.empty())
+            continue;
+        const std::string dayBefore = account.quests.day;
+        QuestLog::GoOn(backend, ouid);
+        if (account.quests.day != dayBefore)
+            backend.Push(ouid, "quests_refresh", "{}");
     }
 }
 
@@ -263,6 +288,15 @@ const BackendPart quests([](LocalBackend& backend) {
 
 void QuestLog::GoOn(LocalBackend& backend, const std::string& ouid) {
     Journal(backend, ouid).GoOn();
+}
+
+void QuestLog::FinishPaid(LocalBackend& backend, const std::string& ouid, std::span<const RewardPart> claimed) {
+    Journal journal(backend, ouid);
+    for (const RewardPart& part : claimed) {
+        if (Ptr<Quest> quest = Find(part.questId))
+            journal.Finish(*quest);
+    }
+    journal.GoOn();
 }
 
 std::vector<QuestLog::Active> QuestLog::FindActive(LocalBackend& backend, const std::string& ouid) {

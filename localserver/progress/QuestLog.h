@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -18,8 +19,10 @@ struct Active {
     int64_t Since;
 };
 std::vector<Active> FindActive(LocalBackend& backend, const std::string& ouid);
-// Ends what is done, and begins what is due: when the player signs on, takes a reward or gets further.
+// Pays what is done, and begins what is due: when the player signs on or gets further, and each day.
 void GoOn(LocalBackend& backend, const std::string& ouid);
+// The player has taken these rewards, some of which may be for quests.
+void FinishPaid(LocalBackend& backend, const std::string& ouid, std::span<const RewardPart> claimed);
 // A match has counted so much for the quest.
 void Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value);
 // For what is done outside matches. Counts for all quests with that goal.

@@ -87,6 +87,8 @@ JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
         claimed.push_back(std::move(*part));
     }
     backend.ChangeAccount(action.Ouid).rewards = std::move(rewards);
+    // At once: a quest that is done and has no reward waiting gets one.
+    QuestLog::FinishPaid(backend, action.Ouid, claimed);
 
     Possessions owned(backend, action.Ouid);
     int32_t level = owned.Level();
@@ -95,7 +97,6 @@ JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
         results.Append(Claim(owned, part, action.Body["lang"].AsText()));
     while (level++ < owned.Level())
         PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::LevelUp, LevelUpReward(level));
-    QuestLog::GoOn(backend, action.Ouid);
     return JsonValue().Set("results", results);
 }
 

@@ -89,6 +89,8 @@ struct LadderStanding : StoredRecord {
     STORED(losses, int64_t);
     // Wins in a row.
     STORED(streak, int64_t);
+    // Without a match since the season began.
+    STORED(isResting, bool);
 };
 
 struct ArenaRank : StoredRecord {
@@ -295,7 +297,7 @@ struct Account : StoredRecord {
     STORED(satOutLast, bool);
     // By ladder.
     STORED(ranks, std::map<std::string, LadderStanding>);
-    // A month such as "2031-05": the newest in which the player has taken part.
+    // A month such as "2031-05": the one in which the player takes part. Empty before the first match.
     STORED(season, std::string);
     STORED(casualWins, int64_t);
     // By "solo" and "versus".

@@ -28,6 +28,8 @@ public:
 
     // Does the first step that is missing; each calls it again when it is through.
     void GoToNextState();
+    // Gives what the story has earned and a closed client or a lost line has kept from the player. Nobody waits for it.
+    void CatchUp();
     // A chapter that the player has just finished unlocks the menu, and leads out of the story.
     bool IsLeadingOn() const;
     void TransitionToIntroCinematic();
@@ -55,12 +57,14 @@ private:
     // Each step that waited ends with this call, which does the next one.
     void EndStep();
     void ShowLoadingScreen();
+    void ShowThatItWaits();
     void GoToState(const std::string& state);
     bool IsInStory() const;
     Routine RequestFlagAndGoOn(Flag flag);
     Routine RefreshCampaignAndGoOn();
     // The first flag that the story has earned and the profile lacks.
     static std::optional<Flag> FindFlagToCatchUp();
+    Routine RequestMissingFlags();
     Routine WaitForCampaignDataThenGoToNextState();
     void HandleOnCampaignsRefresh();
     void TryStartFirstMatchFlow();
@@ -78,6 +82,7 @@ private:
     // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
+    RoutineHandle _catchingUp;
     // The data are fetched once in each life of the menus, which begins anew after every match.
     bool _hasFreshCampaignData = false;
     RoutineHandle _greeting;

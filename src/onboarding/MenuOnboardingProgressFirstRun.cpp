@@ -157,7 +157,14 @@ void MenuOnboardingProgress::ShowLoadingScreen() {
         _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.IsImmediate = true});
 }
 
+// The screen that is left may show nothing more to wait at.
+void MenuOnboardingProgress::ShowThatItWaits() {
+    if (!_loadingScreen)
+        _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
+}
+
 Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
+    ShowThatItWaits();
     for (int tries = 1; tries <= FlagTries; tries++) {
         Answer<HTTPUtils::BaseResult> answered;
         Services().Profile->SetOnboardingProgress(flag, answered);
@@ -187,6 +194,7 @@ Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
 
 // Needed after a match, since the service still holds the progress from before.
 Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
+    ShowThatItWaits();
     Answer<> refreshed;
     Services().Campaign->Refresh(refreshed);
     co_await refreshed;
@@ -194,7 +202,8 @@ Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
 }
 
 auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
-    if (!Services().Profile->IsReady())
+    constexpr Flag Earned[] = {Flag::HasWonFirstMatch, Flag::HasUnlockedMenu, Flag::HasUnlockedSoloArena};
+    if (!Services().Profile->IsReady() || std::ranges::all_of(Earned, &NewPlayer::Has))
         return std::nullopt;
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {
@@ -202,14 +211,30 @@ auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
                           NewPlayer::GetOnboardingCampaignId()));
         return std::nullopt;
     }
-    const std::pair<Flag, int32_t> earnedBy[] = {{Flag::HasWonFirstMatch, FindFirstMatch(*campaign).Place.ChapterId},
-                                                 {Flag::HasUnlockedMenu, _onboardingChapterToUnlockMainMenuId},
-                                                 {Flag::HasUnlockedSoloArena, _onboardingChapterToUnlockSoloArenaId}};
-    for (const auto& [flag, chapterId] : earnedBy) {
-        if (!NewPlayer::Has(flag) && IsChapterComplete(*campaign, chapterId))
-            return flag;
+    const int32_t chapters[] = {FindFirstMatch(*campaign).Place.ChapterId, _onboardingChapterToUnlockMainMenuId,
+                                _onboardingChapterToUnlockSoloArenaId};
+    for (size_t i = 0; i < std::size(Earned); i++) {
+        if (!NewPlayer::Has(Earned[i]) && IsChapterComplete(*campaign, chapters[i]))
+            return Earned[i];
     }
     return std::nullopt;
+}
+
+void MenuOnboardingProgress::CatchUp() {
+    if (!_catchingUp.IsRunning())
+        _catchingUp = StartRoutine(RequestMissingFlags());
+}
+
+Routine MenuOnboardingProgress::RequestMissingFlags() {
+    co_await WaitUntil([] { return Services().Campaign->IsReady() && Services().Profile->IsReady(); });
+    while (const std::optional<Flag> flag = FindFlagToCatchUp()) {
+        Answer<HTTPUtils::BaseResult> answered;
+        Services().Profile->SetOnboardingProgress(*flag, answered);
+        co_await answered;
+        // The next visit of the menu asks again.
+        if (answered.Value().resultCode != ResultCode::Ok)
+            co_return;
+    }
 }
 
 Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
@@ -236,7 +261,7 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
     }
     // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
     if (IsLeadingOn() && !_step.IsRunning()) {
-        _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
+        ShowThatItWaits();
         GoToNextState();
     }
 }

@@ -135,7 +135,10 @@ void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
 
 Routine StoryState::RefreshEpisodes() {
     StateLoading loadingScreen(*this);
-    co_await ServicesManager::Instance()->Campaign->News();
+    // What was bought shows only in a new list.
+    Answer<> refreshed;
+    ServicesManager::Instance()->Campaign->Refresh(refreshed);
+    co_await refreshed;
     if (_currentChapterInfo.UserCampaign())
         _episodeSelectWin->UpdateEpisodePanelUi(_currentChapterInfo.CampaignId, _currentChapterInfo.IsMastery);
     else

@@ -31,8 +31,7 @@ bool IsHandOffered() {
 }
 
 const Pause Pauses[] = {
-    {"the search and the opponent's picture", 4, 1, &AskForMatch,
-     [] { return LoadingScreenManager::Instance()->IsShown(); }},
+    {"the search and the opponent's picture", 4, 1, &AskForMatch, [] { return LoadingScreenManager::Opacity() > 0; }},
     {"the coins", 4.7, 2, [](PackTable& game) { return game.StartMatch() && !IsHandOffered(); },
      [] { return IsHandOffered(); }},
     {"the swapped cards", 6, 3.5,

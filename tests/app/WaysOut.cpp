@@ -1,7 +1,10 @@
 #include "engine/ui/Dropdown.h"
+#include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/Ranks.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "modes/play/PlayRoutes.h"
+#include "services/core/OnboardingProgress.h"
 #include "services/core/ServerMessages.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -77,6 +80,51 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
     }
 }
 
+// What a break in the wrong second, or another release, has left in an account.
+TEST(DeadEnds, AnAccountWithABrokenStatePlaysEverything) {
+    using LocalServer::Account;
+    using Flag = OnboardingProgressType;
+    const std::pair<const char*, void (*)(Account&)> cases[] = {
+        {"the arena was earned, not opened",
+         [](Account& account) { account.onboardingProgressFlags &= ~BitOf(Flag::HasUnlockedSoloArena); }},
+        {"a run that was none", [](Account& account) { account.arenas["solo"] = account.arenas["versus"] = {}; }},
+        {"a class and cards that are gone",
+         [](Account& account) {
+             for (auto& [type, run] : account.arenas)
+                 run.selectedClassTypeHash = run.cardTypeHashes[3] = run.cardSelectionTypeHashes[0] = 1;
+         }},
+        {"classes that are gone",
+         [](Account& account) {
+             for (auto& [type, run] : account.arenas)
+                 run = {.potentialClassTypeHashes = {1, 2, 3}, .matches = run.matches};
+         }},
+        {"quests that are gone", [](Account& account) { account.quests.daily = {1, 2, 3}; }},
+    };
+    for (const auto& [name, breakIt] : cases) {
+        SCOPED_TRACE(name);
+        TestGame game({.HasQuests = true, .Prepare = [&](TestGame& early) {
+                           for (const char* type : {"solo", "versus"})
+                               Draft(early, early.Ouid, type, 5);
+                           breakIt(early.Backend.ChangeAccount(early.Ouid));
+                       }});
+        ASSERT_TRUE(game.Press("QuestChooseWin/First") && PressOnUntil(game, "_controls/_playBtn"));
+        for (const auto& [enter, arena] :
+             {std::pair(&PlayRoutes::HandleOnSoloArena, "SoloArena"), {&PlayRoutes::HandleOnVsArena, "VersusArena"}}) {
+            enter();
+            ASSERT_TRUE(game.Reach(arena));
+            EXPECT_TRUE(game.Until([&] {
+                return CanPress("_goldFeeButton") || CanPress("_arenaClassSelectWin/Left") ||
+                       game.Find("_cardChoiceContainer/Face");
+            })) << arena;
+        }
+        for (const char* type : {"solo", "versus"}) {
+            Draft(game, game.Ouid, type);
+            const auto deck = LocalServer::ArenaRuns::FindDeck(game.Backend, game.Ouid, type);
+            EXPECT_TRUE(deck && deck->cards.size() == 30) << type;
+        }
+    }
+}
+
 TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
     for (const char* failing : {"/Quests/fetch", "/Packages/list"}) {
         SCOPED_TRACE(failing);
@@ -111,6 +159,17 @@ TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
         EXPECT_FALSE(game.See("_buttonCancel", 25));
         game.TakeErrors();
     }
+}
+
+TEST(DeadEnds, OneTextFollowsAWaitInVain) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.See("QuestChooseWin/First"));
+    game.Http.Answer("POST", "/*", {.Status = 0, .Delay = 1e9});
+    game.Press("QuestChooseWin/First");
+    ASSERT_TRUE(game.See("_buttonCancel", 25) && game.See("_buttonConfirm", 15));
+    game.Run(2);
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+    game.TakeErrors();
 }
 
 TEST(DeadEnds, WhoeverIsRefusedForASeasonWithoutNewsOfItIsTold) {

@@ -79,6 +79,51 @@ TEST(DailyQuests, TheOneOfTheDayWaitsForRoom) {
     EXPECT_EQ(fetch()["choice"].Size(), 0u) << "A day brings only one.";
 }
 
+TEST(DailyQuests, OfAnotherReleaseMakeRoom) {
+    LocalTown town;
+    town.Backend.ChangeAccount(town.Mia).onboardingProgressFlags = UnlockedMenu;
+    town.Backend.ChangeAccount(town.Mia).quests.daily = {1, 2, 3};
+    const JsonValue log = town.Call(town.Mia, EndpointType::Quests, "fetch", {});
+    EXPECT_EQ(log["choice"].Size(), 2u);
+    EXPECT_EQ(town.Backend.AccountOf(town.Mia).quests.daily.size(), 1u);
+}
+
+// Whether the goal was lowered below what is achieved, or raised above what is paid.
+TEST(DailyQuests, PayOnceWhenTheirGoalHasChanged) {
+    for (bool isPaid : {false, true}) {
+        SCOPED_TRACE(isPaid);
+        LocalTown town;
+        const auto& account = town.Backend.AccountOf(town.Mia);
+        town.Backend.ChangeAccount(town.Mia).onboardingProgressFlags = UnlockedMenu;
+        town.Call(town.Mia, EndpointType::Quests, "fetch", {});
+        const int32_t quest = account.quests.daily.at(0);
+        if (isPaid)
+            LocalServer::QuestLog::Add(town.Backend, town.Mia, quest, 100);
+        town.Backend.ChangeAccount(town.Mia).quests.progress[quest] = {.achieved = isPaid ? 1 : 100, .seen = 1};
+        const JsonValue shown = town.Call(town.Mia, EndpointType::Quests, "fetch", {})["quests"][0];
+        EXPECT_EQ(shown["numAchieved"].AsInt(), shown["numRequired"].AsInt());
+        EXPECT_EQ(shown["numAchievedSeen"].AsInt(), -1) << "Its end is yet to be shown.";
+        LocalServer::QuestLog::Add(town.Backend, town.Mia, quest, 100);
+        EXPECT_EQ(account.rewards.size(), 1u);
+        TakeMiasReward(town);
+        EXPECT_TRUE(account.rewards.empty() && account.quests.daily.empty());
+    }
+}
+
+TEST(DailyQuests, OfTheNewDayComeAtMidnight) {
+    LocalTown town;
+    town.Backend.ChangeAccount(town.Mia).onboardingProgressFlags = UnlockedMenu;
+    const JsonValue choice = town.Call(town.Mia, EndpointType::Quests, "fetch", {})["choice"];
+    town.Call(town.Mia, EndpointType::Quests, "select", JsonValue().Set("questTypeHash", choice[0]["questTypeHash"]));
+    town.Backend.Update();
+    std::string told;
+    town.Backend.Push = [&](const std::string& ouid, const std::string& type, auto&) { told += ouid + type; };
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    town.Backend.Update();
+    EXPECT_EQ(told, town.Mia + "quests_refresh");
+    EXPECT_EQ(town.Backend.AccountOf(town.Mia).quests.choice.size(), 2u);
+}
+
 TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     LocalTown town;
     auto find = [](auto isMeant) { return **std::ranges::find_if(LocalServer::Content().Quests, isMeant); };

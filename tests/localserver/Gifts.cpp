@@ -101,6 +101,25 @@ TEST_F(Gifts, OfLanternNightComeOnce) {
     }
 }
 
+TEST_F(Gifts, OfASeasonAreForWhoeverHasPlayedInIt) {
+    using Ladders = std::vector<std::string>;
+    const struct {
+        Ladders Played;
+        bool HasCard, HasTickets;
+    } seasons[] = {{{"rankedPvP", "versusArenaV2"}, true, true}, {{}, false, false}, {{"versusArenaV2"}, false, true}};
+    for (const auto& [played, hasCard, hasTickets] : seasons) {
+        for (const std::string& ladder : played)
+            LocalServer::Ranks(Backend, Mia).AddMatch(ladder, true);
+        GoToDay(0);
+        Call(Mia, EndpointType::Profile, "doSeasonRollover", {});
+        const std::string rewards = Call(Mia, EndpointType::Rewards, "list", {}).Write();
+        EXPECT_EQ(rewards.find("card_") != std::string::npos, hasCard) << rewards;
+        EXPECT_EQ(rewards.find("tickets") != std::string::npos, hasTickets) << rewards;
+        EXPECT_EQ(rewards.find("gold") != std::string::npos, !played.empty()) << rewards;
+        ClaimAll();
+    }
+}
+
 TEST_F(Gifts, OfRankedSeasonsAreTheirOwnCardUntilThereIsEnoughOfIt) {
     for (int season = 1; season <= 5; season++) {
         LocalServer::Ranks(Backend, Mia).AddMatch("rankedPvP", false);

@@ -201,6 +201,35 @@ TEST(BackendState, OfAnEarlierBuildIsTakenOverOnce) {
     EXPECT_TRUE(Relations(backend).Has(Relations::Kind::Friend, "mia", "ben"));
 }
 
+TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
+    LocalTown town;
+    town.Backend.Change(&LocalServer::StoredState::devices, "phone") = town.Mia;
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    Caretaker caretaker(town.Folder);
+    caretaker.Run("UPDATE records SET value = '{' WHERE section = 'accounts' AND value LIKE '%Mia%'");
+    std::string advice;
+    try {
+        SavedGold(town.Folder, town.Ben);
+    } catch (const std::exception& error) {
+        advice = error.what();
+    }
+    EXPECT_THAT(advice, testing::HasSubstr(town.Mia));
+    const size_t remedy = advice.find("DELETE"), end = advice.find('\'', remedy);
+    ASSERT_NE(remedy, std::string::npos) << advice;
+    caretaker.Run(advice.substr(remedy, end - remedy).c_str());
+    HttpHandlers handlers;
+    LocalBackend backend(handlers, town.Folder);
+    EXPECT_EQ(Possessions(backend, town.Ben).Amount(Currency::gold), 1000);
+    // Her player begins anew.
+    const std::string answer = handlers
+                                   .Answer({.Method = "POST",
+                                            .Path = "/Account/orvoDeviceIdLogin",
+                                            .Body = R"({"deviceId": "phone", "createAccount": true})"})
+                                   .Body;
+    const std::string ouid = JsonValue::Parse(answer)["data"]["ouid"].AsText();
+    EXPECT_EQ(Possessions(backend, ouid).Amount(Currency::gold), 1000);
+}
+
 TEST(BackendState, ThatCannotBeUsedIsToldOfAndStays) {
     TestClient client;
     std::string newer, halved;

@@ -170,6 +170,18 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
+TEST(Arenas, OneThatIsClosedSellsNoRun) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &=
+            ~BitOf(Profile::OnboardingProgressType::HasUnlockedSoloArena);
+        game.Http.Answer("POST", "/Profile/setOnboardingProgress", {.Body = R"({"resultCode": 5})"});
+    }});
+    PressAll(game, {"_soloBtn", "SoloArena", "_goldFeeButton"});
+    ASSERT_TRUE(game.See("_genericBodyText"));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("mainMenu.message.unlockSoloArena"));
+    EXPECT_EQ(RunOf(ArenaType::Solo), nullptr);
+}
+
 TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     EnterSolo(game);

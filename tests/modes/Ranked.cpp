@@ -117,15 +117,22 @@ TEST(Ranked, TheCalendarGoesWithTheSeason) {
     EXPECT_TRUE(game.Find("RankedResultWin") && !game.Find("RankedResultWin/Season"));
 }
 
-TEST(Ranked, WhoHasNeverPlayedIsToldHowToEarnTheSeasonsCard) {
-    TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12)});
-    PressAll(game, {"_profileBtn", "_rankedPlayWidget", "_rewardCardSmall"});
-    ASSERT_TRUE(game.See("SeasonRewardWin"));
-    EXPECT_EQ(game.TextOf("SeasonRewardWin/Help"), Localized("ranked.season.oneMatch"));
-    game.Run(2);
-    game.Look("SeasonRewardToEarn");
-    Escape(game);
-    EXPECT_TRUE(IsGone(game, "SeasonRewardWin") && game.Press("closeBtn") && IsGone(game, "RankedResultWin"));
+TEST(Ranked, WhoHasNotPlayedIsToldHowToEarnTheSeasonsCard) {
+    for (bool hasOlderRank : {false, true}) {
+        SCOPED_TRACE(hasOlderRank);
+        TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12), .Prepare = [=](TestGame& early) {
+                           if (hasOlderRank)
+                               early.Backend.ChangeAccount(early.Ouid).ranks["rankedPvP"] = {
+                                   .rank = 7, .rankSeen = 7, .isResting = true};
+                       }});
+        PressAll(game, {"_profileBtn", "_rankedPlayWidget", "_rewardCardSmall"});
+        ASSERT_TRUE(game.See("SeasonRewardWin"));
+        EXPECT_EQ(game.TextOf("SeasonRewardWin/Help"), Localized("ranked.season.oneMatch"));
+        game.Run(2);
+        game.Look("SeasonRewardToEarn");
+        Escape(game);
+        EXPECT_TRUE(IsGone(game, "SeasonRewardWin") && game.Press("closeBtn") && IsGone(game, "RankedResultWin"));
+    }
 }
 
 TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
@@ -180,7 +187,11 @@ TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     EXPECT_EQ(play(3, true), std::pair(10, 0));
     EXPECT_EQ(play(5, false), std::pair(10, -2));
     EXPECT_EQ(play(40, true), std::pair(0, 4));
-    EXPECT_EQ(ranks.Describe().Items().at(1)["ratingMode"].AsText(), "legend");
+    // Whoever stood there in an earlier season and has not been back is in nobody's way.
+    game.Backend.ChangeAccount("before") = {.ranks = {{"rankedPvP", {.rank = 0, .wins = 999}}}, .season = "2001-01"};
+    const JsonValue legend = ranks.Describe().Items().at(1);
+    EXPECT_EQ(legend["ratingMode"].AsText(), "legend");
+    EXPECT_EQ(legend["rank"].AsInt(), 1);
 }
 
 TEST(Ranked, AChallengeThatWasCancelledTakesNothingFromTheMatchBefore) {

@@ -194,6 +194,7 @@ void EntryChecks::CheckOnboarding(Action next) {
         Onboarding().GoToNextState();
         return FinishRedirected();
     }
+    Onboarding().CatchUp();
     if (AskForCarrierDownload())
         return;
     const bool knowsPacks =

@@ -5,7 +5,7 @@
 #include "collection/popups/CraftingResultWin.h"
 #include "collection/popups/SoulTrapExtrasPopupController.h"
 #include "services/core/ServicesManager.h"
-#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CraftingPopups, _cardInfoPopupController, _soulTrapExtrasPopupController, _craftingResultWin);
@@ -66,16 +66,13 @@ void CraftingPopups::TrapExtras(Crafting::SoulTrapPriority priority, int32_t gem
 }
 
 // The loading screen stays until the answer, on whatever screen the player is by then: a second request would be lost.
-// Whoever has waited too long goes on without it.
 void CraftingPopups::Send(const Request& request) {
     auto services = ServicesManager::Instance();
     if (!services || !services->Crafting)
         return;
-    auto loading = std::make_shared<std::optional<LoadingScreenRequest>>(
-        std::in_place, "Crafting", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f});
-    (*loading)->SetWayBack([loading] { loading->reset(); });
+    const LoadingForCallback loading("Crafting", {.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f});
     request(*services->Crafting, [loading, popups = Ref<CraftingPopups>(this)] {
-        loading->reset();
+        loading.End();
         if (popups)
             popups->OnCraftComplete();
     });

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
+#include "engine/Bound.h"
 #include "menu/StateLoading.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -92,10 +93,18 @@ void EventsState::RefreshEvents() {
 
 Routine EventsState::Refresh() {
     StateLoading loadingScreen(*this, {.HasClearBg = true, .FgDelay = 0});
-    Services().Events->UpdateEventLeaderboardRank();
-    co_await Services().Events->News();
+    const Ref<Events> events = Services().Events;
+    events->UpdateEventLeaderboardRank();
+    // An answer that comes late still changes the page.
+    events->Refresh(Bound(this, &EventsState::ShowNews));
+    co_await events->News();
+    if (events->GetResponseStatus() != Events::ResponseStatus::Succeeded)
+        ShowNews();
+}
+
+void EventsState::ShowNews() {
     if (!IsCurrent())
-        co_return;
+        return;
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     navigation.RefreshCurrentMajorSubNavList(navigation.MinorNavId(), EventUtils::FindEvent() != nullptr);
     _eventsWin->SetData(EventUtils::FindEvent());

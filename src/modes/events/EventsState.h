@@ -28,6 +28,7 @@ private:
     void ShowEventsWin();
     void RefreshEvents();
     Routine Refresh();
+    void ShowNews();
     // Does nothing while another action is under way.
     void Begin(Routine action);
 

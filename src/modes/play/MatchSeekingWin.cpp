@@ -92,6 +92,9 @@ void MatchSeekingWin::Disabled() {
 
 void MatchSeekingWin::EachFrame() {
     _cancelSearchBtn->SetInteractable(!IsMatchReady());
+    // From now on a press leads on, and must reach the window.
+    if (IsMatchReady())
+        _wayBack.reset();
 }
 
 // --- Waiting ---
@@ -117,8 +120,8 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
     _loadingScreen.reset();
     // Nothing of it is seen until the wait is too long: without a button to cancel, it offers the way back.
     if (matchType == MatchType::Solo) {
-        _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.HasClearBg = true, .HasClearFg = true});
-        _loadingScreen->SetWayBack(Bound(this, &MatchSeekingWin::HandleOnCancel));
+        _wayBack.emplace("MatchSeekingWin", LoadingScreenOptions{.HasClearBg = true, .HasClearFg = true});
+        _wayBack->SetWayBack(Bound(this, &MatchSeekingWin::HandleOnCancel));
     }
     PlayLoop();
     StopAllRoutines();
@@ -204,7 +207,6 @@ void MatchSeekingWin::ShowNextTip() {
 }
 
 Routine MatchSeekingWin::Reveal() {
-    _loadingScreen.reset();
     _avatarCycle.Stop();
     GetComponent<Animator>()->Play("Found");
     if (!_validAvatars.empty()) {
@@ -276,6 +278,7 @@ void MatchSeekingWin::EndWithoutMatch() {
 
 void MatchSeekingWin::ExternalHide() {
     _loadingScreen.reset();
+    _wayBack.reset();
     Hide();
 }
 

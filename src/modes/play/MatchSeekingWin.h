@@ -80,4 +80,6 @@ private:
     RoutineHandle _avatarLoad;
     // Outlasts the window's own showing, to cover the change of scene.
     std::optional<LoadingScreenRequest> _loadingScreen;
+    // Until the match is ready.
+    std::optional<LoadingScreenRequest> _wayBack;
 };

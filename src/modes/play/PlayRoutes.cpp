@@ -236,21 +236,31 @@ void PlayRoutes::AttemptLastModeRestore() {
 
 // --- Arenas ---
 
-static void EnterArena(const char* state, bool isUnlocked, const char* lockedKey) {
+static bool MayEnter(Progress unlocking, const char* lockedKey) {
     if (RefusesInDemo())
-        return;
-    if (!isUnlocked)
-        return Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
+        return false;
+    if (!Has(unlocking))
+        Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
+    return Has(unlocking);
+}
+
+static void EnterArena(const char* state) {
     Services().Arena->Refresh();
     StateMachine::GoTo({state});
 }
 
+bool PlayRoutes::MayEnterSoloArena() {
+    return MayEnter(Progress::HasUnlockedSoloArena, "mainMenu.message.unlockSoloArena");
+}
+
 void PlayRoutes::HandleOnSoloArena() {
-    EnterArena("SoloArena", Has(Progress::HasUnlockedSoloArena), "mainMenu.message.unlockSoloArena");
+    if (MayEnterSoloArena())
+        EnterArena("SoloArena");
 }
 
 void PlayRoutes::HandleOnVsArena() {
-    EnterArena("VersusArena", Has(Progress::HasUnlockedVersusArena), "playModeSelect.unlock.versusArena");
+    if (MayEnter(Progress::HasUnlockedVersusArena, "playModeSelect.unlock.versusArena"))
+        EnterArena("VersusArena");
 }
 
 void PlayRoutes::HandleOnArena() {

@@ -46,6 +46,8 @@ void AttemptLastModeRestore();
 
 // --- Arenas ---
 
+// While the arena is closed, the player is told what opens it.
+bool MayEnterSoloArena();
 void HandleOnSoloArena();
 void HandleOnVsArena();
 void HandleOnArena();

@@ -19,7 +19,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/GamepadActionIcon.h"
-#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -273,13 +273,12 @@ void PlayWin::SendEventDeck() {
     Ref<Events> events = Services().Events;
     if (!events->IsReady())
         return Log::Warning("PlayWin.HandleOnPlay() showing explicit event decks, but Event service is not ready.");
-    auto loadingScreen = std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, "PlayWin");
-    (*loadingScreen)->SetWayBack([loadingScreen] { loadingScreen->reset(); });
+    const LoadingForCallback loadingScreen("PlayWin", {});
     events->SelectExplicitDeck(
         events->EventDescription()->eventId, _selectedEventDeckHash, Bound(this, [this, loadingScreen](bool succeeded) {
             if (!succeeded)
                 Log::Warning("PlayWin.HandleOnPlay() SetExplicitDeck() completed callback failed.");
-            loadingScreen->reset();
+            loadingScreen.End();
             OnEventDeckAnswered();
         }));
 }

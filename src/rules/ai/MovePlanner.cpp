@@ -75,6 +75,11 @@ float WeighByContent(const AiView& view, const AiText& text, ServerCard* target,
     return (lane.IsValid() ? 1 : UnaimedShare) * WeighCreatures(view, text, lane);
 }
 
+// Betray plays an action once more that was in the hand before.
+bool IsSpentAlready(const ServerCard& action) {
+    return action.CurrentGameZoneType == GameZoneType::Cemetery || action.CurrentGameZoneType == GameZoneType::Betray;
+}
+
 // Whom to give up for a place in a full lane.
 ServerCard* FindCheapest(const AiView& view, GameZoneName zone, int32_t lane) {
     ServerCard* cheapest = nullptr;
@@ -306,7 +311,7 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
             _view.Battle->Equip(position, bearer, card);
         } else {
             if (card.HasSubtype(CardSubtype::Spell))
-                position.Extra -= SpentAction;
+                position.Extra -= IsSpentAlready(card) ? 0 : SpentAction;
             else if (card.HasSubtype(CardSubtype::Item))
                 Recruit(card, decision.lane_index(), position);
             else

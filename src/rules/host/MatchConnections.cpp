@@ -16,6 +16,8 @@ using ClientPtr = std::shared_ptr<PlayerServiceClient>;
 
 // A client tries to come back for 60 s. Whoever is away longer than this has left the match.
 static constexpr double PatienceSeconds = 90;
+// So much later than another one, a line that was lost at the same time may be noticed.
+static constexpr double SecondsToNoticeLoss = 30;
 
 // None for a seat that nobody connects to.
 static EncryptionKey ToKey(const std::vector<uint8_t>& bytes) {
@@ -101,6 +103,12 @@ bool MatchConnections::IsStranded() const {
 
 bool MatchConnections::HasLeft(size_t seat) const {
     return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
+}
+
+bool MatchConnections::HasStayedLonger(size_t seat) const {
+    const TimeSpan more = PlayerServiceClients[1 - seat]->CalculateTimeSinceDisconnect() -
+                          PlayerServiceClients[seat]->CalculateTimeSinceDisconnect();
+    return more.TotalSeconds() > SecondsToNoticeLoss;
 }
 
 bool MatchConnections::MayAnybodyComeBack() const {

@@ -40,6 +40,8 @@ public:
     bool IsStranded() const;
     // For longer than a client tries to come back.
     bool HasLeft(size_t seat) const;
+    // Clearly longer than the other player.
+    bool HasStayedLonger(size_t seat) const;
     bool MayAnybodyComeBack() const;
     // Sends heartbeats where they are due.
     void DetectConnectionLosses() const;

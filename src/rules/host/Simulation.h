@@ -106,6 +106,8 @@ public:
     PlayerUniqueId LoserId;
     int32_t LoserCardsPlayed = 0;
     int32_t GameLengthMilliseconds = 0;
+    // Both players have come.
+    bool HasBegun = false;
     bool StrandedGame = false;
     bool ConcededGame = false;
 
@@ -121,6 +123,7 @@ private:
     void UpdateConnections();
     void WelcomePlayer(PlayerServiceClient& client);
     void SendInitClient(PlayerServiceClient& client);
+    static void TellNobodyCame(PlayerServiceClient& client);
     void TellWhoIsAway(PlayerServiceClient& newcomer);
     void ReportDisconnect(PlayerServiceClient& client);
     void UpdateStranded();

@@ -50,6 +50,9 @@ bool Simulation::Connect(const std::string& secretKey, std::shared_ptr<LocalConn
 }
 
 void Simulation::WelcomePlayer(PlayerServiceClient& client) {
+    // The victory over whoever never came counts nowhere.
+    if (IsGameOver() && !HasBegun)
+        return TellNobodyCame(client);
     PlayerState& player = *MakeTriggerGameState().FindPlayer(PlayerUniqueId(client.GetPlayerUid()));
     SendInitClient(client);
     if (player.FirstConnectionSeconds < 0) {
@@ -64,7 +67,7 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
             _gameState.Mulligan.Ask(player);
     }
     // Before the first event there is nothing to catch up with.
-    if (_gameState.GamePhase != GamePhase::GatherPlayers)
+    if (HasBegun)
         SendFullStateAfterReconnect(client);
 }
 
@@ -93,6 +96,12 @@ void Simulation::SendInitClient(PlayerServiceClient& client) {
     client.SendInitClientMessage(message);
 }
 
+void Simulation::TellNobodyCame(PlayerServiceClient& client) {
+    CcgRpc::InitClient message;
+    message.set_reject_reason(CcgRpc::REJECT_NO_OPPONENT);
+    client.SendInitClientMessage(message);
+}
+
 void Simulation::ReportDisconnect(PlayerServiceClient& client) {
     if (client.IsDisconnectReported() || IsGameOver())
         return;
@@ -102,7 +111,7 @@ void Simulation::ReportDisconnect(PlayerServiceClient& client) {
 }
 
 void Simulation::UpdateStranded() {
-    if (_gameState.GamePhase == GamePhase::GatherPlayers || IsGameOver() || Connections.IsStranded() == StrandedGame)
+    if (!HasBegun || IsGameOver() || Connections.IsStranded() == StrandedGame)
         return;
     StrandedGame = !StrandedGame;
     Call(StrandedGame ? OnMatchStranded : OnMatchRecovered);
@@ -112,12 +121,11 @@ void Simulation::EndDesertedMatch() {
     if (IsGameOver())
         return;
     const bool hasLeft[] = {Connections.HasLeft(0), Connections.HasLeft(1)};
-    const bool hasBegun = _gameState.GamePhase != GamePhase::GatherPlayers;
     // As long as somebody plays on, the turns of the absent one run out.
-    if (!(hasLeft[0] || hasLeft[1]) || (hasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
+    if (!(hasLeft[0] || hasLeft[1]) || (HasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
         return;
     Log::Warning("The match ends because a player stays away");
-    EndGame(hasLeft[0], hasLeft[1]);
+    EndGame(hasLeft[0] && !Connections.HasStayedLonger(0), hasLeft[1] && !Connections.HasStayedLonger(1));
     SendSequenceHistoryToClients(Exclude);
 }
 
@@ -127,7 +135,7 @@ void Simulation::UpdateObservers() {
     if (Connections.DropLostObservers())
         ListSpectators();
     // Observers come in only when the match has begun, so that they see it from its first event on.
-    if (_gameState.GamePhase == GamePhase::GatherPlayers)
+    if (!HasBegun)
         return;
     while (PlayerServiceClient* observer = Connections.AdmitObserver(Players)) {
         SendInitClient(*observer);

@@ -40,6 +40,7 @@ void Simulation::BeginMatch() {
     if (OnMatchStart)
         OnMatchStart(_matchMode, _matchType);
     _gameState.GamePhase = GamePhase::Start;
+    HasBegun = true;
     // Set without a message to the clients, because nobody has the turn yet.
     _playerInControl = Players.front();
     TurnState start;
@@ -313,11 +314,9 @@ void Simulation::FinishLastBlow() {
 void Simulation::EndGame(bool firstLost, bool secondLost) {
     if (IsGameOver())
         return;
-    if (_gameState.GamePhase == GamePhase::GatherPlayers) {
-        CcgRpc::InitClient message;
-        message.set_reject_reason(CcgRpc::REJECT_NO_OPPONENT);
+    if (!HasBegun) {
         for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients)
-            client->SendInitClientMessage(message);
+            TellNobodyCame(*client);
     }
     CallMatchEndCallback();
     _gameState.GamePhase = GamePhase::Results;

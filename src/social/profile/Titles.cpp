@@ -11,7 +11,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Quests.h"
-#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {
@@ -65,11 +65,8 @@ Ptr<TitleData> Titles::Find(const std::string& key) {
 }
 
 void Titles::Select(const std::string& key, std::function<void()> onAnswered) {
-    auto waiting = std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, "Titles",
-                                                                         LoadingScreenOptions{.HasClearBg = true});
-    (*waiting)->SetWayBack([waiting] { waiting->reset(); });
-    auto answered = [key, onAnswered, waiting](const HTTPUtils::BaseResult& answer) {
-        waiting->reset();
+    auto answered = [key, onAnswered, waiting = LoadingForCallback("Titles")](const HTTPUtils::BaseResult& answer) {
+        waiting.End();
         if (answer.resultCode != ResultCode::Ok)
             Log::Error(
                 Format("PlayerProfileState.HandleOnTitleItemSelected() failed to set selected title. "

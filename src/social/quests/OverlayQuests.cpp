@@ -32,7 +32,7 @@ void OverlayQuests::UpdateUi() {
     if (!Object().IsActive() || !services->IsReady())
         return;
     const Quests& quests = *services->Quests;
-    if (quests.GetResponseStatus() != Quests::ResponseStatus::Succeeded || !quests.QuestChoices().empty())
+    if (!quests.IsReady() || !quests.QuestChoices().empty())
         return;
     _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
     QuestWin::MarkNewQuestsSeen();
@@ -43,7 +43,7 @@ void OverlayQuests::Open() {
     SettingsManager::Instance()->HasShownQuests = true;
     Ref<Quests> quests = ServicesManager::Instance()->Quests;
     if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)
-        return quests->Refresh();
+        quests->Refresh();
     if (!quests->QuestChoices().empty())
         return QuestChooseWin::Offer(quests->QuestChoices(), {.OnFailed = Bound(this, [this] { OnGivenUp(); })});
     UpdateUi();

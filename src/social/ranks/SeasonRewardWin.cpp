@@ -72,7 +72,7 @@ void SeasonRewardWin::LightWay(float part, int32_t stars) {
 void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isArena) {
     const bool hasTickets = Seasons::AreTicketsPending(season);
     const Ptr<Card> card = Seasons::FindPendingCard(season);
-    const bool isEarned = Seasons::HasPlayed(season.ratingMode);
+    const bool isEarned = Seasons::HasPlayed(season);
     if (!isEarned)
         _help->SetKey(isArena ? "ranked.season.oneArenaMatch" : "ranked.season.oneMatch");
     // A card that is yet to be earned waits in the second row.

@@ -1,5 +1,6 @@
 #include "social/ranks/Seasons.h"
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "services/core/ServicesManager.h"
@@ -28,6 +29,6 @@ const std::vector<ProfileRating>& Seasons::OwnRatings() {
     return ServicesManager::Instance()->Profile->ProfileDescription().ratings;
 }
 
-bool Seasons::HasPlayed(const std::string& ratingMode) {
-    return std::ranges::count(OwnRatings(), ratingMode, &ProfileRating::ratingMode) > 0;
+bool Seasons::HasPlayed(const SeasonRollOverStruct& season) {
+    return season.pendingGold > 0 && Lists::Contains(OwnRatings(), season.ratingMode, &ProfileRating::ratingMode);
 }

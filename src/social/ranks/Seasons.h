@@ -19,7 +19,8 @@ bool AreTicketsPending(const SeasonRollOverStruct& season);
 Ptr<Card> FindPendingCard(const SeasonRollOverStruct& season);
 
 const std::vector<ProfileRating>& OwnRatings();
-// Without a single match on the ladder its season brings nothing.
-bool HasPlayed(const std::string& ratingMode);
+// Without a single match on its ladder a season brings nothing, and no gold is announced to whoever stands there since
+// an earlier one.
+bool HasPlayed(const SeasonRollOverStruct& season);
 
 }  // namespace Seasons

@@ -12,6 +12,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/neighbours/RunningMatch.h"
@@ -50,7 +51,8 @@ bool IsVersusArenaLegend() {
 
 // Silent while the same is asked already, and when the client starts anew meanwhile.
 Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
-    return [showResult](const std::optional<HTTPUtils::BaseResult>& answer) {
+    return [showResult, waiting = LoadingForCallback("OptionsController")](const auto& answer) {
+        waiting.End();
         if (answer && WinManager::IsPopupWinAvailable())
             showResult(answer->resultCode == ResultCode::Ok);
     };

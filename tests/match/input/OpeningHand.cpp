@@ -200,6 +200,21 @@ TEST(OpeningHand, MarksStayWhileTheOpponentStillChooses) {
     EXPECT_EQ(table.FindAll("Slash").size(), 0);
 }
 
+TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));
+    const auto& stage = TestTable::Board().MatchUI->MulliganController;
+    // Who has ended the coins with such presses goes on with them.
+    for (int press = 0; press < 6; press++) {
+        table.PressAt(table.Find("MulliganWin/CancelButton"));
+        table.Run(0.4);
+    }
+    EXPECT_FALSE(stage->IsPhaseEnded());
+    table.Run(0.5);
+    table.PressAt(table.Find("MulliganWin/CancelButton"));
+    EXPECT_TRUE(table.Until([&] { return stage->IsPhaseEnded(); }, 5));
+}
+
 TEST(OpeningHand, NewCardsLieOpenForTwoSecondsAlsoInLongFrames) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "random"}));

@@ -168,4 +168,30 @@ TEST_F(Connections, EndWithoutThoseWhoStayAway) {
     EXPECT_EQ(Host.Match.LoserId, Person->State->NetId);
 }
 
+TEST_F(Connections, TellLatecomersThatTheMatchNeverBegan) {
+    MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
+    Host.Match.Update();
+    ASSERT_TRUE(Host.Match.IsGameOver());
+    Client late = Join();
+    ASSERT_TRUE(PlayUntil(late, false, [&] { return !late.Welcomes.empty(); }));
+    EXPECT_EQ(late.Welcomes[0]->reject_reason(), CcgRpc::REJECT_NO_OPPONENT);
+}
+
+TEST(DesertedMatch, IsLostByWhoeverLeftClearlyEarlier) {
+    // The host may notice two who lose the line together one after the other.
+    for (const auto& [secondsBetween, hasLoser] : {std::pair(60, true), std::pair(20, false)}) {
+        TestHost host;
+        host.Begin();
+        for (TestHost::Player* leaving : {&host.Ben, &host.Ann}) {
+            leaving->Connection->IsConnected = false;
+            host.Step();
+            EXPECT_FALSE(host.Match.IsGameOver());
+            MonotonicClock::AdvanceForTest(std::chrono::seconds(leaving == &host.Ben ? secondsBetween : 91));
+        }
+        host.Step();
+        EXPECT_TRUE(host.Match.IsGameOver());
+        EXPECT_EQ(host.Match.LoserId, hasLoser ? host.Ben.State->NetId : PlayerUniqueId()) << secondsBetween;
+    }
+}
+
 }  // namespace

@@ -134,9 +134,10 @@ TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
 
 TEST(Friends, AreReadPageByPage) {
     Player player;
-    player.Http.Answer("GET", FriendsPath,
-                       {{.Body = PageOf({"a", "b"}, "k1")}, {.Body = PageOf({"c"}, "k2")}, {.Body = "<html>"}});
-    size_t before = player.QueriesTo("");
+    // After a page that cannot be read, all of them are asked for again at once.
+    const ServerReply first{.Body = PageOf({"a", "b"}, "k1")}, second{.Body = PageOf({"c"}, "k2")};
+    player.Http.Answer("GET", FriendsPath, {first, {.Body = "<html>"}, first, second, {.Body = PageOf({"d"})}});
+    size_t before = player.QueriesTo("") + 2;
     player.Refresh();
     auto requests = player.Http.RequestsTo(FriendsPath);
     ASSERT_EQ(requests.size(), before + 3);
@@ -144,7 +145,7 @@ TEST(Friends, AreReadPageByPage) {
     EXPECT_EQ(requests[before].Headers.size(), 4u);
     EXPECT_EQ(requests[before + 1].Query, "start_keys=k1");
     EXPECT_EQ(requests[before + 2].Query, "start_keys=k2");
-    EXPECT_EQ(player.Own.List().size(), 3u);
+    EXPECT_EQ(player.Own.List().size(), 4u);
 
     // Without end, and with more news than anybody reads.
     int page = 0;
@@ -171,10 +172,12 @@ TEST(Friends, StayAsTheyAreAfterAFailure) {
     int32_t id = player.Own.ListDataId();
     for (ServerReply reply : {ServerReply{.Status = 500}, ServerReply{.Status = 0}, ServerReply{.Body = "[]"},
                               ServerReply{.Body = R"({"code": 7})"}}) {
-        player.Http.Answer("GET", FriendsPath, reply);
-        player.Refresh();
-        EXPECT_EQ(player.Own.List().size(), 1u);
-        EXPECT_EQ(player.Own.ListDataId(), id);
+        for (const auto& pages : {std::vector{reply}, std::vector{ServerReply{.Body = PageOf({"a"}, "k1")}, reply}}) {
+            player.Http.Answer("GET", FriendsPath, pages);
+            player.Refresh();
+            EXPECT_EQ(player.Own.List().size(), 1u);
+            EXPECT_EQ(player.Own.ListDataId(), id);
+        }
     }
 }
 

@@ -117,6 +117,23 @@ TEST(Events, ALostDeckIsThereAgainAfterTheNextSignOn) {
     EXPECT_TRUE(builtDeck());
 }
 
+TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
+    Visitor client;
+    auto events = client.SignOn().Events;
+    client.Run(1);
+    const std::string ouid = ServicesManager::Instance()->AuthData()->ouid;
+    events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold,
+                          [](bool succeeded) { EXPECT_TRUE(succeeded); });
+    client.Run(1);
+    client.Backend.ChangeAccount(ouid).event.deck = 1;
+    LocalServer::EventRuns::AddMatch(client.Backend, ouid, true);
+    ServicesManager::Instance()->OnRebootApplication();
+    client.SignOn();
+    client.Run(1);
+    EXPECT_TRUE(events->EventDescription()->canChangeDeckNow);
+    EXPECT_FALSE(events->EventDescription()->HasValidDeckSelection());
+}
+
 TEST(Events, RefuseWhatCannotBeDoneNow) {
     Visitor client;
     auto events = client.StartServices().Events;

@@ -87,17 +87,20 @@ inline void ComeAndConcede(TestGame& game, const std::string& ouid) {
 }
 
 // Past the screens: buys a run unless there is one, and takes the first of all that is offered.
-inline void Draft(TestGame& game, const std::string& ouid, const std::string& type) {
+inline void Draft(TestGame& game, const std::string& ouid, const std::string& type, int mostPicks = INT_MAX) {
     auto act = [&](const std::string& action, JsonValue body) -> JsonValue {
-        return game.CallAs(ouid, EndpointType::Arena, action,
-                           body.Set("arenaType", type))["clientData"]["instances"][0];
+        const JsonValue answer = game.CallAs(ouid, EndpointType::Arena, action, body.Set("arenaType", type));
+        const JsonValue::List& runs = answer["clientData"]["instances"].Items();
+        const auto run =
+            std::ranges::find(runs, JsonValue(type), [](const JsonValue& each) { return each["arenaType"]; });
+        return run == runs.end() ? JsonValue() : *run;
     };
     JsonValue run = act("fetchActiveArenaInstances", {});
-    if (run.IsNull()) {
+    if (run.IsNull())
         run = act("purchaseArena", JsonValue().Set("currencyType", "gold"));
+    if (run["selectedClassTypeHash"].AsInt() == 0)
         run = act("selectClassType", JsonValue().Set("classTypeHash", run["potentialClassTypeHashes"][0]));
-    }
-    while (run["cardSelectionTypeHashes"].Size() > 0)
+    while (run["cardSelectionTypeHashes"].Size() > 0 && mostPicks-- > 0)
         run = act("selectCard", JsonValue().Set("cardTypeHash", run["cardSelectionTypeHashes"][0]));
 }
 

@@ -148,8 +148,7 @@ void MainMenuWin::HandleOnProfileProgressToggle() {
 
 void MainMenuWin::UpdateQuestList() {
     auto services = ServicesManager::Instance();
-    if (_questList->Object().IsActive() && services &&
-        services->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
+    if (_questList->Object().IsActive() && services && services->Quests->IsReady())
         _questList->UpdateUi(services->Quests->QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
 }
 

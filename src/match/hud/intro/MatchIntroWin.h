@@ -15,7 +15,7 @@ public:
     Ref<PlayerNameplate> UrInfoPanel;
     Ref<SceneObject> BonusMatchUi;
 
-    // The window hides by itself after a while, or when it shall.
+    // For a while.
     void Show();
     void Hide();
 };

@@ -65,13 +65,22 @@ public:
     void Refresh(const std::string& url, const std::string& queryString) {
         _schedule.Begin(_periods);
         Log::Info(std::string("Refresh: ") + _periods.Name);
-        _query.IssueQuery(PagedQuery::MaximumQueryPageCount_, url, queryString, [this](const PagedQuery::Pages& pages) {
-            if (auto items = DecodeQueryResults<TResponse>(pages))
+        auto answered = [this, ticket = _answer.Expect()](const PagedQuery::Pages& pages) {
+            if (!ticket)
+                return;
+            auto items = DecodeQueryResults<TResponse>(pages);
+            // Whatever fails twice waits for its period.
+            if (!items && !_hasFailed)
+                _schedule.RefreshImmediately();
+            _hasFailed = !items;
+            if (items)
                 TakeOver(std::move(*items));
-        });
+        };
+        _query.IssueQuery(PagedQuery::MaximumQueryPageCount_, url, queryString, answered);
     }
 
     void Abort() {
+        _answer.GiveUp();
         _query.Abort();
         _hasUpdatedAtLeastOnce = false;
         Notifications.clear();
@@ -108,5 +117,7 @@ private:
     const IsNotification _isNotification;
     RefreshSchedule _schedule;
     PagedQuery _query;
+    ExpectedAnswer _answer;
+    bool _hasFailed = false;
     bool _hasUpdatedAtLeastOnce = false;
 };

@@ -19,9 +19,10 @@ struct NextStartKeysResponse {
 DESCRIBE(NextStartKeysResponse::Response, next_start_keys);
 DESCRIBE(NextStartKeysResponse, response);
 
-// Empty on the last page, and on one that cannot be read.
-static std::string NextStartKeysOf(const std::string& page) {
-    return SocialRequest::Read<NextStartKeysResponse>(page).value_or(NextStartKeysResponse()).response.next_start_keys;
+// Empty on the last page; none for one that is missing or cannot be read.
+static std::optional<std::string> NextStartKeysOf(const std::optional<std::string>& page) {
+    auto keys = SocialRequest::Read<NextStartKeysResponse>(page);
+    return keys ? std::optional(std::move(keys->response.next_start_keys)) : std::nullopt;
 }
 
 void PagedQuery::IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString,
@@ -39,16 +40,13 @@ void PagedQuery::RequestPage(const std::string& queryString, Progress progress) 
                      ticket = _answer.Expect()](const std::optional<std::string>& text) mutable {
         if (!ticket)
             return progress.Answer(std::nullopt);
-        std::string nextStartKeys;
-        if (text) {
+        const std::optional<std::string> nextStartKeys = NextStartKeysOf(text);
+        if (nextStartKeys)
             progress.Texts.push_back(*text);
-            if (--progress.PagesLeft > 0)
-                nextStartKeys = NextStartKeysOf(*text);
-        }
-        if (!nextStartKeys.empty())
-            return RequestPage("?start_keys=" + nextStartKeys, std::move(progress));
+        if (nextStartKeys && !nextStartKeys->empty() && --progress.PagesLeft > 0)
+            return RequestPage("?start_keys=" + *nextStartKeys, std::move(progress));
         _answer.GiveUp();
-        progress.Answer(progress.Texts.empty() ? Pages() : std::move(progress.Texts));
+        progress.Answer(nextStartKeys ? Pages(std::move(progress.Texts)) : std::nullopt);
     };
     _answer.Keep(SocialRequest::Send({.Url = address}, std::move(answered)));
 }

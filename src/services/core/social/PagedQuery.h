@@ -13,7 +13,8 @@ class PagedQuery {
 public:
     static constexpr int MaximumQueryPageCount_ = 20;
 
-    // The texts of the pages that came; none when not even the first did, or while another query runs.
+    // The texts of all pages. None when one of them is missing: whoever stands on it would seem to be gone. Also none
+    // while another query runs.
     using Pages = std::optional<std::vector<std::string>>;
     using Callback = std::function<void(const Pages& pages)>;
     void IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString, Callback callback);
@@ -33,23 +34,21 @@ private:
     ExpectedAnswer _answer;
 };
 
-// All items of the pages that can be read; none when there is not one such page.
+// All items of the pages; none when a page is without its list.
 template <class TResponse>
 std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const PagedQuery::Pages& pages) {
-    std::optional<std::vector<typename TResponse::Item>> items;
-    for (const std::string& text : pages.value_or(std::vector<std::string>())) {
+    if (!pages)
+        return std::nullopt;
+    std::vector<typename TResponse::Item> items;
+    for (const std::string& text : *pages) {
         auto page = SocialRequest::Read<TResponse>(text);
-        if (!page)
-            continue;
-        if (!page->GetList()) {
-            Log::Warning("A page of the friends service without its list is left out.");
-            continue;
+        if (!page || !page->GetList()) {
+            Log::Warning("The friends service has sent a page without its list.");
+            return std::nullopt;
         }
-        if (!items)
-            items.emplace();
         for (auto& item : *page->GetList()) {
             item.TakeIn();
-            items->push_back(std::move(item));
+            items.push_back(std::move(item));
         }
     }
     return items;
