@@ -123,6 +123,8 @@ void Database::Prepare() {
         "BEGIN IMMEDIATE;"
         "CREATE TABLE IF NOT EXISTS records"
         " (section TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (section, key));"
+        // Earlier builds kept what each player was doing.
+        "DELETE FROM records WHERE section = 'presence';"
         "PRAGMA user_version = " +
         std::to_string(Version) + "; COMMIT");
 }

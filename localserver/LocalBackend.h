@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -14,6 +15,7 @@
 #include "localserver/Database.h"
 #include "localserver/GivenAnswers.h"
 #include "localserver/records/StoredState.h"
+#include "localserver/social/PostedPresence.h"
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
 
@@ -99,6 +101,9 @@ public:
     bool SaveChanges();
     // Answers go out all the same while the disk takes nothing.
     bool CanSave() const { return !_database.IsFailing(); }
+
+    // By account. Clients tell it twice a minute, and it counts for a minute, so it needs no disk.
+    std::map<std::string, PostedPresence> Presences;
 
     // To the clients of the account that are connected now; to all without an account.
     std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =

@@ -141,7 +141,7 @@ void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
     if (!before.username.empty())
         MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.AccountOf(ouid)));
     Relations(backend).Forget(ouid);
-    backend.Delete(&StoredState::presence, ouid);
+    backend.Presences.erase(ouid);
     backend.Delete(&StoredState::answers, ouid);
 }
 

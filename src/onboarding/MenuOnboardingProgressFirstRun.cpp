@@ -324,7 +324,7 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     const StoryPlace prologue{campaignId, _onboardingPrologueActId, _onboardingPrologueChapterId};
     Ptr<CinematicData> cinematic = FindPrologueCinematic(*campaign);
-    if (!prologue.HasIntroBeenShown())
+    if (!CampaignService::HasChapterIntroBeenShown(prologue))
         return WaitForPrologue(prologue, cinematic ? cinematic->ResourceId.Id : 0);
 
     const FirstMatch match = FindFirstMatch(*campaign);

@@ -142,7 +142,7 @@ StoryPlace ChapterSelectWin::FindChapterBehind() const {
 StoryPlace ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected) {
     Ptr<Act> act = selected.FindAct();
     if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != selected.ChapterId ||
-        !selected.HasIntroBeenShown())
+        !CampaignService::HasChapterIntroBeenShown(selected))
         return selected;
     size_t index = act->Chapters.size() - 1;
     while (index > 0 && act->Chapters[index]->ChapterEvents.empty())
@@ -188,8 +188,9 @@ void ChapterSelectWin::UpdateChapterIcons() {
 void ChapterSelectWin::UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter) {
     const StoryPlace place = _selected.At(_visibleActId, chapter.ResourceId.Id);
     const bool isLocked = !place.UserChapter();
-    const ChapterSelectIcon::Look look{
-        .IsLocked = isLocked, .IsSelected = !isLocked && place == _selected, .IsCompleted = place.IsComplete()};
+    const ChapterSelectIcon::Look look{.IsLocked = isLocked,
+                                       .IsSelected = !isLocked && place == _selected,
+                                       .IsCompleted = CampaignService::IsChapterComplete(place)};
     const LocalizedStringKey& name = look.IsCompleted || EndsRowForNewPlayer(place.ChapterId)
                                          ? chapter.DisplayNameCompletedKey
                                      : isLocked ? chapter.DisplayNameLockedKey
@@ -312,7 +313,7 @@ void ChapterSelectWin::ShowControls(const Chapter& chapter) {
     _areTitlesActive = true;
     SetTitleTexts(chapter);
     _skillsWidget->UpdateUi(chapter);
-    const bool isComplete = _selected.IsComplete();
+    const bool isComplete = CampaignService::IsChapterComplete(_selected);
     // Its rewards are given once.
     _rewardsWidget->UpdatUi(isComplete ? Chapter() : chapter, _playButton);
     _playButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isComplete ? "story.playAgain"
@@ -335,7 +336,8 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
     // An epilogue stays in sight behind the chapter that is selected in its place.
     const StoryPlace last = _selected.At(_selected.ActId, _selected.FindAct()->Chapters.back()->ResourceId.Id);
     const StoryPlace shown = HandleLastSelectedChapterIdWithNoEvents(last) == _selected ? last : _selected;
-    if (Ptr<CinematicData> intro = FindCinematic(shown.CinematicToLaunch(DialogueModalType::Intro));
+    if (Ptr<CinematicData> intro =
+            FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(shown, DialogueModalType::Intro));
         intro && !intro->EndImageFile.empty())
         _cinematicPlayer->SetEndImage(intro->EndImageFile);
     ShowControls(*chapter);

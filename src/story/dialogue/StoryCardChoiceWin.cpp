@@ -107,7 +107,8 @@ bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueDat
         result.Stop();
     }
     // The choice is made where the chapter takes place.
-    if (Ptr<CinematicData> film = FindCinematic(place.CinematicToLaunch(DialogueModalType::Intro)))
+    if (Ptr<CinematicData> film =
+            FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(place, DialogueModalType::Intro)))
         StartRoutine(StoryWidgets::LoadPicture(_backgroundImage, film->EndImageFile));
     _narrations = std::move(narrations);
     _onChosen = std::move(onChosen);

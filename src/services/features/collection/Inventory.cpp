@@ -161,8 +161,6 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 // --- Decks at the backend ---
 
 void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(false, 0);
     auto answered = [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
         const bool isMade = answer.resultCode == ResultCode::Ok;
         if (!isMade)
@@ -213,8 +211,6 @@ void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckNam
 }
 
 void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(false);
     auto answered = [=, this](const HTTPUtils::BaseResult& answer) {
         bool isDeleted = answer.resultCode == ResultCode::Ok;
         if (!isDeleted)
@@ -258,11 +254,8 @@ void Inventory::SavePlayedDeck(int64_t deckId, int64_t eventId, Success callback
 
 void Inventory::SendIfChanged(const Ptr<Deck>& deck, Success callback) {
     if (!deck->isDirty)
-        callback(true);
-    else if (ServiceAction::IsAllowed(*this))
-        SendDeck(deck, std::move(callback));
-    else
-        callback(false);
+        return callback(true);
+    SendDeck(deck, std::move(callback));
 }
 
 void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {
@@ -343,9 +336,7 @@ void Inventory::EachFrame() {
     if (GameTime::Now() - _lastSetSeenCheckTime < SET_SEEN_CHECK_INTERVAL_SECONDS)
         return;
     _lastSetSeenCheckTime = GameTime::Now();
-    // Sent when the service is there, and otherwise later: the player doesn't wait for it, and needs no message.
-    if (IsReady() && !_setSeensInflight.IsInFlight() &&
-        ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
+    if (IsReady() && !_setSeensInflight.IsInFlight())
         SendSeenCards();
 }
 

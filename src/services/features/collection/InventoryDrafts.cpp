@@ -82,8 +82,7 @@ void Inventory::KeepDrafts() {
 
 // Silently, because nobody waits for it.
 void Inventory::SendDrafts() {
-    if (!IsReady() || !_saves.empty() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime ||
-        !ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
+    if (!IsReady() || !_saves.empty() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime)
         return;
     for (const Ptr<Deck>& deck : _inventoryDescription->decks) {
         // Its player may still undo the changes of the open one.

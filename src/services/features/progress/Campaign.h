@@ -70,8 +70,6 @@ private:
     // Without telling anybody how it ends.
     template <class Body>
     void PostAndRefresh(const std::string& path, const Body& body);
-    // False, after telling so, while the service is held back.
-    bool CanPostStep(const Failure& failure) const;
     template <class Body>
     void PostStep(const std::string& path, const Body& body, Success success, Failure failed);
 };

@@ -88,8 +88,6 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
     if (_change.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages}))
-        return callback(HTTPUtils::Failed(ResultCode::InternalError));
     _changed = questTypeHash;
     _change.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok) {

@@ -91,8 +91,6 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
 void Rewards::Send(Claim claim) {
     if (_activeRequest.IsInFlight())
         return _queuedClaims.push_back(std::move(claim));
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages}))
-        return claim._callback(std::nullopt);
 
     std::string ids;
     for (const RewardId& id : claim._rewardIds)

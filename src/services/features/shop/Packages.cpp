@@ -114,11 +114,10 @@ void Packages::DeliverPackageByBundleKey(const std::string& bundleKey, Delivered
 }
 
 void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
-    bool isAllowed = ServiceAction::IsAllowed(*this, {ServiceEnum::Inventory});
     auto package = std::ranges::find_if(_packageDescriptions, [&](const PackageDescription& candidate) {
         return candidate.packageId == packageId && candidate.CanBeOpened();
     });
-    if (!isAllowed || package == _packageDescriptions.end())
+    if (package == _packageDescriptions.end())
         return callback(HTTPUtils::Failed<DeliverResponse>());
 
     // Several may be under way; one stop ends the waiting for all of them.

@@ -197,8 +197,6 @@ void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const
 }
 
 void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Callback callback) {
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
-        return callback();
     _isPaying = true;
     Post("purchaseWithGold", PurchaseWithGoldRequest{item.itemKey, purchaseCount},
          [=, this](const PurchaseWithGoldResponse& answer) {
