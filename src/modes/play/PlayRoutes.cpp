@@ -302,7 +302,8 @@ static void GoToCasualPlay() {
     if (auto versus = StateMachine::Current()->GetComponent<VersusLandingState>())
         return versus->ShowVersusCasualPlayUi();
     if (PlayRoutes::IsInMainMenu())
-        return PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, PlayFlowEntrance::ThroughBlack);
+        return PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect,
+                                           PlayRoutes::PlayFlowEntrance::ThroughBlack);
     StateMachine::GoTo({"MainMenu", VersusSubState});
 }
 
