@@ -80,7 +80,7 @@ private:
     Ref<StateMachine> MenuStateMachine;
 
     std::optional<LoadingScreenRequest> _loadingScreen;
-    // Runs while a step waits for the backend. `GoToNextState` does nothing meanwhile.
+    // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
     RoutineHandle _catchingUp;
