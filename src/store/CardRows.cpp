@@ -102,7 +102,7 @@ Ref<DeckCardSmall> CardRows::MakeRow() {
 
 DeckCard& CardRows::TooltipDeckCard() {
     if (!_tooltipDeckCard) {
-        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(true, &Object());
+        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(&Object());
         _tooltipDeckCard->SetDesiredHeight(PlatformUtils::HasLargeControls() ? 780 : 480);
         _tooltipDeckCard->ToggleDisplay(false);
         _tooltipDeckCard->ToggleRootRaycastTarget(false);

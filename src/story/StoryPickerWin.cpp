@@ -67,7 +67,7 @@ void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     _bottomText->SetKey(isOwned ? "common.dialog.play" : "stories.select.button.buy");
     _action->SetGold(isNext);
     _light->SetActive(isNext);
-    _completedImage->SetActive(isOwned && CampaignService::IsCampaignComplete(_campaignId, false));
+    _completedImage->SetActive(isOwned && CampaignService::IsCampaignComplete(_campaignId));
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
     StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon + "_cover"));
     if (wasBought)
@@ -184,7 +184,7 @@ StoryPickerElement& StoryPickerWin::ElementAt(size_t index) {
 // The one that was played last, or else the first that is not over.
 int32_t StoryPickerWin::FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns) {
     auto isOpen = [](int32_t id) {
-        return CampaignService::GetUserCampaignData(id) && !CampaignService::IsCampaignComplete(id, false);
+        return CampaignService::GetUserCampaignData(id) && !CampaignService::IsCampaignComplete(id);
     };
     if (isOpen(StoryState::GetSelectedGampaignId()))
         return StoryState::GetSelectedGampaignId();

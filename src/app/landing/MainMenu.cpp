@@ -206,7 +206,7 @@ Routine MainMenu::StartExiting(std::string) {
     WinManager& windows = *WinManager::Instance();
     const std::string landing = MainMenuLandingWin::GetLandingWinName();
     if (windows.IsWindowVisible(landing))
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), true);
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), OnceHidden::Destroy);
     else
         windows.DestroyWindow(landing);
     if (!LeavesWithoutBlack())

@@ -15,7 +15,7 @@ struct CardVisualElementData;
 
 // A card in the menus: the board's own card on a canvas, as wide as its rectangle, with counts, markers and hangers.
 //
-//     auto widget = CardFactory::Instance()->CloneDeckCard(true, holder);    // or {use: UIDeckCard}
+//     auto widget = CardFactory::Instance()->CloneDeckCard(holder);    // or {use: UIDeckCard}
 //     DeckCardContextHandler::SetContext(*widget, card, isPremium);
 class DeckCard : public Component,
                  public SelectHandler,

@@ -281,8 +281,7 @@ Routine DeckCardsOverview::RevealTooltipDeckCard(Ptr<Card> card, bool isPremium,
         co_await WaitSeconds(_previewDelay);
     if (!_tooltipDeckCard) {
         // On the canvas itself it also covers the bars.
-        _tooltipDeckCard =
-            CardFactory::Instance()->CloneDeckCard(true, WinManager::Instance()->GetCanvasTransform().Get());
+        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(WinManager::Instance()->GetCanvasTransform().Get());
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
     }
     _tooltipDeckCard->ToggleDisplay(true);

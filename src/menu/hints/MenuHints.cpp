@@ -51,7 +51,7 @@ void MenuHints::OnStoryPickerWinShown(Target storyButton) {
     const int32_t story = NewPlayer::GetOnboardingCampaignId();
     if (NewPlayer::Has(Flag::HasSeenStoryPickerWin) || !CampaignService::GetUserCampaignData(story))
         return;
-    if (CampaignService::IsCampaignComplete(story, false))
+    if (CampaignService::IsCampaignComplete(story))
         NewPlayer::Request(Flag::HasSeenStoryPickerWin);
     else
         Instance()->RaiseOnce(Flag::HasSeenStoryPickerWin, Menu_StoryPickerWinShown,

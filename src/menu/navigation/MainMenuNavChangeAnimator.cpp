@@ -162,7 +162,7 @@ void MainMenuNavChangeAnimator::HandleHidden() {
         DestroyWindow(Object());
 }
 
-void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& window, bool destroyOnHide,
+void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& window, OnceHidden onceHidden,
                                                        std::function<void()> onHidden) {
     if (!window)
         return;
@@ -173,7 +173,7 @@ void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& w
                    "component windGo:{0}, going to manually hide & destroy window",
                    window->Name()));
         auto finish = [=] {
-            if (destroyOnHide)
+            if (onceHidden == OnceHidden::Destroy)
                 DestroyWindow(*window);
             if (onHidden)
                 onHidden();
@@ -181,7 +181,7 @@ void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& w
         return AnimationUtils::PlayStandardOutAnimation(*window, {.CompleteCallback = finish});
     }
     if (!animator->_isHiding) {
-        animator->DestroyVisualsOnExit = destroyOnHide;
+        animator->DestroyVisualsOnExit = onceHidden == OnceHidden::Destroy;
         animator->DoHide(SlideDirection::NONE);
     }
     if (onHidden)

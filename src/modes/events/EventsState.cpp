@@ -63,7 +63,7 @@ void EventsState::Disabled() {
 }
 
 Routine EventsState::StartExiting(std::string) {
-    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_eventsWin->Object(), false);
+    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_eventsWin->Object());
     co_return;
 }
 

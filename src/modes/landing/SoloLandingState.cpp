@@ -62,7 +62,7 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->OnStoryPicked.Add(this, &SoloLandingState::HandleOnStoryPicked);
     _landingWin->OnPuzzlePicked.Add(this, &SoloLandingState::HandleOnPuzzlePicked);
     _landingWin->OnArenaPurchase.Add(this, [this](Arena::ArenaPurchaseCurrencyType currency) {
-        if (!_purchase.IsRunning() && PlayRoutes::MayEnterSoloArena())
+        if (!_purchase.IsRunning() && !PlayRoutes::RefusesSoloArena())
             _purchase = StartRoutine(PurchaseArena(currency));
     });
     _landingWin->OnEnterArena.Add(&PlayRoutes::HandleOnSoloArena);

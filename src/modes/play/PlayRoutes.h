@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "ui/settings/SettingsData.h"
@@ -27,8 +28,9 @@ void HandleOnEventsWidgetReward();
 // --- The choice of a mode ---
 
 using PlayFlowAction = std::function<void(PlayFlowWin& window)>;
+enum class PlayFlowEntrance : uint8_t { AtOnce, ThroughBlack };
 // Opens the window over the current screen. Without an action it shows what it showed last.
-void ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition);
+void ShowPlayFlowWin(PlayFlowAction onComplete = {}, PlayFlowEntrance entrance = PlayFlowEntrance::AtOnce);
 void HidePlayFlowWin();
 // Also true while the window is still on its way.
 bool IsPlayFlowOpen();
@@ -46,8 +48,8 @@ void AttemptLastModeRestore();
 
 // --- Arenas ---
 
-// While the arena is closed, the player is told what opens it.
-bool MayEnterSoloArena();
+// True, after telling the player what opens the arena, while it is closed.
+bool RefusesSoloArena();
 void HandleOnSoloArena();
 void HandleOnVsArena();
 void HandleOnArena();

@@ -96,7 +96,7 @@ void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
 
 void PlayWindows::HandleOnPlayWinBack() {
     if (_playWin->GetPlayMode() != SettingsData::PlayMode::Challenge && PlayRoutes::IsInMainMenu())
-        PlayRoutes::ShowPlayFlowWin({}, false);
+        PlayRoutes::ShowPlayFlowWin();
 }
 
 // --- The wait for a match ---

@@ -27,7 +27,7 @@ void AvatarPickerState::Enabled() {
 void AvatarPickerState::Disabled() {
     _sending.reset();
     if (_avatarPickerWin)
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object(), false);
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object());
 }
 
 void AvatarPickerState::HandleWindowLoaded(SceneObject& window) {

@@ -192,7 +192,7 @@ void QuestWin::UpdateDirections() {
     _directionsTextContainer->SetActive(isShown);
     if (!isShown)
         return;
-    const bool isComplete = CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false);
+    const bool isComplete = CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId());
     _directionsText->SetKey(isComplete ? "guild.quest.continue.campaignComplete"
                                        : "guild.quest.continue.campaignIncomplete");
 }

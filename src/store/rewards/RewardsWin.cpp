@@ -169,7 +169,7 @@ Ref<SceneObject> RewardsWin::ShowLabel(const SceneObject& original, const Vector
 }
 
 void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {
-    Ref<DeckCard> card = CardFactory::Instance()->CloneDeckCard(true, _clonedWinHolder.Get());
+    Ref<DeckCard> card = CardFactory::Instance()->CloneDeckCard(_clonedWinHolder.Get());
     card->Transform().SetLocalScale(card->Transform().LocalScale() * 0.75f);
     card->ToggleRootRaycastTarget(false);
     OnTheTable::AnchorOver(card->RectTransform(), place);

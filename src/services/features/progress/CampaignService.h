@@ -37,7 +37,7 @@ const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, co
 
 bool IsChapterComplete(const StoryPlace& place);
 // With its last chapter.
-bool IsCampaignComplete(int32_t campaignId, bool isMastery);
+bool IsCampaignComplete(int32_t campaignId, bool isMastery = false);
 
 bool IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t actId);
 // Only after everything in the normal version of the act.
