@@ -36,7 +36,7 @@ VantorServices::Campaign& Service() {
     return *ServicesManager::Instance()->Campaign;
 }
 
-// An owned act has no chapter yet, although the player has earned one.
+// True when the player owns an act without any unlocked chapter, because the backend has not caught up yet.
 bool IsBehind(const Campaign& campaign, const Ptr<IUserCampaignData>& progress, bool isMastery) {
     if (isMastery && (campaign.IsPuzzle || campaign.IsLinear))
         return false;
@@ -115,7 +115,7 @@ void StoryPickerWin::Disabled() {
     MenuHints::OnStoryPickerWinHidden();
 }
 
-// The host is still in the middle of showing it.
+// Waits a frame, because the host is still busy with showing this window.
 Routine StoryPickerWin::ExitWhenShown() {
     co_await NextFrame();
     OnExit();

@@ -62,7 +62,7 @@ void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessC
         StartRoutine(FinishDeck(std::move(colors), std::move(onSuccessCallback)));
         return;
     }
-    // Newcomers own too few cards of a single attribute to end the lesson with them.
+    // A newcomer may own too few cards of one attribute to complete the lesson's deck, so a second one is offered.
     const bool isLesson = !IsEventDeckRelevant(deck) && !NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
     const std::optional<ColorSubType> second = isLesson ? DeckFinisher::FindSecondColor(deck) : std::nullopt;
     if (!second)

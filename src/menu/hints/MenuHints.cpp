@@ -16,7 +16,7 @@ void MenuHints::OnRegistration() {
     _doinkerManager = GetComponent<MenuOnboardingDoinkerManager>();
     MenuStateMachine->OnStateLeaving.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
     MenuStateMachine->OnStateExited.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
-    // The store also opens over the screen that a hint speaks of.
+    // The purchase picker opens over the screen without a change of state.
     MenuStateMachine->OnSubStateChanged.Add(this, [this](SceneObject&, const std::string& subState) {
         if (subState == State::PurchasePickerSubState)
             DeactivateAllActiveDoinkers();

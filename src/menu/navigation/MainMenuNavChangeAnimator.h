@@ -24,7 +24,7 @@ public:
     // For a state that is being left. Calls back at once where the window has an animator, and never without a window.
     static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, OnceHidden onceHidden = OnceHidden::Keep,
                                        std::function<void()> onHidden = {});
-    // The next one does so by itself.
+    // Hides the pages that still wait for a successor. The next page does so by itself.
     static void HidePagesLeft(const AnimationUtils::Options& options = {});
 
     void DoShow(SlideDirection direction);

@@ -67,7 +67,7 @@ Routine EventsState::StartExiting(std::string) {
     co_return;
 }
 
-// The page makes room for what really lies over it, whoever opened and closed that.
+// Hides the page while something lies over it, and shows it again afterwards, whoever has opened or closed that.
 void EventsState::EachFrame() {
     const bool isCovered = IsBehindPicker() || PlayWindows::Instance()->IsAnyOpen();
     if (!IsCurrent() || WindowUtils::IsThere(_eventsWin->Object()) != isCovered)

@@ -41,7 +41,7 @@ using NavId = MainMenuNavData::Id;
 using Progress = Profile::OnboardingProgressType;
 
 constexpr const char* PlayFlowWindow = "PlayFlowWin";
-// The menu is entered for the choice between casual, ranked and arena.
+// A wish of whoever enters the menu: to open the choice between casual, ranked and arena.
 constexpr const char* VersusSubState = "VersusModeSelect";
 
 static bool Has(Progress progress) {
@@ -115,7 +115,7 @@ static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onC
                                PlayRoutes::PlayFlowEntrance entrance) {
     Ref<SceneObject> window = WinManager::Instance()->GetWindow(PlayFlowWindow);
     if (window) {
-        // The window may be fading out to be destroyed.
+        // Keeps the window, which may be fading out and would be destroyed then.
         Tween::StopAll(*window);
     } else {
         auto loaded = WinManager::Instance()->PreloadWin(PlayFlowWindow);
@@ -197,7 +197,7 @@ void PlayRoutes::HandleOnCasualPlayPressed() {
     ShowVersusWarning([] { OpenPlayWin().ShowForCasualPlay(); });
 }
 
-// Asking counts as having been warned.
+// Answers true only once, because it notes the warning as seen.
 static bool ShouldShowVersusWarning() {
     if (Has(Progress::HasSeenEarlyVsWarning) ||
         (Services().Campaign->IsReady() && CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId())))
@@ -226,7 +226,7 @@ void PlayRoutes::AttemptLastModeRestore() {
         return HandleOnCasualPlayPressed();
     if (windows.TakeLeftOpen(PlayModeType::Practice))
         return HandleOnPracticeDifficultySelected(SettingsManager::Instance()->GetSettings()._practiceMode);
-    // A friend who still waits lies in front of what was open before.
+    // If a friend still waits for an answer to a challenge, that window comes first.
     ChallengeFlow::Instance()->ReEnterChallengePlayWin();
     if (wish == VersusSubState)
         ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, PlayFlowEntrance::ThroughBlack);

@@ -32,7 +32,7 @@ enum class PlayFlowEntrance : uint8_t { AtOnce, ThroughBlack };
 // Opens the window over the current screen. Without an action it shows what it showed last.
 void ShowPlayFlowWin(PlayFlowAction onComplete = {}, PlayFlowEntrance entrance = PlayFlowEntrance::AtOnce);
 void HidePlayFlowWin();
-// Also while it is on its way through black.
+// Also true while the window is still on its way.
 bool IsPlayFlowOpen();
 void HandleOnQuickPlay();
 
@@ -41,9 +41,9 @@ void HandleOnQuickPlay();
 void HandleOnPracticeDifficultySelected(SettingsData::PracticeMode difficulty);
 void HandleOnRankedPlay();
 void HandleOnCasualPlayPressed();
-// Goes on at once, or after the warning that comes once at most.
+// Warns a player who has little experience, once at most, and then goes on.
 void ShowVersusWarning(std::function<void()> onLetsGo);
-// The play window of the last match opens again.
+// Opens the play window again that led to the last match.
 void AttemptLastModeRestore();
 
 // --- Arenas ---

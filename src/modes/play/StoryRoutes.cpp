@@ -33,7 +33,7 @@ void FallBackToModeSelect(const std::string& warning) {
         PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowPlayModeSelect);
 }
 
-// The picker comes back where there is one.
+// True while the player is on a screen that has the picker.
 bool MayShowPickerAgain(const char* handler, const char* picker) {
     auto screen = StateMachine::Current();
     if (screen && screen->IsCurrent() &&

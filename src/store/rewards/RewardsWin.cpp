@@ -112,7 +112,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         AddPopup(ShowList<CollectionRewardsWin>(cards));
 }
 
-// Only the first amount that there is.
+// Shows one amount, even if the reward brings several.
 Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
     if (contents.bundleCount > 1)
         return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
@@ -220,7 +220,7 @@ Routine RewardsWin::ShowPopups() {
 
 template <class Win, class Data>
 Routine RewardsWin::ShowList(Data data) {
-    // The container has its moment first.
+    // In seconds. The player first sees the container open.
     constexpr double LeastWait = 1;
     double start = GameTime::RealSinceStart();
     auto loaded = WinManager::Instance()->PreloadWin(std::string(Win::StaticClass().Name()));

@@ -25,7 +25,7 @@
 
 using namespace StoryWidgets;
 
-// A new player sees nothing behind the chapter that unlocks the main menu.
+// Until the main menu is unlocked, a new player sees no chapter after the one that unlocks it.
 static bool EndsRowForNewPlayer(int32_t chapterId) {
     constexpr int32_t MenuUnlockChapterId = -983951786;
     return chapterId == MenuUnlockChapterId && !NewPlayer::CheckProgress_IsMainMenuUnlocked();
@@ -126,7 +126,7 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
     return std::nullopt;
 }
 
-// The next one of the act as far as that is unlocked.
+// The next chapter of the act; the selected one when the next is locked.
 StoryPlace ChapterSelectWin::FindChapterBehind() const {
     Ptr<Act> act = _selected.FindAct();
     if (!act || !_selected.UserAct())
@@ -138,7 +138,7 @@ StoryPlace ChapterSelectWin::FindChapterBehind() const {
     return HandleLastSelectedChapterIdWithNoEvents(_selected);
 }
 
-// An epilogue does not stay selected once it was seen.
+// An epilogue that was seen has nothing to play, so the last chapter with events is selected instead.
 StoryPlace ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected) {
     Ptr<Act> act = selected.FindAct();
     if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != selected.ChapterId ||
@@ -256,7 +256,7 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     _seen = {.AnyIntro = _seen.AnyIntro};
     if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
-    // Until the film begins, the buttons of the last chapter would answer for this one.
+    // Until the film begins, these buttons still belong to the chapter that was selected before.
     HideAtOnce(_playButton->Object());
     HideAtOnce(_infoButton->Object());
     Lead(2 * _chapterIcons.front()->GetAnimationSec());
@@ -314,7 +314,7 @@ void ChapterSelectWin::ShowControls(const Chapter& chapter) {
     SetTitleTexts(chapter);
     _skillsWidget->UpdateUi(chapter);
     const bool isComplete = CampaignService::IsChapterComplete(_selected);
-    // Its rewards are given once.
+    // The rewards of a chapter are given only once, so a completed one shows none.
     _rewardsWidget->UpdatUi(isComplete ? Chapter() : chapter, _playButton);
     _playButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isComplete ? "story.playAgain"
                                                                                                 : "common.dialog.play");
@@ -333,7 +333,7 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
     _steps.Stop();
     _cinematicPlayer->StopPlayback(false);
-    // An epilogue stays in sight behind the chapter that is selected in its place.
+    // When the last chapter is selected instead of its epilogue, the epilogue's picture stays behind it.
     const StoryPlace last = _selected.At(_selected.ActId, _selected.FindAct()->Chapters.back()->ResourceId.Id);
     const StoryPlace shown = HandleLastSelectedChapterIdWithNoEvents(last) == _selected ? last : _selected;
     if (Ptr<CinematicData> intro =

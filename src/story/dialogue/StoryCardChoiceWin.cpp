@@ -106,7 +106,7 @@ bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueDat
         result.Evaluate();
         result.Stop();
     }
-    // The choice is made where the chapter takes place.
+    // The background is the last picture of the chapter's film.
     if (Ptr<CinematicData> film =
             FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(place, DialogueModalType::Intro)))
         StartRoutine(StoryWidgets::LoadPicture(_backgroundImage, film->EndImageFile));

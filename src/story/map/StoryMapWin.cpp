@@ -174,7 +174,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
             co_return GoOnWithout(dialogue);
         TakeModal(*loaded.Value());
     }
-    // The player may have opened the options meanwhile.
+    // Waits while the options or another window cover the map.
     co_await UiInputController::UntilSeen(&Object());
     // The dialogue has a title of its own.
     StoryWidgets::FadeOut(*_titlePlate);
@@ -187,7 +187,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
     _modal->Show(std::move(dialogue));
 }
 
-// A chapter has no choice to make; an event can be opened again.
+// The dialogue cannot be shown. A chapter's dialogue has no choice, so the story goes on; an event can be opened again.
 void StoryMapWin::GoOnWithout(const StoryDialogue& dialogue) {
     if (dialogue.OnBeginHide)
         dialogue.OnBeginHide();

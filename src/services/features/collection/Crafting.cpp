@@ -157,7 +157,7 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         return callback(true);
     const bool isSale = _numToSell > 0;
     const CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
-    // The player may have gone on to another one.
+    // While the call was under way the player may have chosen another card, which must stay chosen.
     auto forgetCard = [=, this] {
         if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
             ForgetCard();

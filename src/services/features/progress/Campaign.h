@@ -67,7 +67,7 @@ public:
 private:
     std::string GetUrlPath() const override { return "list"; }
     void OnDocument() override;
-    // Without telling anybody how it ends.
+    // The caller doesn't learn how the call ends.
     template <class Body>
     void PostAndRefresh(const std::string& path, const Body& body);
     template <class Body>

@@ -91,7 +91,7 @@ void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answere
     _changed = questTypeHash;
     _change.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok) {
-            // Their new list brings that of the quests, too.
+            // A new list of packages also fetches the quests anew.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
         } else {
             _changed = 0;

@@ -162,7 +162,7 @@ struct Packages::MassOpening {
     MassPackOpeningRequest Request;
     int32_t Total = 0;
     int32_t Remaining = 0;
-    // As the last answer said, also one without cards.
+    // How many packages the backend had left at its last answer, also when that answer brought no cards.
     int32_t LeftAtBackend = 0;
     std::vector<ItemDesc> Items = {};
     OpeningProgress Progress = {};
