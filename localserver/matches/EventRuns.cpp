@@ -44,7 +44,7 @@ int64_t EventRuns::CountWins(const LocalBackend& backend, const std::string& oui
 
 void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) {
     EventStanding standing = EventStanding::Find(backend, ouid);
-    // Without a deck, the player may choose another one.
+    // The content no longer has the chosen deck, so the player may choose another one.
     if (standing.Record.deck != 0 && !FindPreset(standing.Record.deck)) {
         standing.Record.deck = 0;
         standing.Keep(backend, ouid);

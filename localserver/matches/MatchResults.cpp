@@ -32,7 +32,7 @@ bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
     return isNew;
 }
 
-// Whoever loses again and again without a move earns nothing.
+// A player who loses several matches in a row without a move earns nothing.
 bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
     if (!isSittingOut && !backend.AccountOf(ouid).satOutLast)
         return false;
@@ -66,7 +66,7 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
         PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
 }
 
-// The computer goes by the key of its name.
+// The computer's name is a key of the texts.
 std::string NameOf(const HostedMatch::Player& player) {
     if (!player.Ouid.empty())
         return player.Description->player_name();
@@ -91,7 +91,7 @@ PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player,
             .opponentNickname = NameOf(opponent)};
 }
 
-// For ranks and runs. A draw costs nothing.
+// Adds the result to ranks and runs. A draw takes nothing away.
 void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player, MatchMode mode) {
     const bool isWon = match.HasWon(player.Ouid);
     Ranks ranks(backend, player.Ouid);

@@ -102,7 +102,7 @@ public:
         return true;
     }
 
-    // What is paid stays complete, whatever the goal has become since.
+    // A quest that was paid stays complete, even if the content now asks for more.
     bool IsComplete(const Quest& quest) const {
         return ProgressOf(quest).achieved >= quest.Goal.Value || IsRewardPending(quest);
     }
@@ -165,7 +165,7 @@ private:
         return _backend.AccountOf(_ouid).onboardingProgressFlags & BitOf(step);
     }
 
-    // What content has no more would take the place of other quests.
+    // Quests that the content no longer has would take the places of others.
     void DropUnknown() {
         auto isUnknown = [](int32_t id) { return !Find(id); };
         std::erase_if(_log.daily, isUnknown);

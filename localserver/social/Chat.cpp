@@ -10,7 +10,7 @@ static const BackendPart chat([](LocalBackend& backend) {
         constexpr size_t MostCharacters = 300;
         const std::string to = action.Body["toOuid"].AsText();
         const std::string text = action.Body["message"].AsText();
-        // Who has just gone still looks present for a while.
+        // A friend who has just gone may still be shown as online.
         if (!Relations(backend).MayReach(action.Ouid, to) || !backend.IsConnected(to) ||
             Text::Length(text) > MostCharacters)
             return LocalBackend::Failure(ResultCode::BadParameters);

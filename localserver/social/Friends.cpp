@@ -112,7 +112,7 @@ bool Ask(Relations& relations, const std::string& own, const std::string& other)
     return true;
 }
 
-// Also done when the other one has ended it before.
+// Also succeeds when the other player has ended it before.
 template <Kind kind>
 bool End(Relations& relations, const std::string& own, const std::string& other) {
     relations.Remove(kind, own, other);

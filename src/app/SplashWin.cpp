@@ -38,7 +38,7 @@ void SplashWin::SetDownloadMessage(const std::string& msg, int count, int maxCou
 
 void SplashWin::EndDownloadMessage() {
     _tipCyclingEnabled = true;
-    // The message is no longer true, so the next tip is due.
+    // Replaces the message of the download by a tip at once.
     _tipTimeSec = _tipLengthSec;
 }
 

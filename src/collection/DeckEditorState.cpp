@@ -81,7 +81,7 @@ void DeckEditorState::Enabled() {
     WinManager& windows = *WinManager::Instance();
     WinManager::WindowAnswer shown = windows.ShowWindow(
         "CollectionDeckBuilderWindow", Bound(this, &DeckEditorState::HandleWindowOnShow), {.FadeInOnly = true});
-    // The state would stay locked behind its loading screen.
+    // Without its window the state could never be left, because it stays locked until the window has loaded.
     windows.WhenMissing(shown, Bound(this, [this] {
                             if (!IsActiveAndEnabled())
                                 return;
@@ -196,7 +196,7 @@ bool DeckEditorState::OnBack() {
 
 Routine DeckEditorState::StartExiting(std::string) {
     RememberOpenDeck();
-    // The menu hands over what crafting has brought.
+    // Waits for the rewards that crafting has brought, because the menu hands them over.
     auto hasNews = [] { return Services().Rewards->GetResponseStatus() != Rewards::ResponseStatus::Waiting; };
     if (hasNews())
         co_return;

@@ -62,7 +62,8 @@ void StoryState::OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& eve
     if (IsMatch(event))
         return OnChapterEventScenarioSelected({_currentChapterInfo, event, choiceIndex});
     _storyMapWin->HideModal();
-    const bool isNew = !_currentChapterInfo.HasChoiceBeenMade(*event, Intro, choiceIndex);
+    const bool isNew = !CampaignService::HasChapterEventModalChoiceBeenMade(_currentChapterInfo, event->ResourceId.Id,
+                                                                            Intro, choiceIndex);
     StartRoutine(CompleteDialogueEvent(event, isNew ? std::optional(choiceIndex) : std::nullopt));
 }
 
@@ -101,7 +102,7 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
     const std::vector<RewardId> ids = UnclaimedCampaignRewards(descriptions);
     if (ids.empty()) {
         _storyMap3dUI->ShowEventCoins(false);
-        if (_currentChapterInfo.IsComplete())
+        if (CampaignService::IsChapterComplete(_currentChapterInfo))
             TryShowFirstTimeChapterEndingFlow();
         co_return;
     }
@@ -121,7 +122,8 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
 
 Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event, int32_t choiceIndex) {
     _storyMapWin->HideModal();
-    if (!_currentChapterInfo.HasChoiceBeenMade(*event, Ending, choiceIndex)) {
+    if (!CampaignService::HasChapterEventModalChoiceBeenMade(_currentChapterInfo, event->ResourceId.Id, Ending,
+                                                             choiceIndex)) {
         co_await WaitForDataRefresh(StoryReport::OfChoice(_currentChapterInfo, *event, Ending, choiceIndex),
                                     WaitForRefreshState::ChapterEventEndingModalChosen);
         _loadingScreen.reset();
@@ -138,7 +140,7 @@ void StoryState::HandleCoinsShown() {
     if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
         return;
     // The player may have quit between the last match and the ending.
-    if (_currentChapterInfo.SeenCinematics(Ending).empty())
+    if (CampaignService::GetSeenChapterCinematics(_currentChapterInfo, Ending).empty())
         TryShowFirstTimeChapterEndingFlow();
     else
         HandleIncompleteHiddenChapterEvents();

@@ -130,7 +130,7 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     if (face != _shownFace || !autoStopLoadingSpinner) {
         auto clientCard = Make<ClientCard>(card);
         clientCard->Premium = _isPremium;
-        // Only these layouts outlast their card, and that of a playing card goes with its data.
+        // These two layouts would stay when another card is set. That of a playing card only goes with the card's data.
         const CardVisualLayoutType layout = GetCardFullView().GetLayoutStyle();
         if (layout == CardVisualLayoutType::BackShowing || layout == CardVisualLayoutType::PlayingCard) {
             _card3d->ClearCardData();

@@ -18,7 +18,7 @@ public:
 
     // Shown again for its deck, it keeps the typed name and the chosen art.
     void Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth);
-    // Nothing happens unless it is shown.
+    // Does nothing unless the view is shown.
     void Hide();
     bool IsShown() const { return Object().IsActiveSelf(); }
     // The next showing begins in the name field, as for another deck.

@@ -44,7 +44,7 @@ void TutorialTextBoxManager::EachFrame() {
 }
 
 bool TutorialTextBoxManager::IsCovered() const {
-    // The friends' panel opens further back.
+    // The friends' panel lies behind this layer, so the check for covered controls does not find it.
     return SettingsManager::Instance()->IsFriendsWinOpen || UiInputController::IsCovered(Object());
 }
 

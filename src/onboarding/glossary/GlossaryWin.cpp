@@ -81,7 +81,7 @@ void GlossaryWin::Created() {
 void GlossaryWin::Enabled() {
     _lights.emplace();
     UpdateUi();
-    // The example card is one press away.
+    // Loads the picture of the example card early, because its tab is only one press away.
     if (Ptr<Card> card = ExampleCard())
         _cardPicture = LoadingUtilities::LoadCardImageAsync<Sprite>(card->Image);
 }
@@ -149,7 +149,7 @@ Routine GlossaryWin::BuildCardAnatomy() {
     }
     _anatomyDeckCard->ToggleInteractability(false);
     DeckCardContextHandler::SetContext(*_anatomyDeckCard, card);
-    // Meanwhile the card finds its size, and its parts their places.
+    // While the page turns, the card and its parts are laid out; only then the lines know where to point.
     co_await WaitSeconds(PageSeconds);
     co_await EndOfFrame();
 
@@ -157,7 +157,7 @@ Routine GlossaryWin::BuildCardAnatomy() {
     auto part = [this](CardVisualElement element) {
         return ObjectOf(_anatomyDeckCard->FindCardVisualElement(element));
     };
-    // Long texts have a place of their own, and on phones all have.
+    // Cards show long texts in another place, and on phones all texts.
     auto text = [&](CardVisualElement usual, CardVisualElement longer) {
         Ref<SceneObject> found = part(longer);
         return found && found->IsActive() ? found : part(usual);
@@ -206,7 +206,7 @@ void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneOb
 void GlossaryWin::PlayCardRefAnimation(bool isActive) {
     if (!_isCardAnatomyInitialized)
         return;
-    // Hidden until it begins to grow, or shown until it has shrunk.
+    // When it is to appear, the card stays hidden until it grows; when it is to go, it is shown until it has shrunk.
     _cardRefContainer->SetActive(!isActive);
     auto change = Bound(this, [this, isActive] { _cardRefContainer->SetActive(isActive); });
     ::Transform& card = _cardRefContainer->Transform();

@@ -14,7 +14,7 @@ using enum PlayerControllerType;
 
 constexpr float DefaultRestrictionDoinkerDuration_ = 2;
 
-// Judges by the printed cost, and whether or not the card finds a place.
+// Compares printed costs with what the player can pay; whether there is a place for the card doesn't matter.
 bool CanAffordACard(const BoardState& board) {
     auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, Player);
     auto hand = board.FindLane(GameZoneName::Hand, Player);

@@ -52,7 +52,7 @@ void Write(const char* cause, const char* detail) {
 
 void HandleSignal(int signal) {
     Write("Signal ", sigabbrev_np(signal));
-    // The usual action is back in place.
+    // The system's own handler is in place again and ends the process.
     raise(signal);
 }
 
@@ -77,7 +77,7 @@ std::vector<std::string> CrashReports::Waiting() {
 void CrashReports::RemoveAll() {
     for (const std::string& report : Waiting())
         Files::Delete(report);
-    // Only once it is empty.
+    // Removes the folder only when it is empty, because players may keep other texts in it.
     std::error_code ignored;
     std::filesystem::remove(Folder(), ignored);
 }

@@ -91,7 +91,7 @@ void PubSub::Connect(const std::string& token) {
     _socket->OnConnect.Add(this, [this, token, wasConnected = false]() mutable {
         _socket->Emit("message", Json::Write(LoginData{token}));
         Log::Info("Connected to PubSub");
-        // What was pushed meanwhile is lost.
+        // Notices of the time without a connection are lost, so their subjects are fetched anew.
         if (std::exchange(wasConnected, true)) {
             for (const char* type : {"packages", "servermessage", "friends_changed"})
                 CallHandlers(type, "{}");

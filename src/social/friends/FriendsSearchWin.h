@@ -26,7 +26,7 @@ public:
     Event<const std::string&> OnDebugDirectChallenge;
 
     void ShowForPostFriendRequest();
-    // Nothing for an empty text.
+    // Does nothing for an empty text.
     void ShowForGetProfile(const std::string& searchString, ProfileCallback callback);
     void Hide();
 

@@ -91,7 +91,7 @@ void PlayerProfileTitles::Created() {
 
 void PlayerProfileTitles::UpdateUi() {
     const Ref<GenericInventory>& inventory = ServicesManager::Instance()->GenericInventory;
-    // It comes back for a moment when the notice of a lost session closes.
+    // After a lost session the panel may become active for a moment without an inventory.
     if (!Object().IsActive() || !inventory->IsReady())
         return;
     const auto& categories = inventory->Categories();

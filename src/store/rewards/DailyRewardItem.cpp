@@ -69,7 +69,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standi
 }
 
 void DailyRewardItem::Enabled() {
-    // What is still a surprise hides behind its shutters.
+    // The reward stays a surprise behind closed shutters until its day comes.
     if (_standing.Day == 0 || !(IsKnown(_reward) || _standing.IsTodays))
         return;
     auto show = [this](const Asset<Sprite>& sprite) {

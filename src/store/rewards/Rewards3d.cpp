@@ -92,7 +92,7 @@ void Rewards3d::DropPageOfRewards() {
     StartRoutine(Drop(std::move(page)));
 }
 
-// Four gifts stand as two and two.
+// Hangs up the swing for the page's gifts. Four stand in two rows of two.
 void Rewards3d::HangSwing(int count, bool isStory) {
     const bool isOneRow = count <= 3;
     _guests->SetActive(true);

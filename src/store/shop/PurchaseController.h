@@ -31,7 +31,7 @@ public:
     bool IsPurchasePickerUp() const;
     // From where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
-    // The picker closes when that window appears.
+    // Closes the picker when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 
     void HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount, CurrencyType currencyType);

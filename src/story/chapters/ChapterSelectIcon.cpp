@@ -78,7 +78,7 @@ void ChapterSelectIcon::LoadPicture(const std::string& path) {
         _bossImage->SetSprite(sprite);
     };
     _loadImageRoutine.Stop();
-    // The row is switched off while a film plays.
+    // Loads outside of this component, whose routines would stop when the row is switched off for a film.
     _loadImageRoutine = CoroutineHandler::Start(UIResourceManager::RequestImageSprite(path, Bound(this, show)));
 }
 

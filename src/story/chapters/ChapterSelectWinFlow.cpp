@@ -95,12 +95,13 @@ Routine ChapterSelectWin::StartIntroSequence() {
     _seen.Intro = _seen.AnyIntro = true;
     const Ptr<Chapter> chapter = _selected.FindChapter();
     const auto& firstAct = _selected.FindCampaign()->Acts.front()->Chapters;
-    const Ptr<CinematicData> own = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro));
+    const Ptr<CinematicData> own =
+        FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_selected, DialogueModalType::Intro));
     const Ptr<CinematicData> theatrics = FindCinematic(UniqueResourceId::FromName(StartingTheatrics).Id);
     if (theatrics && theatrics != own && !firstAct.empty() && firstAct.front() == chapter)
         co_await PlayChapterCinematic(theatrics);
     co_await PlayChapterCinematic(own);
-    if (_selected.HasIntroBeenShown())
+    if (CampaignService::HasChapterIntroBeenShown(_selected))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfIntro(_selected, own ? own->ResourceId.Id : 0);
     // Only a chapter that is nothing but its film has to wait for what it unlocks.
@@ -112,10 +113,11 @@ Routine ChapterSelectWin::StartIntroSequence() {
 
 Routine ChapterSelectWin::StartEndingSequence() {
     _seen.Ending = true;
-    const Ptr<CinematicData> film = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Ending));
+    const Ptr<CinematicData> film =
+        FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_selected, DialogueModalType::Ending));
     const int32_t filmId = film ? film->ResourceId.Id : 0;
     co_await PlayChapterCinematic(film);
-    if (_selected.HasEndingBeenShown(filmId))
+    if (CampaignService::HasChapterEndingBeenShown(_selected, filmId))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfEnding(_selected, filmId);
     co_await WaitFor(report);

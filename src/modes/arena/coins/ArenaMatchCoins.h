@@ -35,11 +35,11 @@ public:
 
 protected:
     void Created() override;
-    // Takes back triggers that are still set, but never an unlocking.
+    // Resets all other triggers that the animator hasn't used yet, except that of an unlocking.
     void SetTrigger(std::string_view name);
     // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
-    // Shows the opponent, or the star of a beaten one.
+    // Shows the opponent, or the star that takes a beaten opponent's place.
     void ShowFighter(bool isThere);
 
     Ref<::Button3d> Button3d;

@@ -64,9 +64,9 @@ public:
     Ptr<HttpRequest> DiscardDeck(int64_t deckId);
     // Only when it has changed. After a failure the changes are kept.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
-    // That of a match: what the player sees is what is played. The event's one goes without an id.
+    // Saves the deck of a coming match, so that what the player sees is played. An event's own deck has the id 0 here.
     void SavePlayedDeck(int64_t deckId, int64_t eventId, Success callback);
-    // All that have changed, also the one that is open. For a player who leaves.
+    // Saves all changed decks, also the open one, before the player leaves.
     std::vector<Ptr<HttpRequest>> SaveChangedDecks();
 
     // --- Changes to the deck that is open ---
@@ -74,16 +74,16 @@ public:
     // They outlast every fetch and the client itself, and show up only in the account that made them. Once the deck is
     // closed, they are sent until the backend has them.
 
-    // None while none is open.
+    // None while no deck is open.
     const Ptr<Deck>& GetActiveDeck() const { return _activeDeck; }
     // Opens the deck, unless it is open and no refresh is forced. None for an unknown deck.
     const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh);
     void CloseDeck() { _activeDeck = nullptr; }
     // The open deck is again as it was opened, or as `SaveDeck` has saved it since.
     void UndoChanges(int64_t deckId);
-    // Of all decks: the player has had everything erased. What is shown stays until the client starts anew.
+    // Drops the changes of all decks, after an erasure of the account. Screens keep what they show until the restart.
     void ForgetChanges();
-    // The counts of all decks, on which their validity depends. The marks on the card types stay with the open deck.
+    // Recounts all decks, on which their validity depends. The marks on card types stay with the open deck.
     void RecountDecks();
     void AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy = {});
     void RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium);
@@ -175,9 +175,9 @@ private:
     ServiceAction _setSeensInflight;
 
     DeckDrafts _drafts;
-    // Their decks were changed or deleted on another device, so each becomes a deck of its own.
+    // Drafts of decks that were changed or deleted on another device. Each becomes a new deck.
     std::vector<DeckDraft> _draftsWithoutDeck;
-    // Those of decks.
+    // Calls that save a deck and are still under way.
     std::vector<Ptr<HttpRequest>> _saves;
     ExpectedAnswer _newDeck;
     double _nextSaveTime = 0;

@@ -94,7 +94,7 @@ private:
     std::string GetUrlPath() const override { return "fetchActiveArenaInstances"; }
     void OnDocument() override { Take(_document.clientData); }
     void Take(const Ptr<ArenaClientDataStruct>& clientData);
-    bool CanAct(std::initializer_list<ServiceEnum> requiredServices = {}) const;
+    bool CanAct() const;
     template <class Body>
     void Act(const std::string& path, const Body& body, Completion completed);
 

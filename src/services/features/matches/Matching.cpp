@@ -141,8 +141,6 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
     // The last match would pass for this one.
     ForgetRequest();
     _estimatedWaitSeconds = 0;
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
 
     _addRequestCompletionCallback = std::move(callback);
     auto saved = [this, request, ticket = _addRequest.Begin()](bool isSaved) {
@@ -212,8 +210,6 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
     if (_currMatchRequestId.empty())
         return;
     _cancelRequest.Abort();
-    if (!ServiceAction::IsAllowed(*this))
-        return;
     _cancelRequest.Post(
         *this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
         [this, id = _currMatchRequestId](const HTTPUtils::BaseResult& answer) { HandleCancelled(answer, id); });
@@ -239,8 +235,6 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
         return;
     if (type == "accept")
         _addRequest.Abort();
-    if (!ServiceAction::IsAllowed(*this))
-        return;
     auto answered = [type, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
         bool isOk = answer.resultCode == ResultCode::Ok;
         if (!isOk && connection)
@@ -330,8 +324,6 @@ void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::st
     if (_spectateRequest.IsInFlight())
         return callback(HTTPUtils::Failed<ClientSpectateRequestResult>());
     _cancelRequest.Abort();
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(HTTPUtils::Failed<ClientSpectateRequestResult>());
     ForgetRequest();
     _estimatedWaitSeconds = 0;
     _spectateRequestCompletionCallback = std::move(callback);

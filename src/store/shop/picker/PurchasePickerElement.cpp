@@ -40,7 +40,7 @@ void PurchasePickerElement::Disabled() {
 }
 
 void PurchasePickerElement::EachFrame() {
-    // Once paid, the offer would be shown as too dear while its window fades.
+    // Once the player has paid, the offer would look too dear while its window fades.
     if (!_item || _isConfirmed)
         return;
     if (_forceUpdate || _lastShopUpdateCounter != ShopAccess::UpdateCounter())
