@@ -48,7 +48,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     if (delaySeconds > 0)
         co_await WaitSeconds(delaySeconds);
     for (;;) {
-        // What the last step has earned may lead the player elsewhere.
+        // Waits for guides and dialogs: what the last step has earned may lead the player to another screen.
         co_await Guides::Silence();
         const ChapterStep step = FindNextStep(_selected, _seen);
         if (step.What == Intro)
@@ -95,7 +95,7 @@ Routine ChapterSelectWin::StartIntroSequence() {
     if (CampaignService::HasChapterIntroBeenShown(_selected))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfIntro(_selected, own ? own->ResourceId.Id : 0);
-    // Only a chapter that is nothing but its film has to wait for what it unlocks.
+    // A chapter with events can go on at once. One that is only a film has to wait for what it unlocks.
     if (!chapter->ChapterEvents.empty())
         co_return;
     co_await WaitFor(report);
@@ -234,7 +234,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
             return;
         if (std::optional<int32_t> answer = StoryDialogue(dialogue).AnswerWithoutChoice())
             return chosen(*answer);
-        // The choice is still to be made when the player comes back.
+        // Back leads to the menu. The choice is offered again when the player returns.
         StateMachine::GoTo({"MainMenu"});
     };
     WinManager& windows = *WinManager::Instance();
