@@ -57,7 +57,7 @@ void StoreWinFeaturedItem::Created() {
 }
 
 void StoreWinFeaturedItem::Enabled() {
-    // Skips the turn of the plain offers, so that the player sees a featured one first.
+    // One turn ahead: the plain offers lose theirs, so that a featured one is seen first.
     _rotation.PickCurrentItem(ShopAccess::Items());
     StartRoutine(Rotate());
 }

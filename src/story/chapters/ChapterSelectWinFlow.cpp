@@ -234,7 +234,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
             return;
         if (std::optional<int32_t> answer = StoryDialogue(dialogue).AnswerWithoutChoice())
             return chosen(*answer);
-        // Back leads to the menu. The choice is offered again when the player returns.
+        // Without its dialogue nobody can choose now. The choice is offered again when the player comes back.
         StateMachine::GoTo({"MainMenu"});
     };
     WinManager& windows = *WinManager::Instance();
