@@ -6,7 +6,7 @@
 
 namespace LocalServer {
 
-// The channel's token is that of the session.
+// Clients open the channel with the token of their session.
 static const BackendPart pushTokens([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::PubsubAuth, "", [](const Action& action) {
         return JsonValue().Set("authToken", action.Request.Header("authorization").substr(sizeof("Bearer")));

@@ -13,7 +13,7 @@
 
 namespace LocalServer {
 
-// As clients get it.
+// The session as clients get it.
 static JsonValue Describe(const std::string& ouid, const Account& account, const OpenSession& session) {
     const bool isGuest = account.username.empty();
     return JsonValue()

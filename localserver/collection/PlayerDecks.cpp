@@ -225,7 +225,7 @@ bool PlayerDecks::Save(const JsonValue& sent) {
     const int64_t id = sent["id"].AsInt();
     if (!Find(id) || !cards)
         return false;
-    // Only these fields are the player's to change.
+    // Players may change only the fields below.
     PutFirst(id);
     StoredDeck& deck = Change().front();
     deck.displayName = NameFrom(sent["displayName"].AsText());

@@ -23,7 +23,7 @@ namespace LocalServer {
 
 namespace {
 
-// True for what has not been done before.
+// True when the match has completed something new in the story.
 bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
     StoryProgress story(backend, ouid, place["isMastery"].AsBool());
     const auto event = static_cast<int32_t>(place["chapterEventId"].AsInt());
@@ -80,7 +80,7 @@ const char* ResultOf(const HostedMatch& match, const HostedMatch::Player& player
     return match.HasWon(player.Ouid) ? "win" : "loss";
 }
 
-// For the statistics.
+// The match as it is listed in the player's statistics.
 PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
     const auto difficulty = static_cast<size_t>(player.Request["aiDifficulty"].AsInt());

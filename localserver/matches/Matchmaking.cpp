@@ -61,7 +61,7 @@ private:
     using Player = HostedMatch::Player;
     struct WaitingPlayer : Player {
         Stopwatch SinceHeard = Stopwatch::StartNew();
-        // Of the friend who is challenged.
+        // When the friend who is challenged was last connected.
         Stopwatch SinceFriendSeen = Stopwatch::StartNew();
         // Until the client refreshes the request: it may have been started anew.
         bool WasAway = false;

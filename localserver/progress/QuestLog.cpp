@@ -40,7 +40,7 @@ JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
         .Set("titleKey", reward.Title);
 }
 
-// Of one account.
+// The quests of one account.
 class Journal {
 public:
     Journal(LocalBackend& backend, const std::string& ouid)
@@ -148,7 +148,7 @@ public:
 
 private:
     QuestProgress ProgressOf(const Quest& quest) const { return Lists::ValueAt(_log.progress, quest.ResourceId.Id); }
-    // None for one that requires no other.
+    // The quest that has to be complete first; none for most.
     static Ptr<Quest> Before(const Quest& quest) {
         const auto& all = Content().Quests;
         const auto before = std::ranges::find(all, quest.RequiredQuests,
@@ -200,7 +200,7 @@ private:
         return DailyQuests::Roll(count, taken, Owned(), isNewcomer);
     }
 
-    // Without those that content has no more.
+    // The quests with these ids, without those that the content no longer has.
     static std::vector<Ptr<Quest>> Listed(const std::vector<int32_t>& ids) {
         std::vector<Ptr<Quest>> quests;
         for (int32_t id : ids) {

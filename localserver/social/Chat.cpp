@@ -6,7 +6,7 @@ namespace LocalServer {
 // Carries messages between friends who are both connected.
 static const BackendPart chat([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Profile, "sendChatMessage", [&backend](const Action& action) {
-        // As long as the field for it takes.
+        // The client's field for a message takes no more.
         constexpr size_t MostCharacters = 300;
         const std::string to = action.Body["toOuid"].AsText();
         const std::string text = action.Body["message"].AsText();

@@ -52,7 +52,7 @@ void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
 
 // --- Tips ---
 
-// Questions open in front of the splash screen.
+// While a question is open in front of the splash screen, the bar and the tips are hidden.
 void SplashWin::MakeRoomForQuestions() {
     const auto& windows = Object().Parent()->Children();
     const bool isAsking =

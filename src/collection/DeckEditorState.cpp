@@ -101,7 +101,7 @@ void DeckEditorState::Disabled() {
 }
 
 void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
-    // The state was left before its window came.
+    // The player has left the state before the window was loaded.
     if (!IsActiveAndEnabled())
         return object.SetActive(false);
     if (!_collectionDeckBuilderWindow) {
@@ -124,7 +124,7 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
 
 void DeckEditorState::ShowEventOverlay() {
     auto show = [this](SceneObject& window) {
-        // The editor may have been left meanwhile.
+        // The player has left the editor before the window was loaded.
         if (!IsActiveAndEnabled())
             return WinManager::Instance()->DestroyWindow(OverlayName);
         auto overlay = window.GetComponent<EventDeckEditorOverlay>();

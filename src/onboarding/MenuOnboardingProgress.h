@@ -22,7 +22,7 @@ class MenuOnboardingProgress : public Singleton<MenuOnboardingProgress> {
 public:
     using Flag = NewPlayer::Flag;
 
-    // The first run is over, while the player waits in the main menu.
+    // Raised when the first run is over while the player waits in the main menu.
     Event<> OnMainMenuUnlocked;
 
     // ---- From the first start to the menu: MenuOnboardingProgressFirstRun.cpp ----

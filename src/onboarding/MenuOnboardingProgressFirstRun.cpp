@@ -363,7 +363,7 @@ void MenuOnboardingProgress::WaitForPrologue(const StoryPlace& prologue, int32_t
         "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
         "chapter intro...");
     _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
-    // The service has told the player about the failure.
+    // The service tells the player about the failure itself.
     auto refused = [this](ResultCode) {
         _campaignWait.Stop();
         StartRoutine(RetryAfterDialog());

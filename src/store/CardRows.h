@@ -68,7 +68,7 @@ private:
     bool _isTooltipFrontmost = false;
 
     std::vector<Ref<DeckCardSmall>> _rows;
-    // For the rows and the large card alike.
+    // Holds the pictures of the rows and of the large card.
     std::optional<CardPictures> _pictures;
     Ref<DeckCard> _tooltipDeckCard;
     RoutineHandle _hover;

@@ -301,7 +301,7 @@ Routine StoryState::FadeOutMap() {
 void StoryState::Disabled() {
     _loadingScreen.reset();
     _currentChapterInfo = {};
-    // The scene is being taken apart.
+    // The windows go before this state when the scene is destroyed.
     if (!_chapterSelectWin || !_storyMapWin || !_storyMap3dUI || !WinManager::Instance())
         return;
     _chapterSelectWin->Hide();

@@ -25,7 +25,7 @@ class StoryState : public State {
     DESCRIBED(StoryState, State)
 
 public:
-    // What the next entry shows. Only puzzles need the act.
+    // Set what the state shows when it is entered next. Only puzzles need the act.
     static void SetSelectedCampaignId(int32_t campaignId) { *_selectedCampaignId = campaignId; }
     static void SetSelectedActId(int32_t actId) { *_selectedActId = actId; }
     static int32_t GetSelectedGampaignId() { return *_selectedCampaignId; }
@@ -38,7 +38,7 @@ public:
         bool AsksForDeck = false;
     };
     Event<const Match&> OnMatchChosen;
-    // The match that was chosen will not be played.
+    // Called when the match that was chosen will not be played.
     void HandleMatchGivenUp();
     // A dialogue waits behind the play window until the match is sought, or the player leaves for the deck editor.
     void HideDialogue();

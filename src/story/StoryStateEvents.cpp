@@ -58,7 +58,7 @@ bool StoryState::TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModal
 }
 
 void StoryState::OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& event, int32_t choiceIndex) {
-    // The answer travels in the request for the match.
+    // The answer is sent together with the request for the match.
     if (IsMatch(event))
         return OnChapterEventScenarioSelected({_currentChapterInfo, event, choiceIndex});
     _storyMapWin->HideModal();
@@ -89,7 +89,7 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
         TryShowFirstTimeChapterEndingFlow();
         co_return;
     }
-    // An earlier visit may have left them unclaimed.
+    // An earlier visit may have left rewards unclaimed.
     if (!report) {
         const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
         co_await rewards->News();
@@ -139,7 +139,7 @@ void StoryState::HandleCoinsShown() {
         return;
     if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
         return;
-    // The player may have quit between the last match and the ending.
+    // The player may have left after the last match, and not have seen the ending.
     if (CampaignService::GetSeenChapterCinematics(_currentChapterInfo, Ending).empty())
         TryShowFirstTimeChapterEndingFlow();
     else

@@ -86,7 +86,7 @@ Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref
     } else {
         Log::Error(request.Status() ? Format("Failure {0}: {1}", request.Status(), url)
                                     : Format("Post exception for {0}: {1}", url, request.Error()));
-        // Nobody shall agree to an empty page.
+        // Shows an error, because nobody should agree to an empty page.
         co_await view->SetText(Localized("legalDocs.error.message", url));
     }
     loadingUi->SetActive(false);

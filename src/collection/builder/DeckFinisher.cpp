@@ -79,7 +79,7 @@ private:
 };
 
 Finisher::Finisher(const Ptr<InventoryDeck>& deck, Colors colors) : _deck(deck), _colors(std::move(colors)) {
-    // In float: 50 times 0.08 has to be 4.
+    // Computed in float, because 50 times 0.08 has to give exactly 4.
     auto size = float(deck->MinimumRequiredCards());
     auto targetCreatureCount = int32_t(size * 0.72f);
     _magicaCostGroupSize = int32_t(size * 0.08f);

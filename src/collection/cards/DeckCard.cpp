@@ -125,7 +125,7 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     SetMessage(isMaxed ? "stackCount.label.MaxAllowed" : hasNoneLeft ? "stackCount.label.NoneLeft" : "");
     SetHitAreas(*card);
 
-    // New counts alone must not load the picture again.
+    // When only the counts have changed, the picture is not loaded again.
     Face face{_cardId, _isPremium, LocalizationManager::CurrentLanguage()};
     if (face != _shownFace || !autoStopLoadingSpinner) {
         auto clientCard = Make<ClientCard>(card);

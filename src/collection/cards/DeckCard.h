@@ -28,9 +28,9 @@ class DeckCard : public Component,
 public:
     // The flag tells a secondary press: the right button, or a finger that is held.
     Event<DeckCard&, bool> OnPress;
-    // A finger has ended a long press.
+    // Raised when a finger has ended a long press.
     Event<> OnPressStop;
-    // The whole card, the half under the pointer, and whether it is premium.
+    // Tells the whole card, the half under the pointer, and whether it is premium.
     Event<int32_t, int32_t, bool> OnHover;
 
     bool DisableHangers = false;

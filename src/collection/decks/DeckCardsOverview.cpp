@@ -280,7 +280,7 @@ Routine DeckCardsOverview::RevealTooltipDeckCard(Ptr<Card> card, bool isPremium,
     if (!isInstant)
         co_await WaitSeconds(_previewDelay);
     if (!_tooltipDeckCard) {
-        // On the canvas itself it also covers the bars.
+        // A child of the canvas, so that the card also covers the bars of the menu.
         _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(WinManager::Instance()->GetCanvasTransform().Get());
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
     }

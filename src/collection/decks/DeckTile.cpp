@@ -44,7 +44,7 @@ void DeckArtImage::Load() {
         return;
     StartRoutine(UIResourceManager::RequestImageSprite(_path, [this](const Asset<Sprite>& sprite) {
         _isLoaded = true;
-        // The next showing tries again.
+        // Forgets the path, so that the next showing tries to load the picture again.
         if (!sprite)
             _path.clear();
         ShowArt(*GetComponent<Image>(), sprite);

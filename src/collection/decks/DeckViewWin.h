@@ -9,7 +9,7 @@ class DeckViewWin : public Component {
     DESCRIBED(DeckViewWin, Component)
 
 public:
-    // Letter by letter.
+    // Raised with each letter.
     Event<const std::string&> OnNameTyped;
     Event<int32_t> OnArtChosen;
     Event<> OnHidden;
@@ -37,6 +37,6 @@ private:
     Ref<DeckTile> _deckTile;
 
     int64_t _deckId = 0;
-    // Into the configuration's list; -1 for art that is not in it.
+    // An index into the configuration's list of art; -1 when it lacks the deck's.
     int _deckArtIndex = -1;
 };

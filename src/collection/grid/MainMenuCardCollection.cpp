@@ -247,7 +247,7 @@ void MainMenuCardCollection::LeaveCardBackView() {
 
 // --- Filters ---
 
-// The filters that are asked first are the quickest.
+// In the order in which cards are checked, the quickest filter first.
 std::array<Ref<CollectionFilter>, 5> MainMenuCardCollection::Filters() const {
     return {SoulSightFilter, RarityFilter, MagicaCostFilter, CardSetFilter, SearchTextFilter};
 }

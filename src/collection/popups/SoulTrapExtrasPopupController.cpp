@@ -25,7 +25,7 @@ using Report = Crafting::SoulTrapExtrasReportStruct;
 
 constexpr float ANIM_TIME_SECS = 1;
 
-// By priority.
+// The index is a SoulTrapPriority.
 constexpr std::pair<const char*, const char*> DescriptionKeys[] = {
     {"soultrappopup.all.description", "soultrappopup.all.subdescription"},
     {"soultrappopup.nonpremium.description", "soultrappopup.nonpremium.subdescription"},

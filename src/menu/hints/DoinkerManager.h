@@ -78,7 +78,7 @@ private:
     Routine ShowWhenSeen(StateData state);
     void HandleTextBoxClickDetected();
 
-    // By the hint's id.
+    // The voices of hints, by the hint's id.
     std::map<int32_t, Ref<SceneObject>> _doinkerAudioCreators;
     std::string _lastVoice;
     float _lastTextBoxShownTime = 0;

@@ -10,7 +10,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UiInputController.h"
 
-// The sign at a box's upper corner juts out.
+// The sign at a box's upper corner juts out, and needs more room there.
 constexpr float EdgePadding_ = 36;
 constexpr float LowerEdgePadding_ = 8;
 

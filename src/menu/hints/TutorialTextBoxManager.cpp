@@ -112,7 +112,7 @@ void TutorialTextBoxManager::SetAlpha(float alpha) {
 }
 
 bool TutorialTextBoxManager::HandleEscape() {
-    // A dialog may hide the whole layer.
+    // A dialog that hides the whole layer takes Escape itself.
     if (GetComponent<CanvasGroup>()->Alpha() == 0)
         return false;
     WinManager::Instance()->GetUiInputController()->OnOptions();

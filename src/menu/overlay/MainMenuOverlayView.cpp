@@ -215,7 +215,7 @@ void MainMenuOverlayView::CloseWidgetsBy(const PointerEvent& press) {
     const Ref<SceneObject> control = FindOnBars(press);
     const Ref<Toggle> toggle = control ? control->GetComponent<Toggle>() : nullptr;
     const bool isOfWidget = toggle && (toggle == _newsBtn || toggle == _questsBtn);
-    // News and quests take each other's place.
+    // The other one of news and quests was pressed, and takes the place of the open one.
     if (isOfWidget && !toggle->IsOn())
         return toggle->SetOn(true);
     HideAllWidgetUi();

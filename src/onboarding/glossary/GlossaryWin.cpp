@@ -164,7 +164,7 @@ Routine GlossaryWin::BuildCardAnatomy() {
     };
     const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
-    // Numbers and gems have room around them.
+    // How much room is left between a part of the card and the line around it.
     constexpr float Room = 0.27f, RoomOfType = 0.15f, RoomOfName = 0.165f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
         {_labelCost, "Cost", part(Cost), Room},

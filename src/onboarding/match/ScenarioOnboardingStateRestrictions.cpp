@@ -91,7 +91,7 @@ bool ScenarioOnboardingState::AreRestrictionRequirementsMet(ClientRestrictionReq
     }
 }
 
-// Once, however often the player tries again meanwhile.
+// While an explanation is shown, further attempts don't repeat it.
 void ScenarioOnboardingState::Explain(const Ptr<DoinkerData>& doinker) {
     if (_explaining.IsRunning() && _explained == doinker)
         return;

@@ -123,7 +123,7 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     ShowArrow(state, &Board().InspectionCard->Transform(), isInHand ? doinker.ArrowDirection : towardsLane, true);
 }
 
-// The player may be in the options.
+// Hints wait while the options or another window cover the board.
 bool ScenarioOnboardingState::MayAppear() const {
     return !TutorialTextBoxManager::Instance()->IsCovered();
 }

@@ -32,7 +32,7 @@ struct Prepared {
 };
 const Prepared* prepared = nullptr;
 
-// Calls only what a signal handler may.
+// Only calls functions that are allowed in a signal handler.
 void Write(const char* cause, const char* detail) {
     static std::atomic_flag isWritten;
     if (isWritten.test_and_set())
@@ -86,11 +86,11 @@ void CrashReports::WriteOnCrash() {
     const std::string name = std::to_string(DateTime::UtcNow().ToUnixSeconds()) + ".txt";
     prepared = new Prepared{Folder(), Files::Join(Folder(), name),
                             std::string(Mark) + SourceControlVersion::GetVersionString() + "\n"};
-    // The first call loads a library.
+    // The first call of `backtrace` loads a library, which a crashed process could not do.
     void* call = nullptr;
     backtrace(&call, 1);
 
-    // The stack itself may be what has run out.
+    // The handler has a stack of its own, because the usual one may have overflowed.
     static std::array<char, 64 * 1024> spareStack;
     const stack_t stack{.ss_sp = spareStack.data(), .ss_flags = 0, .ss_size = spareStack.size()};
     sigaltstack(&stack, nullptr);

@@ -211,7 +211,7 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
     _sinceSignOn.Start();
     _authData = authData;
     AccountNotes::Open(authData->ouid);
-    // For the swipes of the testers' tools.
+    // Testers open their tools with a swipe of several fingers.
     Touches::AllowSeveral(authData->allowTP);
     for (const SessionRow& row : SessionOrder) {
         if (const auto& service = Service(row.Service))

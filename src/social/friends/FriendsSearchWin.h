@@ -22,7 +22,7 @@ public:
     using ProfileCallback =
         std::function<void(const std::string& ouid, const std::optional<ProfileForOuidResponse>& answer)>;
 
-    // A tester has searched with Shift held.
+    // Raised when a tester has searched with Shift held.
     Event<const std::string&> OnDebugDirectChallenge;
 
     void ShowForPostFriendRequest();

@@ -161,7 +161,7 @@ void AvatarPickerWin::UpdateToggles() {
         _chosenPicture.Show(_chosenImage, (*chosen)->CircularImage);
 }
 
-// The chosen one cannot be turned off.
+// Pressing the chosen avatar again doesn't switch it off.
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
     _hasPressedFace = true;
     if (isOn && slot < _visibleAvatars.size()) {

@@ -27,7 +27,7 @@ DESCRIBE(PlayerProfileTitles, TitleItemPrefab, _titleItemsContainer, _titleItems
 
 static const AnimatorNeeds needs("social/Sign", {}, {"Choose"});
 
-// By Titles::Order.
+// The index is a Titles::Order.
 static constexpr const char* SortKeys_[] = {"titles.sort.label.default", "titles.sort.label.nameAscending",
                                             "titles.sort.label.nameDescending", "titles.sort.label.progressAscending",
                                             "titles.sort.label.progressDescending"};
@@ -140,7 +140,7 @@ PlayerProfileTitleItem& PlayerProfileTitles::TileOf(const std::string& key) {
     if (tile)
         return *tile;
     tile = SceneObject::Copy(TitleItemPrefab, _titleItemsContainer.Get())->GetComponent<PlayerProfileTitleItem>();
-    // The chosen one cannot be turned off.
+    // Pressing the chosen title again doesn't switch it off.
     tile->TitleToggle->OnValueChanged.Add(this, [this, key, sign = tile->GetComponent<Animator>()](bool isOn) {
         MarkChosen(key);
         if (!isOn)

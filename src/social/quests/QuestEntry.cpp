@@ -70,7 +70,7 @@ std::string CardBackIcon(int32_t questTypeHash) {
     return {};
 }
 
-// A missing key shows what is missing where.
+// When the content lacks a text, the label tells which one.
 void ShowText(LocalizeScrivenTelvo& label, const LocalizedStringKey& key, const char* what, const Quest& quest) {
     if (key.RawKey.empty())
         label.SetLocalizedText(what + quest.ResourceId.UniqueName);

@@ -48,7 +48,7 @@ private:
     // Lights the path up to a place, which may lie between two stars.
     void LightPath(float place);
 
-    // In the own space, from the first star on.
+    // In the space of this object, from the first star on.
     std::vector<Vector2> _points;
     Ref<LineRenderer> _trail;
     Ref<LineRenderer> _trailFull;

@@ -29,7 +29,7 @@ DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRigh
          _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
          _massOpenLoadingLoopFx, _loopSound, _rewardSound);
 
-// A double card goes by its first half.
+// A double card is sorted by its first half.
 static Ptr<Card> FirstComponent(Ptr<Card> card) {
     while (card->HasSubtype(CardSubtype::Double) && !card->DoubleCardReferences.empty()) {
         Ptr<Card> half = GameManager::Instance().GetCard(card->DoubleCardReferences.front().resourceId);

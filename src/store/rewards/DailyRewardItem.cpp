@@ -60,7 +60,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standi
         each->SetActive(!isTodays && each->Name() == window);
     _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
     if (isTaken) {
-        // One day is stamped after the other.
+        // The marks of all days appear one after another.
         const float delay = 0.08f * static_cast<float>(day);
         Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f},
                       {.From = Colour{0, 0, 0, 0}, .Seconds = 0.3f, .Delay = delay});

@@ -20,7 +20,7 @@ class RewardContainer : public Component {
 public:
     // Raised once. Without a listener the container stays closed.
     Event<RewardContainer&> onClick;
-    // The animation of opening has ended.
+    // Raised when the animation of opening has ended.
     Event<RewardContainer&> onOpened;
 
     void SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source);

@@ -27,7 +27,7 @@ DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayable
          _loneFanPosition, _loneFanScale);
 
 static const char* BannerKey(RewardSource source) {
-    // By the value of the source.
+    // The index is a RewardSource.
     constexpr const char* Keys[] = {
         "arena.rewardsbutton.label",     "RewardsStinger.GameRewards", "RewardsStinger.LevelUpRewards",
         "rewards.stinger.episode.title", "RewardsStinger.QuestReward", "adventure.rewards.header",

@@ -16,7 +16,7 @@ class Rewards3d : public Component {
 public:
     Event<RewardContainer&> OnRewardOpened;
     Event<> OnCardPackClicked;
-    // Nothing on the page waits for the player or the backend any more.
+    // Raised when nothing on the page waits for the player or the backend any more.
     Event<> OnPageComplete;
     // With the control of the first closed container, which may be none, and all controls of the bottom row.
     Event<const Ref<Selectable>&, const std::vector<Ref<Selectable>>&> OnSelectableNavigationUpdated;

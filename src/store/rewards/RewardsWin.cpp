@@ -35,7 +35,7 @@ DESCRIBE(RewardsWin, _quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi
          _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
          _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
 
-// By a part of the bundle's key.
+// Puzzles are named after this part of their bundle's key.
 static constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
 

@@ -239,7 +239,7 @@ void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
 }
 
 void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
-    // The names of acts end in their number.
+    // The last character of an act's name is its number.
     ShowText(_headerText, Localized("targetedSales.items.single_act", name.back() - '0'));
     if (const CardSetGoods* story = CardSetGoods::FindStory(name)) {
         ShowKey(_subheaderText, story->Story.ShortTitleKey);

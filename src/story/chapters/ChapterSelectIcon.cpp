@@ -54,7 +54,7 @@ void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const
     LoadPicture(chapter.DisplayIcon);
 }
 
-// A medal, a boss, a treasure or a plain lock.
+// Shows the chapter as a medal, a boss, a treasure or a plain lock.
 void ChapterSelectIcon::ShowKind(const Chapter& chapter, const Look& look) {
     const bool isSpecial = look.IsLocked && !look.IsDummyTreasureIcon && chapter.UseTreasureLockedIcon;
     const bool isBoss = isSpecial && HasMatch(chapter);

@@ -52,7 +52,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     // Over films that follow each other, between which the music would only peek out.
     std::optional<MusicSilence> silence;
     for (;;) {
-        // What the last step has earned may lead the player elsewhere.
+        // Waits for guides and dialogs: what the last step has earned may lead the player to another screen.
         co_await Guides::Silence();
         const ChapterStep step = FindNextStep(_selected, _seen);
         const bool isFilm = step.What == Intro || step.What == Ending;
@@ -104,7 +104,7 @@ Routine ChapterSelectWin::StartIntroSequence() {
     if (CampaignService::HasChapterIntroBeenShown(_selected))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfIntro(_selected, own ? own->ResourceId.Id : 0);
-    // Only a chapter that is nothing but its film has to wait for what it unlocks.
+    // A chapter with events can go on at once. One that is only a film has to wait for what it unlocks.
     if (!chapter->ChapterEvents.empty())
         co_return;
     co_await WaitFor(report);
@@ -244,7 +244,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
             return;
         if (std::optional<int32_t> answer = StoryDialogue(dialogue).AnswerWithoutChoice())
             return chosen(*answer);
-        // The choice is still to be made when the player comes back.
+        // Without its dialogue nobody can choose now. The choice is offered again when the player comes back.
         StateMachine::GoTo({"MainMenu"});
     };
     WinManager& windows = *WinManager::Instance();

@@ -74,7 +74,7 @@ public:
     void ToggleSelected(bool isSelected) override;
     void AllowClicks(bool isAllowed);
     void ForceDisabled() { Button3d->SetDisabledOverride(true); }
-    // Shows the star after a win.
+    // Turns the coin over, to show the star after a win.
     void TurnOver() { SetTrigger("StartTurnOver"); }
 
 private:

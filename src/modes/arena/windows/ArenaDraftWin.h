@@ -63,7 +63,7 @@ private:
     Ref<SceneObject> _cardChoiceContainer;
     Asset<ObjectTemplate> _deckCardTemplate;
     float _cardChoiceHeight = 500;
-    // Shown with legendary cards and prizes.
+    // An effect that is shown with legendary cards and prizes.
     Ref<SceneObject> _celebration;
     Ref<DeckCardsOverview> _deckCardsOverview;
     float _deckCardListTooltipWidth = 265;

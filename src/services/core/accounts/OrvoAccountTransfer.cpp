@@ -14,7 +14,7 @@ using namespace OrvoAccountTransfer;
 
 namespace {
 
-// What all steps of one transfer know.
+// Passed on from step to step of one transfer.
 struct Conversation {
     UsernameAndPassword Credentials;
     std::function<void(TransferResult result)> OnComplete;

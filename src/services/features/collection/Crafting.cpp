@@ -14,7 +14,7 @@ struct Crafting::CraftingResponse : HTTPUtils::BaseResult {
     int32_t gems = 0;
     int32_t numRegular = 0;
     int32_t numPremium = 0;
-    // Decks that hold the card have changed as well.
+    // Decks that hold the card have changed with it.
     bool ghostedChange = false;
 };
 
@@ -75,7 +75,7 @@ void Crafting::ReportFailure() const {
     if (AuthToken().empty())
         return;
     ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
-    // The backend may have done it all the same.
+    // The backend may have done it although its answer was lost.
     RefreshCardsAndGems();
 }
 

@@ -58,7 +58,7 @@ DESCRIBE(SetSeens, entries);
 
 DESCRIBE(Inventory) {}
 
-// Base types and their alternates hold each other.
+// Card types and their alternates hold each other, and would never be freed.
 Inventory::InventoryDesc::~InventoryDesc() {
     for (const Ptr<CardType>& cardType : cardTypes)
         cardType->alternates.clear();

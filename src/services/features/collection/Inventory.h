@@ -34,7 +34,7 @@ public:
         std::vector<Ptr<Deck>> decks;
         CardTypes cardTypes;
 
-        // None for an unknown one.
+        // None for an unknown id.
         Ptr<Deck> FindDeck(int64_t deckId) const;
         void RemoveDeck(int64_t deckId);
         void PutDeckToFront(const Ptr<Deck>& deck);
@@ -42,9 +42,9 @@ public:
 
     // "inventory_refresh" tells of each new one.
     bool IsReady() const override { return _inventoryDescription != nullptr; }
-    // None until then.
+    // None until the service is ready.
     const Ptr<InventoryDesc>& InventoryDescription() const { return _inventoryDescription; }
-    // By type hash; empty until then.
+    // By type hash; empty until the service is ready.
     const std::unordered_map<int32_t, Ptr<CardType>>& CardTypeLookup() const { return _cardTypeLookup; }
     Ptr<CardType> FindCardType(int32_t typeHash) const;
 
@@ -116,12 +116,12 @@ public:
     std::optional<ImportedDeck> ImportDeckFromString(const std::string& text) const;
     bool CheckForDeckInString(const std::string& text) const { return ImportDeckFromString(text).has_value(); }
 
-    // Two characters each.
+    // The codes of counts; each has two characters.
     static std::string CountToCode(int32_t count, bool forCollection);
     static int32_t CodeToCount(std::string_view code, bool forCollection);
     // Empty when there are no codes left.
     static std::string GetExportCodeFromIndex(int32_t index);
-    // Of the last inventory, also after a log-out.
+    // The codes of the last inventory's cards, which are kept after a log-out.
     const std::unordered_map<int32_t, std::string>& HashToCodeLookup() const { return _hashToCodeCached; }
     const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
 
@@ -137,7 +137,7 @@ private:
     static void KeepStateOf(const CardType& before, CardType& now);
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
     void EndFailedCopy(int64_t deckId, const Success& callback);
-    // The calls that leave one after another.
+    // Calls with the same name leave one after another; see `PostInTurn`.
     static std::string CallsAbout(int64_t deckId) { return "deck " + std::to_string(deckId); }
 
     void Created() override;

@@ -121,7 +121,7 @@ void Matching::ForgetMatch() {
 }
 
 void Matching::ForgetRequest() {
-    // A late answer would count for the next request.
+    // A late answer to the old request would count for the next one.
     _refreshRequest.Abort();
     _refreshRetries = 0;
     _currMatchRequestId.clear();
@@ -138,7 +138,7 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
     if (_addRequest.IsInFlight())
         return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
     _cancelRequest.Abort();
-    // The last match would pass for this one.
+    // Otherwise the last match would seem to be the one that is asked for now.
     ForgetRequest();
     _estimatedWaitSeconds = 0;
 
@@ -299,7 +299,7 @@ void Matching::HandleMatchReady(const std::string&, const std::string& data) {
     try {
         Json::ReadInto(*ready, data);
     } catch (const Json::Error&) {
-        // What the text holds may be a key.
+        // The text is not logged, because it may hold a key of a match.
         return Log::Warning("A matchready that cannot be read is ignored.");
     }
     if (_currMatchRequestId.empty() || ready->requestId != _currMatchRequestId)

@@ -32,7 +32,7 @@ struct DebugAddNextEventRequest {
     bool isMastery = false;
 };
 
-// The answer to both steps of a story.
+// The answer to both calls that report a step of a story.
 struct StoryStepResult : HTTPUtils::BaseResult {
     DESCRIBED(StoryStepResult, HTTPUtils::BaseResult)
 

@@ -16,7 +16,7 @@ struct SetQuestsSeenRequest {
     std::vector<int32_t> questTypeHashes;
 };
 
-// Of skipping and selecting.
+// The body of the calls that skip and select a quest.
 struct QuestRequest {
     DESCRIBED(QuestRequest)
 

@@ -87,7 +87,7 @@ public:
     bool IsSinglePackOpening() const { return _singlePacksOpening > 0; }
     // The callbacks are not called any more.
     void StopDeliverPackage();
-    // Empty when the last one failed.
+    // What the last package held; empty when opening it has failed.
     const DeliverResponse& LastDeliverResponse() const { return _lastDeliverResponse; }
 
     // --- All of a kind ---
@@ -101,7 +101,7 @@ public:
     void StartMassPackOpening(int32_t maxTimeSecondsForEachCall, const std::string& bundleKey, int32_t origPackCount,
                               OpeningProgress progressCallback, OpeningCompletion completionCallback);
     bool IsMassPackOpening() const { return _massOpening.IsExpecting(); }
-    // It ends with the call that is under way.
+    // Ends the opening of many packages with the call that is under way.
     void StopMassPackOpening() { _massOpening.GiveUp(); }
     const MassPackOpeningResponse& LastMassPackOpeningResponse() const { return _lastMassPackOpeningResponse; }
 

@@ -66,7 +66,7 @@ void PurchasePickerElement::UpdateUi() {
     ShowTitles();
     ShowPrice();
     const bool isOwned = _item->itemState == ItemState::Owned;
-    // A locked one takes presses, to answer them with a sound.
+    // A locked offer also takes presses, which it answers with a sound.
     if (_btn)
         _btn->SetInteractable(_item->itemState == ItemState::Normal || IsLocked());
     if (_lock)

@@ -25,7 +25,7 @@ public:
     using Action = std::function<void()>;
 
     PurchaseEvent OnPurchaseConfirmed;
-    // The exit button was pressed.
+    // Raised when the exit button was pressed.
     Event<> OnPurchaseCancel;
 
     // `completed` runs when the first page is drawn.
