@@ -182,6 +182,14 @@ TEST_F(Lesson, WhoeverHasPlayedBeforeTheAttackOnlyHasToEndTheTurn) {
     EXPECT_EQ(Hints(), Names{});
 }
 
+TEST_F(Lesson, WhoeverEndsATurnBeforeItsHintComesIsNotAskedToEndIt) {
+    Begin("first_lesson");
+    player.Play(InHand());
+    table.Press(&TestTable::Board().MatchUI->EndTurnButton->Object());
+    ASSERT_TRUE(Reads(table, "first_attack"));
+    EXPECT_EQ(std::ranges::count(Hints(), "end_first_turn"), 0);
+}
+
 TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
     PlayFirstTurn();
     ASSERT_TRUE(player.UntilAsked());

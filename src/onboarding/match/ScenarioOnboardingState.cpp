@@ -150,7 +150,12 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
         return;
     if (toHide)
         Activate(AddStateData(nullptr, toHide, DoinkerClientEventType::None, _turnCount));
-    if (!toShow)
+    // The host's messages wait for the animations, and a quick player has ended the turn before.
+    const bool isTooLate = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& end) {
+        return end->ClientEventType == DoinkerClientEventType::EndTurnButtonPressed && end->DoinkerToHide == toShow &&
+               end->HasBeenActivated && IsDue(end->TurnCount);
+    });
+    if (!toShow || isTooLate)
         return;
     StateData state = AddStateData(toShow, nullptr, DoinkerClientEventType::None, _turnCount);
     state->KeepActiveUntilHideTriggered = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& other) {
