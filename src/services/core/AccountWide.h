@@ -11,7 +11,8 @@
 // does one whose data was erased.
 namespace AccountNotes {
 
-// The preference of that name which belongs to the account.
+// The preference of that name which belongs to the account. What the device kept by the bare name, before it told
+// accounts apart, goes to whoever signs on first.
 std::string KeyOf(std::string_view name);
 // With each sign-on, also of the same account.
 void Open(const std::string& ouid);
