@@ -77,7 +77,7 @@ sqlite3* Database::Open(const std::string& file) {
     sqlite3* connection = nullptr;
     int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
                                  _hasLocks ? nullptr : "unix-none");
-    // Others would find its log by a shared memory that needs locks.
+    // The log's shared memory needs locks, too. In exclusive mode the database does without it.
     if (result == SQLITE_OK && !_hasLocks)
         result = sqlite3_exec(connection, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
     if (result == SQLITE_OK)
@@ -123,20 +123,22 @@ void Database::Prepare() {
         "BEGIN IMMEDIATE;"
         "CREATE TABLE IF NOT EXISTS records"
         " (section TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (section, key));"
+        // Earlier builds kept what each player was doing.
+        "DELETE FROM records WHERE section = 'presence';"
         "PRAGMA user_version = " +
         std::to_string(Version) + "; COMMIT");
 }
 
 JsonValue Database::Read() const {
     JsonValue state;
-    // In the order in which they came.
+    // In the order in which the records were added.
     Statement rows(_connection.get(), "SELECT section, key, value, rowid FROM records ORDER BY rowid");
     while (rows.Next()) {
         const std::string section = rows.Text(0), key = rows.Text(1);
         try {
             (section.empty() ? state : state.Member(section)).Set(key, JsonValue::Parse(rows.Text(2)));
         } catch (const Json::Error& error) {
-            // By its number: players choose some of the keys, and this goes into a shell.
+            // Names the row by its number, because players choose some of the keys and this text goes into a shell.
             throw DamagedFile(_file, Format("the record {0} of {1}: {2}", key, section, error.what()),
                               Format("This record alone can be corrected, or deleted:\n"
                                      "    sqlite3 '{0}' 'DELETE FROM records WHERE rowid = {1}'\n",
@@ -228,7 +230,7 @@ void Database::EndWriting(Changes unwritten) {
     _isWriting = false;
     if (unwritten.empty())
         return;
-    // Newer changes of the same records count.
+    // Where a record has changed again since, the newer change counts.
     _changes.merge(unwritten);
     _nextTry = Clock::now() + BetweenTries;
 }

@@ -41,7 +41,7 @@ public:
     // Writes what is left.
     ~Database();
 
-    // As it was at the start.
+    // The state as it was when the database was opened.
     JsonValue Read() const;
 
     // JSON texts by section and key; an empty one deletes the row. What is no record has an empty section.
@@ -52,7 +52,7 @@ public:
     void Write(Changes changes);
     // Calls `work` once all until now is written, or has failed to be: at once, or on the database's thread.
     void AfterWriting(std::function<void()> work);
-    // Waits for that. False when it has failed.
+    // Waits until all changes are written. False when that has failed.
     bool Finish();
     // The last try has failed, and nothing was written since.
     bool IsFailing() const { return _isFailing; }

@@ -42,7 +42,7 @@ std::optional<std::string> GivenAnswers::Find(const Call& call) const {
 }
 
 void GivenAnswers::Keep(const Call& call, const std::string& answer, bool hasChangedState) {
-    // What is longer is a document, which can be read again.
+    // Longer answers are documents, which a client can simply read again.
     constexpr size_t Longest = 64 << 10, LongestInPassing = 4 << 10;
     const bool isSaved = hasChangedState && !call.IsReading;
     if (call.Fingerprint.empty() || answer.size() > (isSaved ? Longest : LongestInPassing))

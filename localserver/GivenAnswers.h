@@ -32,7 +32,7 @@ public:
 
 private:
     LocalBackend& _backend;
-    // Of calls that have changed nothing which is saved. They may have found a match, or sent a line of a chat.
+    // Answers to calls that have changed nothing in the state: they may have found a match, or sent a line of a chat.
     Section<std::vector<GivenAnswer>> _passing;
 };
 

@@ -15,7 +15,7 @@
 
 namespace LocalServer {
 
-// None for what no client sends. Parts of it may go into the state, which has limits of its own.
+// None for a body that no client would send. The state has limits of its own for the texts in it.
 static std::optional<JsonValue> ReadBody(const ServerRequest& request) {
     constexpr Json::ReadOptions Sane{.MostBytes = LocalBackend::MostRequestBytes, .MostDepth = 16};
     try {
@@ -26,7 +26,7 @@ static std::optional<JsonValue> ReadBody(const ServerRequest& request) {
     }
 }
 
-// Pages of other sites reach this port, too, and may have made a name of theirs point here.
+// Web pages of other sites can reach this port, too, even by a host name that they have pointed at this machine.
 static bool IsFromThisMachine(const ServerRequest& request) {
     const std::string host = request.Header("host"), origin = request.Header("origin");
     auto own = Url::Parse("http://" + (host.empty() ? "localhost" : host));
@@ -68,7 +68,7 @@ ServerReply LocalBackend::DescribeEndpoints(const ServerRequest& request) {
     for (const EnumInfo::Member& type : DescribeEnum(EndpointType()).Members())
         document.Set(type.Name, address + "/" + std::string(type.Name));
     document.Set("PubsubConnections", address);
-    // Clients put the path right behind it.
+    // Ends in a slash, because clients put the path right behind it.
     document.Set("Beam", address + "/Beam/");
     document.Set("RepeatedCalls", "Known");
     return {.Body = document.Write({.Indented = true})};

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -14,6 +15,7 @@
 #include "localserver/Database.h"
 #include "localserver/GivenAnswers.h"
 #include "localserver/records/StoredState.h"
+#include "localserver/social/PostedPresence.h"
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
 
@@ -51,7 +53,7 @@ public:
     // `ForPlayers` refuses everybody who is not signed on.
     void ForPlayers(EndpointType service, std::string_view name, Handler handler);
     void ForEverybody(EndpointType service, std::string_view name, Handler handler);
-    // Cheats.
+    // Only testers may make these calls, which are cheats.
     void ForTesters(EndpointType service, std::string_view name, Handler handler);
     // At "/operator/NAME", for whoever runs the server and so can read its key. None answers 404.
     void ForOperator(std::string_view name, std::function<std::optional<JsonValue>(const JsonValue& body)> handler);
@@ -63,7 +65,7 @@ public:
     void InEachStep(std::function<void()> work) { _work.push_back(std::move(work)); }
     void Update();
 
-    // What is no action, such as pages.
+    // For requests that are no action, such as those of web pages.
     HttpHandlers& Handlers() { return _handlers; }
 
     // Lasts over restarts. An answer leaves when all that it may tell of is saved.
@@ -77,7 +79,7 @@ public:
     }
     const Account& AccountOf(const std::string& ouid) const { return Find(&StoredState::accounts, ouid); }
 
-    // What is about to change, or to begin. Only that is written.
+    // These return a record that is about to change, or begin it. Only what was asked for in this way is written.
     template <class T>
     T& Change(Section<T> StoredState::* section, const std::string& key) {
         NoteChange(&(_state.*section), key);
@@ -97,10 +99,13 @@ public:
     }
     // Waits for the disk. False when that takes nothing now; the backend tries again each second.
     bool SaveChanges();
-    // Answers go out all the same while the disk takes nothing.
+    // False while the disk takes nothing. Calls are answered all the same.
     bool CanSave() const { return !_database.IsFailing(); }
 
-    // To the clients of the account that are connected now; to all without an account.
+    // By account. Clients tell it twice a minute, and it counts for a minute, so it needs no disk.
+    std::map<std::string, PostedPresence> Presences;
+
+    // Sends a notice to the account's clients that are connected now, or to all clients without an account.
     std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =
         [](auto&&...) {};
     // Whether a push would reach the account.

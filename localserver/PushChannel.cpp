@@ -6,7 +6,7 @@
 
 namespace LocalServer {
 
-// The channel's token is that of the session.
+// Clients open the channel with the token of their session.
 static const BackendPart pushTokens([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::PubsubAuth, "", [](const Action& action) {
         return JsonValue().Set("authToken", action.Request.Header("authorization").substr(sizeof("Bearer")));
@@ -24,7 +24,8 @@ PushChannel::PushChannel(HttpServer& server, LocalBackend& backend) : _sockets(s
         else
             _sockets.Disconnect(client);
     };
-    // Also to who is signed on elsewhere by now, but not after a log-out.
+    // Also reaches a client whose account is signed on elsewhere by now, which it has to be told, but none that has
+    // logged out.
     auto isFor = [&backend](const std::string& ouid, const std::string& token) {
         const Session session = Sessions::Find(backend, token);
         return session.Refusal != ResultCode::Unauthorized && (ouid.empty() || session.Ouid == ouid);

@@ -9,7 +9,7 @@
 
 namespace LocalServer {
 
-// Clients name some languages with their country and some without, which must not read a table twice.
+// "de" and "de_DE" name the same table, which is read only once.
 static const JsonValue& TableOf(std::string_view language) {
     static std::map<std::string_view, JsonValue> tables;
     const auto& languages = DescribeEnum(LocalizedLanguage()).Members();

@@ -22,7 +22,8 @@
 
 using namespace LocalServer;
 
-// Two backends would take each other's changes back. Held until the end; the one before may still be saving.
+// Two backends in one folder would undo each other's changes. The lock is held until the end; an earlier backend may
+// still be saving.
 static bool LockFolder(const std::string& folder) {
     constexpr int Tries = 100;
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -41,7 +42,7 @@ static bool LockFolder(const std::string& folder) {
     return false;
 }
 
-// Into a folder of their own, where nothing ever replaces them.
+// Moves the players' files into a new folder beside, where no later call replaces them.
 static void PutPlayersAside(const std::string& data) {
     int number = 1;
     while (Files::FolderExists(Files::Join(data, "before-" + std::to_string(number))))
@@ -56,7 +57,7 @@ static void PutPlayersAside(const std::string& data) {
     Log::Info("The backend begins without players. Those of before are in " + aside);
 }
 
-// What players have bought was confirmed to them, so a full disk gets some time to be cleared.
+// Players were told that their purchases have worked, so with a full disk the backend waits for room before it ends.
 static bool SaveLastChanges(LocalBackend& backend) {
     constexpr int Tries = 20;
     for (int i = 0; i < Tries; i++) {

@@ -13,7 +13,7 @@ namespace LocalServer {
 
 namespace {
 
-// Another account than the guest's.
+// The account with that name and password, unless it is the guest's own.
 Accounts::Identity FindNamed(LocalBackend& backend, const Action& action) {
     const std::string device = backend.AccountOf(action.Ouid).device;
     Accounts::Identity named = Accounts::Identify(backend, action.Body, device);

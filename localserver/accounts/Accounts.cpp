@@ -18,7 +18,7 @@ namespace LocalServer {
 
 namespace {
 
-// Clients have the text in their language.
+// Clients know this key, and show its text in the player's language.
 constexpr auto WrongCredentials = "Error.Accounts.InvalidLoginOrPassword";
 
 std::string HashOf(const std::string& password) {
@@ -44,7 +44,7 @@ JsonValue SignOnBy(LocalBackend& backend, const Action& action, Accounts::Keys k
     if (key.empty())
         return LocalBackend::Failure(ResultCode::BadParameters);
     std::string ouid = backend.Find(keys, key);
-    // A damaged account may have been deleted by hand.
+    // An account that was damaged may have been deleted by hand. Its device then gets a new one.
     if (!backend.State().accounts.Find(ouid))
         ouid.clear();
     if (ouid.empty() && !action.Body["createAccount"].AsBool())
@@ -104,9 +104,9 @@ const BackendPart accounts([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
         return AnswerLink(Accounts::Link(backend, &StoredState::devices, Text(action, "deviceId"), action.Ouid));
     });
-    // The log-out.
+    // Clients log out with this call.
     backend.ForPlayers(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
-        // Repeated, the call may come after the device's next sign-on.
+        // When the call is repeated, the device may have signed on again. That session must not end.
         if (!Sessions::End(backend, action.Request))
             return JsonValue();
         if (backend.Find(&StoredState::devices, Text(action, "deviceId")) != action.Ouid)
@@ -120,7 +120,7 @@ const BackendPart accounts([](LocalBackend& backend) {
 
 static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, Account account) {
     account.nickname = "Guest " + std::to_string(1000 + Random::Below(9000));
-    // What all players were told before does not concern this one.
+    // A new account doesn't get the notices that were posted before.
     account.messageBefore = backend.State().lastMessage;
     backend.ChangeAccount(ouid) = std::move(account);
     Possessions(backend, ouid).GiveStart();
@@ -141,7 +141,7 @@ void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
     if (!before.username.empty())
         MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.AccountOf(ouid)));
     Relations(backend).Forget(ouid);
-    backend.Delete(&StoredState::presence, ouid);
+    backend.Presences.erase(ouid);
     backend.Delete(&StoredState::answers, ouid);
 }
 
@@ -189,10 +189,10 @@ Accounts::Identity Accounts::Identify(LocalBackend& backend, const JsonValue& cr
     if (ouid.empty())
         return {.Refusal = ResultCode::OrvoAuthInvalidLoginCredentials};
     const Account& account = backend.AccountOf(ouid);
-    // Whoever guesses elsewhere must not keep the owner out.
+    // Wrong passwords from elsewhere make the name wait, but not on devices that the owner has used before.
     const bool isKnown = Lists::Contains(account.knownDevices, deviceId);
     const int64_t now = DateTime::UtcNow().ToUnixSeconds();
-    // The clock may have been set back.
+    // If the clock was set back, the last wrong password seems to lie in the future.
     const bool isSoon = now >= account.wrongPasswordTime && now < account.wrongPasswordTime + SecondsToWait;
     if (!isKnown && account.wrongPasswords >= MostWrong && isSoon)
         return {.Refusal = ResultCode::OrvoAuthFailed};

@@ -10,7 +10,7 @@ namespace Accounts {
 
 // Without a name it is known by a device only. Answers its id.
 std::string Add(LocalBackend& backend, const std::string& username = {}, const std::string& password = {});
-// Whoever is signed on to it stays so, as a new guest.
+// Gives the account's data up. Clients that are signed on to it stay so, as a new guest.
 void Erase(LocalBackend& backend, const std::string& ouid);
 // Gives the account a name of its own.
 void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,

@@ -15,7 +15,7 @@ void Give(LocalBackend& backend, const std::string& ouid, const Grant& grant) {
     account.allowTP = grant.tester.value_or(account.allowTP);
     if (!grant.unlocked)
         return;
-    // All flags, from the first one on.
+    // Sets all flags of a new player's progress.
     using enum OnboardingProgressType;
     Profiles::AddOnboardingFlags(backend, ouid, BitOf(Count) - BitOf(HasSeenIntroVideo));
     StoryProgress(backend, ouid, false).PassFirstRun();
@@ -23,7 +23,7 @@ void Give(LocalBackend& backend, const std::string& ouid, const Grant& grant) {
 
 void Await(LocalBackend& backend, const Grant& grant) {
     auto& waiting = backend.Change(&StoredState::waitingGrants);
-    // A client may have been started before without signing on.
+    // An earlier grant for this device may still wait, because its client was started without signing on.
     if (!grant.deviceId.empty())
         std::erase_if(waiting, [&](const Grant& other) { return other.deviceId == grant.deviceId; });
     waiting.push_back(grant);
@@ -35,7 +35,7 @@ const BackendPart grants([](LocalBackend& backend) {
         const std::string ouid =
             isForNamed ? Accounts::Find(backend, body["username"].AsText()) : body["ouid"].AsText();
         const std::string username = backend.AccountOf(ouid).username;
-        // Guests have no name to go with a password.
+        // A password needs a name, which guests don't have.
         if ((isForNamed || body.Has("password")) && username.empty())
             return std::nullopt;
         if (!ouid.empty() && !backend.State().accounts.contains(ouid))

@@ -14,7 +14,7 @@ namespace {
 enum class Verdict : uint8_t { Free, Invalid, Taken };
 
 Verdict JudgeUsername(const LocalBackend& backend, const std::string& username) {
-    // As the form for a new account has it.
+    // The same limits as in the client's form for a new account.
     constexpr size_t FewestCharacters = 3, MostCharacters = 20;
     const std::u32string characters = Text::ToCharacters(username);
     const bool hasBlank = std::ranges::any_of(characters, [](char32_t character) { return character <= U' '; });

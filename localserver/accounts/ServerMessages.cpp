@@ -14,7 +14,7 @@ namespace {
 class DiskWarning {
 public:
     void Update(const LocalBackend& backend) {
-        // Another program may hold the file for a moment.
+        // In seconds. Another program may hold the file for a moment, which is no reason for a warning.
         constexpr int64_t Patience = 5;
         const int64_t now = DateTime::UtcNow().ToUnixSeconds();
         if (backend.CanSave())
@@ -41,7 +41,7 @@ private:
     bool _isDue = false;
 };
 
-// Orders are for the clients that run then. Whoever comes back later has started anew already.
+// An order such as a restart is only for clients that run when it is posted.
 bool IsOutdated(const PostedMessage& message) {
     constexpr int64_t Day = 24 * 60 * 60;
     const std::string& type = message.messageType;

@@ -13,7 +13,7 @@
 
 namespace LocalServer {
 
-// As clients get it.
+// The session as clients get it.
 static JsonValue Describe(const std::string& ouid, const Account& account, const OpenSession& session) {
     const bool isGuest = account.username.empty();
     return JsonValue()
@@ -115,7 +115,7 @@ Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
 
 bool Sessions::End(LocalBackend& backend, const ServerRequest& request) {
     const Session ending = Find(backend, request);
-    // The session has ended already.
+    // Without an account, the session has ended before.
     if (ending.Ouid.empty())
         return false;
     Account& account = backend.ChangeAccount(ending.Ouid);
@@ -124,7 +124,7 @@ bool Sessions::End(LocalBackend& backend, const ServerRequest& request) {
                                      [&](const OpenSession& later) { return later.device == session->device; });
     if (isLast && account.device == session->device)
         account.device.clear();
-    // Guests have no friends who would wait for their last word.
+    // Friends still have to see the player go offline, but a guest has none.
     if (!isLast || ending.IsLeaving || account.username.empty())
         account.sessions.erase(session);
     else

@@ -28,8 +28,8 @@ Session Find(const LocalBackend& backend, const ServerRequest& request);
 Session Find(const LocalBackend& backend, const std::string& token);
 // Whose session a call names, whether it is good or not.
 std::string AccountIn(const ServerRequest& request);
-// Called by the log-out, and once more by the last call after it. False when the device has signed on again since: then
-// only the old session has ended.
+// Called by the log-out, and again by the client's last call. False when the device has signed on again, which only
+// ends the old session.
 bool End(LocalBackend& backend, const ServerRequest& request);
 
 }  // namespace Sessions

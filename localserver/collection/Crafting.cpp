@@ -7,7 +7,7 @@
 
 namespace LocalServer {
 
-// Cards for gems, and gems for cards.
+// Players make cards from gems, and melt cards into gems.
 
 namespace {
 

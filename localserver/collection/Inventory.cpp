@@ -42,13 +42,13 @@ JsonValue DescribeCards(const Possessions& owned, const std::map<int32_t, SeenKi
     JsonValue::List cards;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            // Also those that show only when owned: clients sort their cards once, and hide these themselves.
+            // Clients sort their cards only once, so they also get those that are shown only when owned.
             const int32_t id = card->ResourceId.Id;
             if (Possessions::CanBeCollected(*card))
                 cards.push_back(Describe(*card, owned.CopiesOf(id), Lists::ValueAt(seen, id)));
         }
     }
-    // Clients want to know a card before its alternates.
+    // An alternate card names its base card, which the client must know first.
     auto isBase = [](const JsonValue& card) { return card["alternateOfCardTypeHash"].AsInt() == 0; };
     std::ranges::stable_partition(cards, isBase);
     return cards;

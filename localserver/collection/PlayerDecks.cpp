@@ -28,7 +28,7 @@ int32_t BaseOf(const Card& card) {
     return card.AlternateOfCard.resourceId != 0 ? card.AlternateOfCard.resourceId : card.ResourceId.Id;
 }
 
-// Without neutral.
+// The attributes of a card, without Neutral.
 std::set<CardSubtype> ColorsOf(const Card& card) {
     std::set<CardSubtype> colors;
     std::ranges::copy_if(card.Subtypes, std::inserter(colors, colors.end()), [](CardSubtype subtype) {
@@ -42,7 +42,7 @@ std::string NameFrom(const std::string& text) {
     return std::string(Text::First(text, MostCharacters));
 }
 
-// Cards that the content has no longer are left out: players could not take them out.
+// Leaves out cards that the content no longer has, because players could not take them out of the deck.
 std::vector<DeckLine> KnownLines(std::vector<DeckLine> lines) {
     std::erase_if(lines, [](const DeckLine& line) { return !CardOf(line); });
     return lines;
@@ -225,7 +225,7 @@ bool PlayerDecks::Save(const JsonValue& sent) {
     const int64_t id = sent["id"].AsInt();
     if (!Find(id) || !cards)
         return false;
-    // Only these fields are the player's to change.
+    // Players may change only the fields below.
     PutFirst(id);
     StoredDeck& deck = Change().front();
     deck.displayName = NameFrom(sent["displayName"].AsText());

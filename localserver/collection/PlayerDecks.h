@@ -42,7 +42,7 @@ public:
     std::optional<int64_t> Add(const std::string& displayName);
     // An empty one, which follows the rules of the event, even when there are too many.
     int64_t AddForEvent(int64_t eventId);
-    // Together with its cards.
+    // Adds a preset deck, and the cards in it.
     void AddPreset(const DeckInfo& preset);
     // These are false for what the account does not have, or what no deck may be.
     bool Save(const JsonValue& deck);

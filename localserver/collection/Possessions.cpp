@@ -11,7 +11,7 @@
 
 namespace LocalServer {
 
-// Enough to try everything once.
+// Gives a new player enough to try everything once.
 void Possessions::GiveStart() {
     Add(Currency::gold, 1000);
     Add(Currency::gems, 1200);

@@ -18,7 +18,7 @@ const auto& AnyOf(const List& list) {
     return list.at(static_cast<size_t>(Random::Below(static_cast<int>(list.size()))));
 }
 
-// Different ones.
+// Picks a few at random, none of them twice.
 std::vector<int32_t> Draw(std::vector<int32_t> from) {
     std::vector<int32_t> drawn;
     while (drawn.size() < OffersAtATime && !from.empty()) {
@@ -29,7 +29,7 @@ std::vector<int32_t> Draw(std::vector<int32_t> from) {
     return drawn;
 }
 
-// One who plays that deck, and if possible is not met yet.
+// An opponent who plays that deck, and whom the player has not met yet, if there is one.
 int32_t PickAvatar(const CustomDeck& deck, const std::vector<int32_t>& met) {
     std::vector<UniqueResourceReference> others = deck.ValidAvatars;
     std::erase_if(others, [&](const UniqueResourceReference& avatar) {
@@ -86,7 +86,7 @@ std::vector<int32_t> ArenaOffers::Cards(const ArenaClass& arenaClass, const std:
     constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Common, CardRarity::Rare,
                                        CardRarity::Rare,   CardRarity::Epic,   CardRarity::Legendary};
     const std::vector<int32_t>& chosen = byRarity[Rarities[Random::Below(std::size(Rarities))]];
-    // Some classes have few legendary cards.
+    // A class may have too few legendary cards for a choice.
     return Draw(chosen.size() < OffersAtATime ? byRarity[CardRarity::Common] : chosen);
 }
 

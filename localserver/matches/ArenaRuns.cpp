@@ -57,7 +57,7 @@ class Run {
 public:
     Run(LocalBackend& backend, std::string ouid, const Kind& kind)
         : _backend(backend), _ouid(std::move(ouid)), _kind(kind) {
-        // Earlier builds kept one without matches for whoever had no ticket to pay with.
+        // Earlier builds kept an empty run for a player who had tried to enter without a ticket.
         const auto& runs = backend.AccountOf(_ouid).arenas;
         if (const auto run = runs.find(kind.Name); run != runs.end() && !run->second.matches.empty())
             _run = run->second;
@@ -78,7 +78,7 @@ public:
                 .matches = IsSolo() ? ArenaOffers::Opponents() : MakeRivals()};
     }
 
-    // Other cards take the place of those that content has no more.
+    // Replaces cards that the content no longer has.
     void FitContent() {
         if (!Exists() || _run->isCompleted)
             return;
@@ -220,7 +220,7 @@ private:
         _run->cardSelectionTypeHashes.clear();
         if (Phase() != CardSelection)
             return;
-        // Without its class, the draft goes on with another one.
+        // When the content no longer has the run's class, the draft goes on with another one.
         if (Ptr<ArenaClass> arenaClass = FindClass(_run->selectedClassTypeHash))
             _run->cardSelectionTypeHashes = ArenaOffers::Cards(*arenaClass, _run->cardTypeHashes);
         else
@@ -271,7 +271,7 @@ bool Purchase(LocalBackend& backend, Run& run, const Action& action) {
     const Price* price = Lists::Find(Prices, ParseEnum<Currency>(action.Body["currencyType"].AsText()), &Price::Money);
     if (run.IsShown() || !price)
         return false;
-    // An answer without a run makes the client offer tickets.
+    // When the answer has no run, the client offers tickets.
     if (!Possessions(backend, action.Ouid).Spend(price->Money, price->Amount))
         return price->Money == Currency::tickets;
     run.Begin();

@@ -15,7 +15,7 @@ struct Entry {
     int64_t Wins = 0;
     int64_t Losses = 0;
     int64_t Runs = 0;
-    // Empty for the crowd.
+    // Empty for invented players.
     std::string Ouid = {};
 };
 
@@ -37,7 +37,8 @@ std::vector<Entry> MakeCrowd(WeeklyEvent event) {
 std::vector<Entry> FindAll(const LocalBackend& backend, WeeklyEvent event) {
     std::vector<Entry> entries = MakeCrowd(event);
     for (const auto& [ouid, account] : backend.State().accounts) {
-        // Who has taken the prizes keeps the place, until matches count anew in an event that has come back.
+        // A player who has taken the reward stays on the board with the earlier record, until matches in the same event
+        // count anew.
         for (const EventStanding& standing : {EventStanding::Find(backend, ouid), EventStanding{account.lastEvent}}) {
             const int64_t wins = standing.Wins();
             const int64_t losses = standing.Losses();

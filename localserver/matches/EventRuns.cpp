@@ -44,7 +44,7 @@ int64_t EventRuns::CountWins(const LocalBackend& backend, const std::string& oui
 
 void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) {
     EventStanding standing = EventStanding::Find(backend, ouid);
-    // Without a deck, the player may choose another one.
+    // The content no longer has the chosen deck, so the player may choose another one.
     if (standing.Record.deck != 0 && !FindPreset(standing.Record.deck)) {
         standing.Record.deck = 0;
         standing.Keep(backend, ouid);
@@ -58,7 +58,7 @@ void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) 
 
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     EventStanding standing = EventStanding::Find(backend, ouid);
-    // The event may have ended during the match.
+    // The event may have ended during the match, which does not count then.
     if (!standing.CountsMatches())
         return;
     standing.AddMatch(isWon);

@@ -23,7 +23,7 @@ int32_t Number(const JsonValue& value) {
     return static_cast<int32_t>(value.AsInt());
 }
 
-// With this, clients can ask for the same match again.
+// Clients get the request back, with which they can ask for the same match again.
 std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const MatchRequest& request) {
     auto info = std::make_shared<CcgRpc::RetryInfo>();
     info->set_player_deck_id(request["deckId"].AsInt());
@@ -44,7 +44,7 @@ std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const MatchRequest& request) 
     return info;
 }
 
-// Testers choose one for any match against the computer.
+// True for matches whose scenario the client chooses: those of stories, and all of testers against the computer.
 bool MayNameScenario(const HostedMatch::Player& player) {
     return player.Request.Mode == MatchMode::Campaign || (player.MayCheat && player.Request.Type == MatchType::Solo);
 }
@@ -73,7 +73,7 @@ MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
 HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::array<Player, 2>& players)
     : _id(Random::Guid()), _port(door->Port()), _players(players) {
     const Player& first = _players[0];
-    // Who knows the seed knows both decks.
+    // Only testers may choose the seed, because whoever knows it knows both decks.
     const int32_t seed = first.MayCheat ? Number(first.Request["matchSeed"]) : 0;
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));

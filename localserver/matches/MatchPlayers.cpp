@@ -62,7 +62,7 @@ Ptr<Card> FindStandIn(const Card& forbidden, const CustomDeck& deck, const std::
     return nearest;
 }
 
-// Without stand-ins some decks would run out of cards at once.
+// Replaces cards that the event forbids, because some decks would soon be empty without them.
 std::map<int32_t, int64_t> FitForEvent(const std::vector<DeckCardInfo>& cards, const CustomDeck& deck) {
     std::map<int32_t, int64_t> copies;
     std::vector<Ptr<Card>> forbidden;
@@ -145,7 +145,7 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
     player->set_player_name(Accounts::ShownName(account));
     for (const DeckLine& line : deck.cards) {
-        // The card may have been taken out of the content.
+        // The content may no longer have the card.
         if (!Content().FindCardById(line.typeHash))
             continue;
         AddCards(*player, line.typeHash, line.numRegular, false);

@@ -2,7 +2,7 @@
 
 namespace LocalServer {
 
-// What is missing is the first member.
+// A missing field counts as the first member of the enumeration.
 template <class Enumeration>
 static bool ReadMember(const JsonValue& sent, Enumeration& member) {
     const int64_t number = sent.AsInt();

@@ -23,7 +23,7 @@ namespace LocalServer {
 
 namespace {
 
-// True for what has not been done before.
+// True when the match has completed something new in the story.
 bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
     StoryProgress story(backend, ouid, place["isMastery"].AsBool());
     const auto event = static_cast<int32_t>(place["chapterEventId"].AsInt());
@@ -32,7 +32,7 @@ bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
     return isNew;
 }
 
-// Whoever loses again and again without a move earns nothing.
+// A player who loses several matches in a row without a move earns nothing.
 bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
     if (!isSittingOut && !backend.AccountOf(ouid).satOutLast)
         return false;
@@ -66,7 +66,7 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
         PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
 }
 
-// The computer goes by the key of its name.
+// The computer's name is a key of the texts.
 std::string NameOf(const HostedMatch::Player& player) {
     if (!player.Ouid.empty())
         return player.Description->player_name();
@@ -80,7 +80,7 @@ const char* ResultOf(const HostedMatch& match, const HostedMatch::Player& player
     return match.HasWon(player.Ouid) ? "win" : "loss";
 }
 
-// For the statistics.
+// The match as it is listed in the player's statistics.
 PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
     const auto difficulty = static_cast<size_t>(player.Request["aiDifficulty"].AsInt());
@@ -91,7 +91,7 @@ PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player,
             .opponentNickname = NameOf(opponent)};
 }
 
-// For ranks and runs. A draw costs nothing.
+// Adds the result to ranks and runs. A draw takes nothing away.
 void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player, MatchMode mode) {
     const bool isWon = match.HasWon(player.Ouid);
     Ranks ranks(backend, player.Ouid);

@@ -23,11 +23,11 @@ namespace LocalServer {
 namespace {
 
 constexpr int64_t SecondsToRefresh = 5;
-// Whoever has not refreshed for so long is gone.
+// In seconds. A client that has not refreshed its request for so long is gone.
 constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
-// Long enough for a client that has lost its line to come back.
+// In seconds. A friend who has lost the connection may come back within this time.
 constexpr int64_t SecondsToMissAFriend = 10;
-// What a waiting player is told.
+// In seconds. Waiting players see this estimate.
 constexpr int64_t UsualWaitSeconds = 30;
 
 JsonValue Done() {
@@ -61,7 +61,7 @@ private:
     using Player = HostedMatch::Player;
     struct WaitingPlayer : Player {
         Stopwatch SinceHeard = Stopwatch::StartNew();
-        // Of the friend who is challenged.
+        // When the friend who is challenged was last connected.
         Stopwatch SinceFriendSeen = Stopwatch::StartNew();
         // Until the client refreshes the request: it may have been started anew.
         bool WasAway = false;
@@ -183,7 +183,7 @@ ResultCode Matchmaker::CheckChallenge(const Player& player) const {
     const std::string other = player.Request["friendOuid"].AsText();
     if (!Relations(_backend).Has(Relations::Kind::Friend, player.Ouid, other))
         return ResultCode::BadParameters;
-    // For a player who is blocked, the other one just seems to be busy.
+    // A blocked player is not told so: the other one just seems to be busy.
     const bool isFree =
         Relations(_backend).MayReach(player.Ouid, other) && !_matches->Find(other) && _backend.IsConnected(other);
     return isFree ? ResultCode::Ok : ResultCode::ChallengeFriendInMatch;
@@ -209,18 +209,18 @@ JsonValue Matchmaker::Refresh(const Action& action) {
 }
 
 JsonValue Matchmaker::Cancel(const Action& action) {
-    // The match may have been found in the meantime. Then it begins, or the opponent would have a result without a
+    // When the match was found in the meantime, it can't be cancelled: the opponent would have a result without a
     // match.
     const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return LocalBackend::Failure(ResultCode::MatchFailedCancel);
-    // Of an earlier one, when the call comes late.
+    // The call may be late, and mean an earlier request.
     const std::string requestId = action.Body["requestId"].AsText();
     if (std::erase_if(_waiting, [&](const Player& player) {
             return player.Ouid == action.Ouid && (requestId.empty() || player.RequestId == requestId);
         }) == 0)
         return Done();
-    // A client that is waiting sends no "cancel" of its own.
+    // A client that still waits sends no "cancel" to the friend, so the backend does.
     if (std::string other = action.Body["friendOuid"].AsText(); Relations(_backend).MayReach(action.Ouid, other))
         Send(action.Ouid, other, "cancel");
     return Done();
@@ -267,7 +267,7 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
     std::string type = action.Body["type"].AsText();
     if (!Relations(_backend).MayReach(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    // The same friend may have asked again since.
+    // The same friend may have sent another challenge since, which this answer is not about.
     const std::string challengeId = action.Body["challengeId"].AsText();
     if (challengeId.empty() || Lists::Contains(_waiting, challengeId, &WaitingPlayer::ChallengeId))
         Send(action.Ouid, to, type);

@@ -45,7 +45,7 @@ int64_t GoldFor(int64_t rank) {
     return 50 + 25 * (LowestLadderRank - rank);
 }
 
-// Where the next season begins: half the way back.
+// The rank at which the next season begins, half the way back to the lowest.
 int64_t RankAfter(int64_t rank) {
     return (rank + LowestLadderRank + 1) / 2;
 }

@@ -11,10 +11,10 @@ bool MayWatch(LocalBackend& backend, const std::string& own, const std::string& 
     return Relations(backend).MayReach(own, watched) && Presence::AllowsWatching(backend, watched);
 }
 
-// Without a match, the client asks again.
+// When the friend is in no match now, the answer has no seat, and the client asks again.
 JsonValue Invite(LocalBackend& backend, HostedMatch* match, const std::string& watched, const Action& action,
                  HostedMatch::Sight sight) {
-    // Nobody looks into the opponent's hand.
+    // A player must not watch the own match, which would show the opponent's hand.
     if (!MayWatch(backend, action.Ouid, watched) || (match && match->HasPlayer(action.Ouid)))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const std::string id = action.Body["requestId"].AsText();

@@ -42,7 +42,7 @@ bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
     });
     if (needsCard && !owns(advances))
         return false;
-    // Only such a card lets a deck have three.
+    // A deck can have three attributes only with a card that has three.
     auto joinsThree = [](const Card& card) {
         return std::ranges::count_if(card.Subtypes, [](CardSubtype each) {
                    return SubtypeUtils::IsColorSubtype(each) && each != CardSubtype::Neutral;
@@ -69,7 +69,7 @@ std::vector<int32_t> DailyQuests::Roll(size_t count, const std::vector<int32_t>&
         else if (quest->Production && HasCardsFor(quest->Goal, owned))
             candidates.push_back(quest);
     }
-    // The least is the best.
+    // Quests with the lowest rank are offered first.
     auto rank = [&](const Ptr<Quest>& quest) {
         const bool isTooHard = isNewcomer && !SuitsAnyDeck(*quest);
         return 2 * isTooHard + (std::ranges::count(givers, quest->QuestGiverType) > 0);

@@ -90,7 +90,7 @@ JsonValue List(const DailyRewardRecord& progress, const Possessions& owned) {
     return JsonValue().Set("rewards", rewards);
 }
 
-// The last of each month.
+// The last night of each month.
 bool IsLanternNight() {
     return DateTime::UtcNow().AddDays(1).Day() == 1;
 }

@@ -40,7 +40,7 @@ JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
         .Set("titleKey", reward.Title);
 }
 
-// Of one account.
+// The quests of one account.
 class Journal {
 public:
     Journal(LocalBackend& backend, const std::string& ouid)
@@ -102,7 +102,7 @@ public:
         return true;
     }
 
-    // What is paid stays complete, whatever the goal has become since.
+    // A quest that was paid stays complete, even if the content now asks for more.
     bool IsComplete(const Quest& quest) const {
         return ProgressOf(quest).achieved >= quest.Goal.Value || IsRewardPending(quest);
     }
@@ -148,7 +148,7 @@ public:
 
 private:
     QuestProgress ProgressOf(const Quest& quest) const { return Lists::ValueAt(_log.progress, quest.ResourceId.Id); }
-    // None for one that requires no other.
+    // The quest that has to be complete first; none for most.
     static Ptr<Quest> Before(const Quest& quest) {
         const auto& all = Content().Quests;
         const auto before = std::ranges::find(all, quest.RequiredQuests,
@@ -165,7 +165,7 @@ private:
         return _backend.AccountOf(_ouid).onboardingProgressFlags & BitOf(step);
     }
 
-    // What content has no more would take the place of other quests.
+    // Quests that the content no longer has would take the places of others.
     void DropUnknown() {
         auto isUnknown = [](int32_t id) { return !Find(id); };
         std::erase_if(_log.daily, isUnknown);
@@ -200,7 +200,7 @@ private:
         return DailyQuests::Roll(count, taken, Owned(), isNewcomer);
     }
 
-    // Without those that content has no more.
+    // The quests with these ids, without those that the content no longer has.
     static std::vector<Ptr<Quest>> Listed(const std::vector<int32_t>& ids) {
         std::vector<Ptr<Quest>> quests;
         for (int32_t id : ids) {

@@ -87,7 +87,7 @@ JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
         claimed.push_back(std::move(*part));
     }
     backend.ChangeAccount(action.Ouid).rewards = std::move(rewards);
-    // At once: a quest that is done and has no reward waiting gets one.
+    // Told at once: a completed quest whose reward is no longer waiting would get another one.
     QuestLog::FinishPaid(backend, action.Ouid, claimed);
 
     Possessions owned(backend, action.Ouid);

@@ -22,7 +22,7 @@ const Campaigns& AllCampaigns() {
 
 const GatedScenario* FindGate(const ChapterEvent& event, const std::string& scenarioName) {
     const int32_t scenario = UniqueResourceId::FromName(scenarioName).Id;
-    // Most gates have no second scenario, which reads as this one.
+    // A gate without a second scenario holds this id in its place, and would be found.
     if (scenario == UniqueResourceId::InvalidResourceId_)
         return nullptr;
     auto found = std::ranges::find_if(event.GatedScenarios, [&](const GatedScenario& gated) {
@@ -85,7 +85,7 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
 }
 
 bool StoryProgress::NoteFilm(int32_t chapterId, int32_t filmId) {
-    // A limit for what clients may add; no chapter has so many films.
+    // Limits what clients may add to the state; no chapter has so many films.
     constexpr size_t MostFilms = 50;
     std::vector<int32_t>& seen = ChangeChapter(chapterId).chapterSeenCinematicTypeHashes;
     if (filmId == 0 || seen.size() >= MostFilms || std::ranges::count(seen, filmId) > 0)
@@ -102,7 +102,7 @@ void StoryProgress::AddForEnding(const Chapter& chapter, int32_t filmId, StoryRe
     for (const GatedCinematic& ending : chapter.GatedEndingCinematics) {
         if (!isEarned || ending.Cinematic.resourceId != filmId || !Holds(ending.RequiredOutcomes))
             continue;
-        // A linear story goes on at once, and would show the gold only when the player is back in the menu.
+        // In a linear story the player would only see the gold later, in the menu, so only maps bring it.
         if (!chapter.MapImage.empty())
             rewards.AddGold(GoldForChapter);
         rewards.AddTitle(ending.TitleAwarded);

@@ -134,7 +134,7 @@ struct Place {
 
 bool Read(const FieldType& type, void* value, const JsonValue& stored, const Place& place);
 
-// Null is as good as missing.
+// Null counts as a missing field.
 bool ReadOrClear(const FieldType& type, void* value, const JsonValue& stored, const Place& place) {
     if (stored.IsNull() || Read(type, value, stored, place))
         return true;

@@ -21,25 +21,6 @@ struct StoredRelation : StoredRecord {
     STORED(since, std::string);
 };
 
-// As clients get it.
-struct PresenceInfo : StoredRecord {
-    STORED_RECORD(PresenceInfo, StoredRecord)
-
-    STORED(product_id, std::string);
-    STORED(player_status, std::string);
-    // A JSON text of its own.
-    STORED(custom_data, std::string);
-    STORED(platform, std::string);
-    STORED(last_activity_timestamp, std::string);
-};
-
-struct PostedPresence : StoredRecord {
-    STORED_RECORD(PostedPresence, StoredRecord)
-
-    STORED(info, PresenceInfo);
-    STORED(expires, int64_t);
-};
-
 // To a call that may come again.
 struct GivenAnswer : StoredRecord {
     STORED_RECORD(GivenAnswer, StoredRecord)
@@ -87,7 +68,6 @@ struct StoredState : StoredRecord {
     // By `Relations::KeyOf`.
     STORED(relations, Section<StoredRelation>);
     // By account.
-    STORED(presence, Section<PostedPresence>);
     STORED(answers, Section<std::vector<GivenAnswer>>);
 
     // --- Single rows ---

@@ -90,7 +90,7 @@ JsonValue Deliver(Possessions owned, const JsonValue& request) {
     return JsonValue().Set("delivered", JsonValue().Set("items", items));
 }
 
-// Without a key, all kinds.
+// Opens packs of one kind, or of all kinds without a key.
 JsonValue OpenMany(Possessions owned, const JsonValue& request) {
     constexpr int MostPerSecond = 20;
     std::string key = request["bundleKey"].AsText();

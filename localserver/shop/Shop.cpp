@@ -162,7 +162,7 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
 // --- Buying ---
 
 JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
-    // More than anybody can pay for, so that the price can't overflow.
+    // Nobody can pay for more, and the price of more could overflow.
     constexpr int64_t MostAtOnce = 100'000;
     const ShopOffer* offer = FindOffer(action.Body["offerId"].AsText());
     const int64_t count = action.Body["count"].AsInt();

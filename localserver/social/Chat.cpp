@@ -6,11 +6,11 @@ namespace LocalServer {
 // Carries messages between friends who are both connected.
 static const BackendPart chat([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Profile, "sendChatMessage", [&backend](const Action& action) {
-        // As long as the field for it takes.
+        // The client's field for a message takes no more.
         constexpr size_t MostCharacters = 300;
         const std::string to = action.Body["toOuid"].AsText();
         const std::string text = action.Body["message"].AsText();
-        // Who has just gone still looks present for a while.
+        // A friend who has just gone may still be shown as online.
         if (!Relations(backend).MayReach(action.Ouid, to) || !backend.IsConnected(to) ||
             Text::Length(text) > MostCharacters)
             return LocalBackend::Failure(ResultCode::BadParameters);

@@ -112,7 +112,7 @@ bool Ask(Relations& relations, const std::string& own, const std::string& other)
     return true;
 }
 
-// Also done when the other one has ended it before.
+// Also succeeds when the other player has ended it before.
 template <Kind kind>
 bool End(Relations& relations, const std::string& own, const std::string& other) {
     relations.Remove(kind, own, other);
@@ -127,7 +127,7 @@ bool Block(Relations& relations, const std::string& own, const std::string& othe
     if (own == other)
         return false;
     relations.Remove(Kind::Request, other, own);
-    // Else the blocked one could still accept it.
+    // Otherwise the blocked player could still accept the request.
     relations.Remove(Kind::Request, own, other);
     relations.Add(Kind::Blocked, own, other);
     return true;

@@ -36,13 +36,13 @@ JsonValue Answer(LocalBackend& backend, const Action& action) {
     auto state = ReadState(action.Body["custom_data"].AsText());
     if (!state)
         return LocalBackend::Failure(ResultCode::BadParameters);
-    backend.Change(&StoredState::presence, action.Ouid) = {
-        .info = {.product_id = ShortText(action.Body["product_id"]),
-                 .player_status = ShortText(action.Body["player_status"]),
-                 .custom_data = state->Write(),
-                 .platform = ShortText(action.Request.Header("x-platform")),
-                 .last_activity_timestamp = DateTime::UtcNow().ToIsoText()},
-        .expires = DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire};
+    backend.Presences[action.Ouid] = {.Info = JsonValue()
+                                                  .Set("product_id", ShortText(action.Body["product_id"]))
+                                                  .Set("player_status", ShortText(action.Body["player_status"]))
+                                                  .Set("platform", ShortText(action.Request.Header("x-platform")))
+                                                  .Set("last_activity_timestamp", DateTime::UtcNow().ToIsoText()),
+                                      .State = std::move(*state),
+                                      .Expires = DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire};
     return answer.Set("response", JsonValue().Set("time_to_expire", SecondsToExpire));
 }
 
@@ -53,19 +53,20 @@ const BackendPart presence([](LocalBackend& backend) {
 }  // namespace
 
 JsonValue Presence::Describe(LocalBackend& backend, const std::string& ouid, const std::string& reader) {
-    const PostedPresence& posted = backend.Find(&StoredState::presence, ouid);
-    if (posted.expires <= DateTime::UtcNow().ToUnixSeconds())
+    const auto posted = backend.Presences.find(ouid);
+    if (posted == backend.Presences.end() || posted->second.Expires <= DateTime::UtcNow().ToUnixSeconds())
         return JsonValue().Set("status", "offline").Set("status_info", JsonValue::List());
-    PresenceInfo info = posted.info;
+    auto [info, state, expires] = posted->second;
     if (Relations(backend).Has(Relations::Kind::Blocked, ouid, reader))
-        info.custom_data = JsonValue::Parse(info.custom_data).Set("DisallowSpectators", true).Write();
-    return JsonValue().Set("status", "online").Set("status_info", JsonValue::List{StoredForm::ToJson(info)});
+        state.Set("DisallowSpectators", true);
+    info.Set("custom_data", state.Write());
+    return JsonValue().Set("status", "online").Set("status_info", JsonValue::List{info});
 }
 
 bool Presence::AllowsWatching(const LocalBackend& backend, const std::string& ouid) {
-    const std::string& posted = backend.Find(&StoredState::presence, ouid).info.custom_data;
-    const JsonValue state = posted.empty() ? JsonValue() : JsonValue::Parse(posted);
-    return !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
+    const auto posted = backend.Presences.find(ouid);
+    return posted != backend.Presences.end() && !posted->second.State["DisallowSpectators"].AsBool() &&
+           !posted->second.State["DoNotDisturb"].AsBool();
 }
 
 }  // namespace LocalServer

@@ -11,7 +11,7 @@
 DESCRIBE(ExitState) {}
 
 void ExitState::Enabled() {
-    // A player who went back now would be stuck behind the loading screen.
+    // Locked, because a player who went back now would not get out of the loading screen.
     SetIsLocked(true);
     SettingsManager::Instance()->HasGameLoaded = true;
     StartRoutine(Leave());

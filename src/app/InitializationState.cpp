@@ -27,14 +27,14 @@ DESCRIBE(InitializationState, _splashWin, _lightsCamera, _uiCamera);
 
 ClassWide<bool> InitializationState::_isIniting;
 
-// After a match all but the sounds is still there.
+// True after a match: everything but the sounds is still loaded.
 static bool HasGameLoaded() {
     return SettingsManager::Instance()->HasGameLoaded;
 }
 
 void InitializationState::Created() {
     State::Created();
-    // The scene before ended behind the same screen.
+    // The last scene ended behind a loading screen, which must not blink when this one begins.
     if (HasGameLoaded())
         _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true, .FgDelay = 0});
 }
@@ -113,7 +113,7 @@ Routine InitializationState::Run(Steps steps) {
     for (const InitializationStateStep& step : steps) {
         float range = step.ApproximateTimeSecs / total;
         _barAnimation.Stop();
-        // Twice as long as expected, so that a slow step does not look like one that hangs.
+        // The bar takes twice as long as the step is expected to, so that it still moves when the step is slow.
         _barAnimation =
             Tween::Value(*_splashWin, fill + range,
                          [bar = _splashWin->GetProgressBar()](float value) { bar->SetCurrent(std::min(1.0f, value)); },

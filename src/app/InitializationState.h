@@ -61,16 +61,16 @@ private:
     Ref<SceneObject> _lightsCamera;
     Ref<Camera> _uiCamera;
 
-    // Empty: those of the machine that the client was built on.
+    // Where content is downloaded from. Empty: from the machine that the client was built on.
     std::string _bundleUrl;
     int32_t _fileSizeMB = 0;
     bool _downloadRemainingAssetsInBackground = false;
     bool _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
     bool _hasShownDownloadError = false;
-    // Also false when the player is on the way into a match: then the start ends here.
+    // False while the backend is asked for a match that still goes on, and when the player is on the way into one.
     bool _mayGoOnWithoutMatch = false;
     Tween _barAnimation;
-    // Load while the steps between them and the download wait for the backend.
+    // Loads the sounds while other steps wait for the backend.
     RoutineHandle _sounds;
 
     static ClassWide<bool> _isIniting;

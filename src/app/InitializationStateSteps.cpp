@@ -88,7 +88,7 @@ auto InitializationState::StepsToContent() -> Steps {
          .RunStepRoutine = [this] { return FindContent(); }},
     };
 
-    // A first download that was interrupted goes on as it began, with the files that are there.
+    // A first download that was interrupted goes on, and keeps the files that are there.
     bool isFirstRun = AssetCatalog::IsFirstRun();
     if (AssetCatalog::PlatformDownloadsBundles() && (isFirstRun || Preferences::Has(FirstDownloadIsUnfinished))) {
         steps.push_back({.LocKey = "Loading Profile Data...",
@@ -194,7 +194,7 @@ Routine InitializationState::FindContent() {
         co_await NextFrame();
         if (std::string error = AssetBundleManager::PopError(); !error.empty())
             lastError = error;
-        // A request that ran out of time goes on, and the player should know what the start waits for.
+        // The request goes on after its time has run out, but the player is told what the start waits for.
         if (AssetBundleManager::IsTimeout(lastError))
             ReportDownloadError(lastError);
     } while (finding.IsRunning());
@@ -340,7 +340,7 @@ void InitializationState::InstallWayToMatches() {
         if (const Ref<SceneObject>& state = machine->CurrentState())
             SeasonRolloverState::TriggerSeasonRollover(*state->GetComponent<State>());
     };
-    // Also past a locked state.
+    // Goes directly to the machine, because a match begins even while the current state is locked.
     GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
         machine->ChangeState({.stateName = "ExitState", .IsFinal = true});
     };
@@ -353,7 +353,7 @@ static const char* TextAboutLastMatch(const ClientMatchRejoinResult& answer) {
         if (answer.lastResult == result)
             return text;
     }
-    // The client may have been closed during the last blow.
+    // The client may have been closed in the match's last moments, so its result may be known already.
     return answer.hasMissedEnd || answer.isLastDecided ? "matchError.decided" : "matchError.message";
 }
 
@@ -361,7 +361,7 @@ void InitializationState::AttemptRejoin() {
     Services().Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
     _mayGoOnWithoutMatch = false;
     Services().Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
-        // The match may go on, and the next one would count as a defeat in it.
+        // Nobody knows whether the last match still goes on. If it did, beginning another one would lose it.
         if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
             StartRoutine(AskToBeginAnew(""));
             return;

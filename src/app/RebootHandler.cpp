@@ -17,7 +17,7 @@ void RebootHandler::Created() {
         SceneObject::DestroyNow(&session->Object());
     if (auto services = ServicesManager::Instance()) {
         services->OnRebootApplication();
-        // The sign-on may have questions, for which there is no window here. The start allows it again.
+        // No sign-on before the first scene is back, because its questions would have no window here.
         services->SetAllowReconnect(false);
     }
     // The content may have changed by the time of the restart.

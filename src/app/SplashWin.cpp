@@ -38,7 +38,7 @@ void SplashWin::SetDownloadMessage(const std::string& msg, int count, int maxCou
 
 void SplashWin::EndDownloadMessage() {
     _tipCyclingEnabled = true;
-    // The message is no longer true, so the next tip is due.
+    // Replaces the message of the download by a tip at once.
     _tipTimeSec = _tipLengthSec;
 }
 
@@ -52,7 +52,7 @@ void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
 
 // --- Tips ---
 
-// Questions open in front of the splash screen.
+// While a question is open in front of the splash screen, the bar and the tips are hidden.
 void SplashWin::MakeRoomForQuestions() {
     const auto& windows = Object().Parent()->Children();
     const bool isAsking =

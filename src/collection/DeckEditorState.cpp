@@ -81,7 +81,7 @@ void DeckEditorState::Enabled() {
     WinManager& windows = *WinManager::Instance();
     WinManager::WindowAnswer shown = windows.ShowWindow(
         "CollectionDeckBuilderWindow", Bound(this, &DeckEditorState::HandleWindowOnShow), {.FadeInOnly = true});
-    // The state would stay locked behind its loading screen.
+    // Without its window the state could never be left, because it stays locked until the window has loaded.
     windows.WhenMissing(shown, Bound(this, [this] {
                             if (!IsActiveAndEnabled())
                                 return;
@@ -101,7 +101,7 @@ void DeckEditorState::Disabled() {
 }
 
 void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
-    // The state was left before its window came.
+    // The player has left the state before the window was loaded.
     if (!IsActiveAndEnabled())
         return object.SetActive(false);
     if (!_collectionDeckBuilderWindow) {
@@ -124,7 +124,7 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
 
 void DeckEditorState::ShowEventOverlay() {
     auto show = [this](SceneObject& window) {
-        // The editor may have been left meanwhile.
+        // The player has left the editor before the window was loaded.
         if (!IsActiveAndEnabled())
             return WinManager::Instance()->DestroyWindow(OverlayName);
         auto overlay = window.GetComponent<EventDeckEditorOverlay>();
@@ -196,7 +196,7 @@ bool DeckEditorState::OnBack() {
 
 Routine DeckEditorState::StartExiting(std::string) {
     RememberOpenDeck();
-    // The menu hands over what crafting has brought.
+    // Waits for the rewards that crafting has brought, because the menu hands them over.
     auto hasNews = [] { return Services().Rewards->GetResponseStatus() != Rewards::ResponseStatus::Waiting; };
     if (hasNews())
         co_return;

@@ -14,7 +14,7 @@ void BarBackButton::Created() {
     _button->Object().SetName("BarBack");
     _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
     if (PlatformUtils::HasLargeControls()) {
-        // The bar is higher there. It lies over the navigation's own button.
+        // The bar is higher on phones. This button lies over that of the navigation.
         Rectangle& place = Rectangle::Of(*_button);
         place.SetSize({104, 104});
         place.SetAnchoredPosition({8, -6});
@@ -30,7 +30,7 @@ void BarBackButton::Enabled() {
 void BarBackButton::EachFrame() {
     const auto window = Object().GetComponentInParents<QuorrinWindow>();
     const bool isLeft = window && window->AnimState() == QuorrinWindow::AnimationState::FadeOut;
-    // The picker in front of it is left by the navigation's own button.
+    // The purchase picker in front of the window is closed by the navigation's own button.
     const auto screen = StateMachine::Current();
     _button->Object().SetActive(!isLeft && !(screen && screen->IsBehindPicker()));
 }

@@ -15,7 +15,7 @@ struct StateInfo {
     std::string subStateName = {};
     // What the state needs to know. The way back tells it again.
     Ptr<Record> Request = {};
-    // Once this way is taken, no other wish replaces it.
+    // Once the machine leaves for this state, no later wish replaces it.
     bool IsFinal = false;
 };
 
@@ -27,11 +27,11 @@ class State : public Component {
 public:
     static constexpr const char* PurchasePickerSubState = "PurchasePickerWin";
 
-    // From the machine's wish to leave until the state is left.
+    // True from the machine's wish to leave until the state is left.
     bool IsExiting = false;
-    // By name; the machine sets it when it enters the state.
+    // The name of the state's part to show; the machine sets it when it enters the state.
     std::string SubState;
-    // From whoever led here; may be none.
+    // Set by whoever led here; may be none.
     Ptr<Record> Request;
 
     // What belongs around the screen. States that show several things answer by what they show; they may be asked
@@ -39,15 +39,15 @@ public:
     virtual ScreenLook Look() const { return _look; }
     // The state's own animation. The machine leaves when it is over.
     virtual Routine StartExiting([[maybe_unused]] std::string newState) { co_return; }
-    // After a way out in which the screen has faded by itself, or was never seen.
+    // True when the screen has faded by itself, or was never seen: then no black follows.
     virtual bool LeavesWithoutBlack() const { return false; }
-    // True: the state has used the player's wish to go back itself.
+    // True when the state has handled the player's wish to go back.
     virtual bool OnBack() { return false; }
 
     // The purchase picker lies over it. The shop says so, by what is really open.
     bool IsBehindPicker() const { return _isBehindPicker; }
     void SetBehindPicker(bool isBehind);
-    // Current, and not being left. Answers that come later must draw nothing.
+    // The state is current, and not being left. Late answers must not draw anything without it.
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
     // All of these do nothing while the state is locked.

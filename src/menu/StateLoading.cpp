@@ -5,7 +5,7 @@
 
 StateLoading::StateLoading(State& state, const LoadingScreenOptions& options)
     : LoadingScreenRequest(state.Name(), options) {
-    // The main menu works behind such a screen, too: to begin anew ends that work.
+    // The main menu itself may be waiting behind this screen: entering it anew ends that wait.
     SetWayBack(Bound(&state, [&state] {
         state.SetIsLocked(false);
         if (state.StateMachine())

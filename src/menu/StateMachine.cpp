@@ -157,7 +157,7 @@ void StateMachine::Exit() {
 
 void StateMachine::Enter(const StateInfo& next) {
     currentState = _stateLinks.at(next.stateName);
-    // The state is gone when the scene is being taken apart.
+    // The child objects go first when the scene is destroyed.
     if (!currentState)
         return;
     ToggleAtEnds();
@@ -165,7 +165,7 @@ void StateMachine::Enter(const StateInfo& next) {
     if (State::IsShuttingDown())
         return;
     Ref<SceneObject> entered = currentState;
-    // Listeners ask for the look of the state, which may depend on these.
+    // Listeners ask the state for its look, which may depend on these two.
     if (auto component = entered->GetComponent<State>()) {
         component->SubState = next.subStateName;
         component->Request = next.Request;

@@ -22,7 +22,7 @@ class StateMachine : public Component {
 public:
     // The machine of the menus; none in a match.
     static Ref<StateMachine> Instance();
-    // The one way for all that are no states themselves. Does nothing while the current state is locked.
+    // How everything but the states themselves changes the screen. Does nothing while the current state is locked.
     static void GoTo(const StateInfo& next);
     // Asked before something closes to make room for the next state.
     static bool IsWayFree() { return Instance() && !Instance()->IsLocked(); }
@@ -31,7 +31,7 @@ public:
 
     // --- Changes: whatever the lock says; states go through State::ChangeState ---
 
-    // When the current state is ready to leave; the last wish until then decides where it leads.
+    // Leaves when the current state is ready. Of several wishes until then, the last one counts.
     void ChangeState(const StateInfo& next);
     void ChangeState(const std::string& state, const std::string& subState) { ChangeState({state, subState}); }
     // A state that is current already begins anew.
@@ -42,7 +42,7 @@ public:
     void GoBackToPreviousState(const std::string& fallbackState);
     // The next state cannot go back.
     void ClearPreviousStateOnNextStateChange() { _clearPreviousStateOnNextStateChange = true; }
-    // No state is left while that window is up, so that the player sees the end of it.
+    // Holds every change back while that window is up, so that the player sees the end of it.
     void StayWhileShown(const Ref<SceneObject>& window) { _stayFor = window; }
 
     // --- Where it is ---
@@ -62,7 +62,7 @@ public:
     // Empty when no state belongs to that tab.
     std::string FindStateOf(MainMenuNavData::Id tab) const;
 
-    // While it can still be seen.
+    // Raised while the state can still be seen.
     Event<SceneObject&> OnStateLeaving;
     Event<SceneObject&> OnStateExited;
     Event<SceneObject&> OnStateEntered;
@@ -74,7 +74,7 @@ public:
 
     // --- Its states ---
 
-    // Anew, from the children.
+    // Reads the states from the children again.
     void InitializeStates();
     // Enters the default state.
     void StartMachine();

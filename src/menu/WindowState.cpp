@@ -35,6 +35,6 @@ void WindowState::ShowAfterPurchasePicker() {
 }
 
 Routine WindowState::StartExiting(std::string) {
-    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_window, nullptr), true);
+    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_window, nullptr), OnceHidden::Destroy);
     co_return;
 }

@@ -12,7 +12,7 @@ public:
 
 protected:
     void OpenWindow(const std::string& name);
-    // The window is still inactive. One that comes when the player has left is not told of.
+    // Gets the window while it is still inactive. Not called when the player has left before the window came.
     virtual void HandleOnWindowLoaded(SceneObject& window) = 0;
     void HideForPurchasePicker() override;
     void ShowAfterPurchasePicker() override;

@@ -34,7 +34,7 @@ Ref<Transform> LandingPage::GetMenuPlayBtnTransform() {
     return page ? page->GetMenuPlayBtnTransform() : nullptr;
 }
 
-// An arrow above the whole tile would hide the game's name.
+// The caption of the tile, because an arrow above the whole tile would hide the game's name.
 Ref<Transform> LandingPage::GetStoreBtnTransform() {
     auto page = FindPage();
     return page ? &page->GetStoreBtnTransform()->Object().FindChild("Caption")->Transform() : nullptr;

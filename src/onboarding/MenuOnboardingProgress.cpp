@@ -45,7 +45,7 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
     _greeting = StartRoutine(GreetInMainMenu());
 }
 
-// The player may be in the options, or read the credits.
+// Waits until the page takes presses and no film, dialog or hint is up.
 static RoutineWait UntilPageIsFree() {
     return WaitUntil([] { return LandingPage::TakesPresses() && Guides::IsSilent(); });
 }
@@ -97,7 +97,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await UntilPageIsFree();
-    // The press that ended the hints may lead elsewhere.
+    // The press that ended the hints may have opened another screen.
     co_await WaitSeconds(QuestsDelay);
     co_await UntilPageIsFree();
     QuestWin::ShowQuestWin(true, nullptr);

@@ -22,14 +22,15 @@ class MenuOnboardingProgress : public Singleton<MenuOnboardingProgress> {
 public:
     using Flag = NewPlayer::Flag;
 
-    // The first run is over, while the player waits in the main menu.
+    // Raised when the first run is over while the player waits in the main menu.
     Event<> OnMainMenuUnlocked;
 
     // ---- From the first start to the menu: MenuOnboardingProgressFirstRun.cpp ----
 
     // Does the first step that is missing; each calls it again when it is through.
     void GoToNextState();
-    // Gives what the story has earned and a closed client or a lost line has kept from the player. Nobody waits for it.
+    // Asks for unlocks that the story has earned, but that a closed client or a lost line has prevented. Nobody waits
+    // for it.
     void CatchUp();
     // A chapter that the player has just finished unlocks the menu, and leads out of the story.
     bool IsLeadingOn() const;
@@ -55,7 +56,7 @@ private:
     // None unless the content has it and the player owns it.
     static Ptr<Campaign> GetOnboardingCampaign();
     void BeginStep(Routine step) { _step = StartRoutine(std::move(step)); }
-    // Each step that waited ends with this call, which does the next one.
+    // Every step that waits for the backend ends with this call, which begins the next step.
     void EndStep();
     void ShowLoadingScreen();
     void ShowThatItWaits();
@@ -86,7 +87,7 @@ private:
     RoutineHandle _step;
     RoutineHandle _campaignWait;
     RoutineHandle _catchingUp;
-    // The data are fetched once in each life of the menus, which begins anew after every match.
+    // The player's progress in the stories has been fetched since the menus began. They begin anew after each match.
     bool _hasFreshCampaignData = false;
     RoutineHandle _greeting;
 };

@@ -137,7 +137,7 @@ void MenuOnboardingProgress::GoToNextState() {
     if (PlayRoutes::IsInMainMenu())
         OnMainMenuUnlocked();
     else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
-        // Later they would seem to come with the pack that the player is told to buy first.
+        // Handed over now, so that these rewards don't seem to come with the pack that the player is told to buy next.
         MenuStateMachine->ChangeState(RewardsState::Asked(ChapterRewards));
     else
         GoToState("MainMenu");
@@ -158,7 +158,7 @@ void MenuOnboardingProgress::ShowLoadingScreen() {
         _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.IsImmediate = true});
 }
 
-// The screen that is left may show nothing more to wait at.
+// Keeps the old screen in sight, but takes its presses while the next step waits.
 void MenuOnboardingProgress::ShowThatItWaits() {
     if (!_loadingScreen)
         _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
@@ -171,7 +171,7 @@ Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
         Services().Profile->SetOnboardingProgress(flag, answered);
         co_await answered;
         if (answered.Value().resultCode == ResultCode::Ok) {
-            // The personal offer's time begins with the open menu.
+            // Once the menu is open, the shop may make a personal offer.
             if (flag == Flag::HasUnlockedMenu)
                 Services().Shop->Refresh();
             co_return EndStep();
@@ -232,7 +232,7 @@ Routine MenuOnboardingProgress::RequestMissingFlags() {
         Answer<HTTPUtils::BaseResult> answered;
         Services().Profile->SetOnboardingProgress(*flag, answered);
         co_await answered;
-        // The next visit of the menu asks again.
+        // The flag is asked for again on the next visit of the menu.
         if (answered.Value().resultCode != ResultCode::Ok)
             co_return;
     }
@@ -260,7 +260,7 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
         Log::Info("MenuOnboardingProgress.HandleOnCampaignsRefresh() got campaign data while waiting for a refresh");
         return GoToNextState();
     }
-    // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
+    // A chapter may end without a match, and while the menu is locked the player could not leave the story.
     if (IsLeadingOn() && !_step.IsRunning()) {
         ShowThatItWaits();
         GoToNextState();
@@ -327,7 +327,7 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     const StoryPlace prologue{campaignId, _onboardingPrologueActId, _onboardingPrologueChapterId};
     Ptr<CinematicData> cinematic = FindPrologueCinematic(*campaign);
-    if (!prologue.HasIntroBeenShown())
+    if (!CampaignService::HasChapterIntroBeenShown(prologue))
         return WaitForPrologue(prologue, cinematic ? cinematic->ResourceId.Id : 0);
 
     const FirstMatch match = FindFirstMatch(*campaign);
@@ -363,7 +363,7 @@ void MenuOnboardingProgress::WaitForPrologue(const StoryPlace& prologue, int32_t
         "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
         "chapter intro...");
     _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
-    // The service has told the player about the failure.
+    // The service tells the player about the failure itself.
     auto refused = [this](ResultCode) {
         _campaignWait.Stop();
         StartRoutine(RetryAfterDialog());
@@ -377,16 +377,16 @@ std::array<Event<>*, 2> MenuOnboardingProgress::EndsWithoutMatch() {
 }
 
 void MenuOnboardingProgress::HandleMatchLost() {
-    // A refused request raises both events.
+    // A refused request raises both events, but is handled once.
     for (Event<>* end : EndsWithoutMatch())
         end->RemoveAll(this);
     StartRoutine(RetryAfterDialog());
 }
 
-// There is nothing behind the dialog that tells of the failure, so the step is tried again after it.
+// Behind the dialog of a failure there is no screen to go back to, so the step is tried again when it closes.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
-    // The dialog comes after a moment.
+    // The dialog appears only after a moment.
     co_await WaitSeconds(SecondsBetweenTries);
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     GoToNextState();

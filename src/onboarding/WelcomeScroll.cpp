@@ -35,7 +35,7 @@ void WelcomeScroll::Enabled() {
     }
 }
 
-// The dialog stands aside, but what is behind it fills the screen.
+// Keeps the town behind the dialog as large as the screen, wherever the dialog stands.
 void WelcomeScroll::LateFrame() {
     constexpr Vector2 Drawn = {1920, 1080};
     auto popup = Object().GetComponentInParents<UIPopupWindow>();

@@ -12,7 +12,7 @@ void AvatarImage::Created() {
 }
 
 Routine AvatarImage::LoadPicture() {
-    // The window that it is in appears first.
+    // In seconds. The picture appears after the window around it.
     constexpr float Pause = 0.3f;
     auto config = GameManager::Instance().Config;
     auto avatar = config ? config->AvatarCollection->FindAvatar(_avatarName) : nullptr;

@@ -9,7 +9,7 @@ class AvatarImage : public Component {
     DESCRIBED(AvatarImage, Component)
 
 public:
-    // By its unique name. Seen from the next time on that the picture appears.
+    // Takes the avatar's unique name. An image that is shown already changes when it is enabled next.
     void SetData(const std::string& avatarName) { _avatarName = avatarName; }
 
 private:

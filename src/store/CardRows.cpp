@@ -102,7 +102,7 @@ Ref<DeckCardSmall> CardRows::MakeRow() {
 
 DeckCard& CardRows::TooltipDeckCard() {
     if (!_tooltipDeckCard) {
-        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(true, &Object());
+        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(&Object());
         _tooltipDeckCard->SetDesiredHeight(PlatformUtils::HasLargeControls() ? 780 : 480);
         _tooltipDeckCard->ToggleDisplay(false);
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
@@ -127,7 +127,7 @@ void CardRows::ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectang
     widget.ToggleDisplay(true);
     DeckCardContextHandler::SetContext(widget, card, isPremium);
     widget.PlaceBeside(row, RectangleEdge::Left, 0.5f);
-    // The finger lies on the row.
+    // On a narrow screen the large card would lie on its own row, under the player's finger.
     if (ScreenRects::Of(widget.RectTransform()).Contains(ScreenRects::Of(row).Centre()))
         widget.PlaceBeside(row, RectangleEdge::Right, 0.5f);
     widget.ShowHangers(instantHangers);

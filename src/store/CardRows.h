@@ -14,7 +14,7 @@ class DeckCardSmall;
 struct DeckInfo;
 
 struct CardRow {
-    // None leaves the row hidden.
+    // Without a card the row is hidden.
     Ptr<::Card> Card;
     int32_t Count = 1;
     bool IsPremium = false;
@@ -58,7 +58,7 @@ private:
     Routine ShowAfterRest(int32_t cardId, bool isPremium, Ref<Rectangle> row);
     void ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectangle& row, bool instantHangers);
 
-    // The content of the scroll view unless given.
+    // Takes the rows. Unless a template names it, it is the content of the scroll view.
     Ref<SceneObject> _deckTileParent;
     Ref<ScrollView> _cardScrollRect;
     // Without a template of its own, the list has the rows of deck lists.
@@ -68,7 +68,7 @@ private:
     bool _isTooltipFrontmost = false;
 
     std::vector<Ref<DeckCardSmall>> _rows;
-    // For the rows and the large card alike.
+    // Holds the pictures of the rows and of the large card.
     std::optional<CardPictures> _pictures;
     Ref<DeckCard> _tooltipDeckCard;
     RoutineHandle _hover;

@@ -21,7 +21,7 @@ void AnchorOver(Rectangle& rectangle, const Vector3& worldPoint);
 // Added when the object has none.
 Ref<Selectable> SelectableOf(SceneObject& object);
 
-// With a gamepad, to the window in front when the object counts as part of it.
+// Hands a gamepad's "cancel" on to the window in front, when the object counts as a part of that window.
 void PassCancelOn(const SceneObject& object, UiEvent& event);
 
 // Copies a template of the catalog. Answers none for one that cannot be had, or when the parent has gone meanwhile.

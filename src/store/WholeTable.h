@@ -11,9 +11,9 @@ private:
     void Disabled() override;
     void EachFrame() override;
 
-    // What a narrower screen sees besides lies below the table, not on both sides.
+    // A narrower screen sees more of the height. With this, all of it lies below the table.
     bool _hangsFromTop = false;
-    // Takes most of the height that a narrower screen sees besides, and moves into the width of a wider one.
+    // Grows into most of that height, and moves sideways with the width of the screen.
     Ref<SceneObject> _growing;
 
     Ref<Camera> _camera;

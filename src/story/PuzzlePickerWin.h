@@ -14,7 +14,7 @@ class PuzzlePickerElement : public Component {
     DESCRIBED(PuzzlePickerElement, Component)
 
 public:
-    // With the act.
+    // Tells the id of the act.
     Event<int32_t> OnPuzzlePicked;
 
     // Without a record, the act is offered for sale.
@@ -38,9 +38,9 @@ class PuzzlePickerWin : public Component {
     DESCRIBED(PuzzlePickerWin, Component)
 
 public:
-    // With the campaign and the act.
+    // Tells the ids of the campaign and of the act.
     Event<int32_t, int32_t> OnPuzzlePicked;
-    // There is nothing to show, so that the host closes the window.
+    // Raised when there is nothing to show: the host closes the window.
     Event<> OnPuzzleCancel;
 
     void Show(const Ptr<IUserCampaignData>& userCampaignData);
@@ -49,7 +49,7 @@ private:
     PuzzlePickerElement& ElementAt(size_t index);
     void HandleOnPuzzlePicked(int32_t puzzleActId);
 
-    // Holds one panel, which is copied.
+    // Holds one panel as the template of all others.
     Ref<SceneObject> _puzzlePanelsContainer;
 
     std::vector<Ref<PuzzlePickerElement>> _puzzlePickerElements;

@@ -36,7 +36,7 @@ VantorServices::Campaign& Service() {
     return *ServicesManager::Instance()->Campaign;
 }
 
-// An owned act has no chapter yet, although the player has earned one.
+// True when the player owns an act without any unlocked chapter, because the backend has not caught up yet.
 bool IsBehind(const Campaign& campaign, const Ptr<IUserCampaignData>& progress, bool isMastery) {
     if (isMastery && (campaign.IsPuzzle || campaign.IsLinear))
         return false;
@@ -67,7 +67,7 @@ void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     _bottomText->SetKey(isOwned ? "common.dialog.play" : "stories.select.button.buy");
     _action->SetGold(isNext);
     _light->SetActive(isNext);
-    _completedImage->SetActive(isOwned && CampaignService::IsCampaignComplete(_campaignId, false));
+    _completedImage->SetActive(isOwned && CampaignService::IsCampaignComplete(_campaignId));
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
     StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon + "_cover"));
     if (wasBought)
@@ -115,7 +115,7 @@ void StoryPickerWin::Disabled() {
     MenuHints::OnStoryPickerWinHidden();
 }
 
-// The host is still in the middle of showing it.
+// Waits a frame, because the host is still busy with showing this window.
 Routine StoryPickerWin::ExitWhenShown() {
     co_await NextFrame();
     OnExit();
@@ -184,7 +184,7 @@ StoryPickerElement& StoryPickerWin::ElementAt(size_t index) {
 // The one that was played last, or else the first that is not over.
 int32_t StoryPickerWin::FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns) {
     auto isOpen = [](int32_t id) {
-        return CampaignService::GetUserCampaignData(id) && !CampaignService::IsCampaignComplete(id, false);
+        return CampaignService::GetUserCampaignData(id) && !CampaignService::IsCampaignComplete(id);
     };
     if (isOpen(StoryState::GetSelectedGampaignId()))
         return StoryState::GetSelectedGampaignId();

@@ -20,7 +20,7 @@ class StoryPickerElement : public Component, public PointerEnterHandler, public 
     DESCRIBED(StoryPickerElement, Component)
 
 public:
-    // The next one is what the player is about to go on with.
+    // `isNext` marks the story that the player is about to go on with.
     void Show(const Campaign& campaign, bool isNext);
     Routine Arrive(float delay);
     void Open();
@@ -57,7 +57,7 @@ public:
     NESTED_ENUM(DisplayMode, int32_t, ShowAll, ShowAllButPuzzles, ShowPuzzlesOnly);
 
     Event<int32_t> OnStoryPicked;
-    // There is nothing to show, so that the host closes the window.
+    // Raised when there is nothing to show: the host closes the window.
     Event<> OnExit;
 
     // Which stories must be up to date. It does not change the list.
@@ -79,9 +79,9 @@ private:
     Routine ShowOnboardingHint(Ref<SceneObject> panel);
     void HandleOnStoryPicked(const Ref<StoryPickerElement>& element);
 
-    // Holds one panel, which is copied.
+    // Holds one panel as the template of all others.
     Ref<Grid> _storyPanelsContainer;
-    // The books take these in turn, from the first one on.
+    // The colours of the books, in turn.
     std::vector<Colour> _coverColours;
 
     std::vector<Ref<StoryPickerElement>> _storyPickerElementList;

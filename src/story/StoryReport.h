@@ -17,10 +17,10 @@ public:
                                      int32_t choiceIndex);
 
     bool IsDone() const override { return _stage != Stage::Waiting; }
-    // The player's progress shows the step.
+    // True when the player's newest progress shows the step.
     bool IsConfirmed() const { return _stage == Stage::Confirmed; }
     bool IsRefused() const { return _stage == Stage::Refused; }
-    // For the log.
+    // Why the report has failed, for the log.
     std::string Failure() const { return IsRefused() ? ToString(_code) : "no list of campaigns"; }
     // Rewards of the step, which wait at the backend until they are claimed.
     const std::vector<RewardDescription>& Rewards() const { return _rewards; }

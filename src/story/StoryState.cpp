@@ -99,7 +99,7 @@ void StoryState::Enabled() {
         _chapterSelectWin->Resume(_lastLaunch->Place);
         _chapterSelectWin->HandlePlayPressed();
     } else {
-        // The film from before a match does not follow its victory.
+        // After a victory the chapter's first film is not played again.
         const bool isBackFromVictory = IsBackFromVictory();
         _isReturnFromMatchFlowHandled = true;
         _chapterSelectWin->Show(*_selectedCampaignId, {.AnyIntro = isBackFromVictory});
@@ -159,7 +159,7 @@ void StoryState::ShowLoadingScreen(const LoadingScreenOptions& options) {
 
 Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState) {
     if (!report->IsDone()) {
-        // The film is over, and nothing else is to be seen.
+        // After the last film the screen is empty, so the loading screen comes at once.
         const bool isImmediate = waitingState == WaitForRefreshState::ChapterEndingCinematicEnded;
         ShowLoadingScreen({.IsImmediate = isImmediate, .FgDelay = isImmediate ? 0.f : 1.f});
         StartRoutine(RefreshWhenLate(report, waitingState));
@@ -171,7 +171,7 @@ Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshSt
                       ToString(waitingState), report->IsConfirmed() ? "no progress" : report->Failure(),
                       _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
     _loadingScreen.reset();
-    // This also ends the routine that has called this one.
+    // The routine that waits here is stopped, too, and so does not go on without the data.
     StopAllRoutines();
     HandleOnBack();
     co_await NextFrame();
@@ -275,7 +275,7 @@ bool StoryState::OnBack() {
 }
 
 Routine StoryState::StartExiting(std::string) {
-    // Nothing that waits may lead on in the story any more.
+    // Stops everything that waits, because it would lead on in the story.
     StopAllRoutines();
     _chapterSelectWin->Hide();
     Request = nullptr;
@@ -301,7 +301,7 @@ Routine StoryState::FadeOutMap() {
 void StoryState::Disabled() {
     _loadingScreen.reset();
     _currentChapterInfo = {};
-    // The scene is being taken apart.
+    // The windows go before this state when the scene is destroyed.
     if (!_chapterSelectWin || !_storyMapWin || !_storyMap3dUI || !WinManager::Instance())
         return;
     _chapterSelectWin->Hide();

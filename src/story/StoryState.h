@@ -25,7 +25,7 @@ class StoryState : public State {
     DESCRIBED(StoryState, State)
 
 public:
-    // What the next entry shows. Only puzzles need the act.
+    // Set what the state shows when it is entered next. Only puzzles need the act.
     static void SetSelectedCampaignId(int32_t campaignId) { *_selectedCampaignId = campaignId; }
     static void SetSelectedActId(int32_t actId) { *_selectedActId = actId; }
     static int32_t GetSelectedGampaignId() { return *_selectedCampaignId; }
@@ -38,7 +38,7 @@ public:
         bool AsksForDeck = false;
     };
     Event<const Match&> OnMatchChosen;
-    // The match that was chosen will not be played.
+    // Called when the match that was chosen will not be played.
     void HandleMatchGivenUp();
     // A dialogue waits behind the play window until the match is sought, or the player leaves for the deck editor.
     void HideDialogue();
@@ -53,11 +53,11 @@ private:
     NESTED_ENUM(WaitForRefreshState, int32_t, None, ChapterIntroModalShown, ChapterEventIntroModalChosen,
                 ChapterEventEndingModalChosen, ChapterEndingCinematicEnded);
 
-    // A match that was handed to the play window, to come back to from the deck editor.
+    // The match that the play window was asked for. From the deck editor the player comes back to it.
     struct Launch {
         StoryPlace Place;
         Ptr<ChapterEvent> Event;
-        // Below 0 without a dialogue.
+        // The answer in the dialogue before the match; below 0 without one.
         int32_t IntroChoiceIndex = -1;
     };
 
@@ -68,7 +68,7 @@ private:
     // --- Entering, waiting and leaving ---
 
     void EnterMapStory(const Campaign& campaign);
-    // Only once for each match.
+    // True only once for each match.
     bool IsBackFromVictory() const;
     void ShowCampaignMissing();
     void ShowLoadingScreen(const LoadingScreenOptions& options = {});
@@ -143,12 +143,12 @@ private:
     Ref<EpisodeSelectWin> _episodeSelectWin;
     StoryPlace _currentChapterInfo;
     std::unique_ptr<LoadingScreenRequest> _loadingScreen;
-    // From one screen of the story to another; Back waits for it.
+    // Leads from one screen of the story to another. Back waits until it has ended.
     RoutineHandle _transition;
     Ref<SceneObject> _defaultSelectedEventCoin;
     bool _hasFadedByItself = false;
 
-    // What follows outlasts a visit to another state.
+    // The following members are kept while the player visits another state.
     std::optional<Launch> _lastLaunch;
     // The chapter whose ending goes on when the player has seen its rewards.
     std::optional<StoryPlace> _waitForChapterEndingRewards;

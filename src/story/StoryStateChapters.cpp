@@ -26,7 +26,7 @@ void StoryState::ShowMap() {
 }
 
 void StoryState::HandleMapShown() {
-    if (_currentChapterInfo.HasIntroBeenShown())
+    if (CampaignService::HasChapterIntroBeenShown(_currentChapterInfo))
         return _storyMap3dUI->ShowEventCoins(true);
     auto report = [this] { StartRoutine(OnChapterIntroModalComplete()); };
     if (!TryShowChapterModal(Intro, report))
@@ -78,7 +78,8 @@ Routine StoryState::Replay(DialogueModalType type, int32_t cinematicId) {
 // --- The end ---
 
 void StoryState::TryShowFirstTimeChapterEndingFlow() {
-    if (!_currentChapterInfo.IsComplete() || !_currentChapterInfo.HasNewEnding())
+    if (!CampaignService::IsChapterComplete(_currentChapterInfo) ||
+        !CampaignService::ChapterHasNewEndingCinematicToShow(_currentChapterInfo))
         HandleIncompleteHiddenChapterEvents();
     else if (!TryShowChapterModal(Ending, [this] { OnChapterEndingModalComplete(); }))
         OnChapterEndingModalComplete();
@@ -87,7 +88,7 @@ void StoryState::TryShowFirstTimeChapterEndingFlow() {
 void StoryState::OnChapterEndingModalComplete() {
     _storyMapWin->HideModal();
     const Chapter& chapter = *_currentChapterInfo.FindChapter();
-    const int32_t cinematicId = _currentChapterInfo.CinematicToLaunch(Ending);
+    const int32_t cinematicId = CampaignService::GetChapterCinematicIdToLaunch(_currentChapterInfo, Ending);
     auto ending = std::ranges::find(chapter.GatedEndingCinematics, cinematicId,
                                     [](const GatedCinematic& each) { return each.Cinematic.resourceId; });
     if (ending == chapter.GatedEndingCinematics.end())
@@ -113,7 +114,7 @@ bool StoryState::IsEndingHeldBack(const Chapter& chapter, const GatedCinematic& 
 }
 
 Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
-    if (_currentChapterInfo.HasEndingBeenShown(cinematicId)) {
+    if (CampaignService::HasChapterEndingBeenShown(_currentChapterInfo, cinematicId)) {
         ShowMap();
         co_return;
     }
@@ -130,7 +131,8 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
 
 void StoryState::OnChapterEndingComplete() {
     // A player who has played the chapter again for another ending stays in its act.
-    if (_currentChapterInfo.SeenCinematics(Ending).size() <= 1 && SelectHighestUnlockedEpisode())
+    if (CampaignService::GetSeenChapterCinematics(_currentChapterInfo, Ending).size() <= 1 &&
+        SelectHighestUnlockedEpisode())
         return;
     _loadingScreen.reset();
     if (_currentChapterInfo.FindCampaign()->IsPuzzle)

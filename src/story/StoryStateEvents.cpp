@@ -58,11 +58,12 @@ bool StoryState::TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModal
 }
 
 void StoryState::OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& event, int32_t choiceIndex) {
-    // The answer travels in the request for the match.
+    // The answer is sent together with the request for the match.
     if (IsMatch(event))
         return OnChapterEventScenarioSelected({_currentChapterInfo, event, choiceIndex});
     _storyMapWin->HideModal();
-    const bool isNew = !_currentChapterInfo.HasChoiceBeenMade(*event, Intro, choiceIndex);
+    const bool isNew = !CampaignService::HasChapterEventModalChoiceBeenMade(_currentChapterInfo, event->ResourceId.Id,
+                                                                            Intro, choiceIndex);
     StartRoutine(CompleteDialogueEvent(event, isNew ? std::optional(choiceIndex) : std::nullopt));
 }
 
@@ -88,7 +89,7 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
         TryShowFirstTimeChapterEndingFlow();
         co_return;
     }
-    // An earlier visit may have left them unclaimed.
+    // An earlier visit may have left rewards unclaimed.
     if (!report) {
         const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
         co_await rewards->News();
@@ -101,7 +102,7 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
     const std::vector<RewardId> ids = UnclaimedCampaignRewards(descriptions);
     if (ids.empty()) {
         _storyMap3dUI->ShowEventCoins(false);
-        if (_currentChapterInfo.IsComplete())
+        if (CampaignService::IsChapterComplete(_currentChapterInfo))
             TryShowFirstTimeChapterEndingFlow();
         co_return;
     }
@@ -121,7 +122,8 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
 
 Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event, int32_t choiceIndex) {
     _storyMapWin->HideModal();
-    if (!_currentChapterInfo.HasChoiceBeenMade(*event, Ending, choiceIndex)) {
+    if (!CampaignService::HasChapterEventModalChoiceBeenMade(_currentChapterInfo, event->ResourceId.Id, Ending,
+                                                             choiceIndex)) {
         co_await WaitForDataRefresh(StoryReport::OfChoice(_currentChapterInfo, *event, Ending, choiceIndex),
                                     WaitForRefreshState::ChapterEventEndingModalChosen);
         _loadingScreen.reset();
@@ -137,8 +139,8 @@ void StoryState::HandleCoinsShown() {
         return;
     if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
         return;
-    // The player may have quit between the last match and the ending.
-    if (_currentChapterInfo.SeenCinematics(Ending).empty())
+    // The player may have left after the last match, and not have seen the ending.
+    if (CampaignService::GetSeenChapterCinematics(_currentChapterInfo, Ending).empty())
         TryShowFirstTimeChapterEndingFlow();
     else
         HandleIncompleteHiddenChapterEvents();

@@ -32,7 +32,7 @@ void StoryState::HandleEpisodeSelected(StoryPlace chapter) {
     _currentChapterInfo = chapter;
     _storyMap3dUI->HideEventCoins();
     _storyMap3dUI->SetData(chapter);
-    // A loading screen goes with the start of the film, or else with that of the map.
+    // The loading screen goes when the chapter's film starts, or with the map when there is no film.
     _storyMapWin->Show(chapter);
 }
 
@@ -116,7 +116,7 @@ void StoryState::HandleEpisodeMapPurchasePressed() {
     store.OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(_currentChapterInfo.CampaignId));
 }
 
-// The picker closes after a purchase, too.
+// Also runs after a purchase, because the picker closes then, too.
 void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
     PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
     FadeBehindStore(*_episodeSelectWin, 1);

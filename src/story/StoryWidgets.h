@@ -13,7 +13,7 @@ class Selectable;
 // What the windows of the stories share.
 namespace StoryWidgets {
 
-// What is in sight already stays so, without a blink.
+// An object that is visible already stays so, without a blink.
 void FadeIn(SceneObject& object);
 void FadeOut(SceneObject& object);
 // Also ends a fade that is under way.

@@ -136,6 +136,7 @@ TEST_F(FairPlay, OnlyWhatIsAMatchCanBeAskedFor) {
 TEST_F(FairPlay, WhoWasSentAwayStaysAwayUnderAnyName) {
     const std::string cleo = BackendCalls::AddPlayer(Backend, "Cleo");
     LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, cleo, Mia);
+    Backend.Presences[Mia] = {};
     EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
     Backend.Update();
     Visitor mia(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
@@ -178,6 +179,7 @@ TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
 
 TEST_F(FairPlay, NobodyWatchesTheOpponent) {
     LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, Mia, Ben);
+    Backend.Presences[Mia] = {};
     EXPECT_EQ(Ask(Mia, Challenge, None, JsonValue().Set("friendOuid", Ben)), ResultCode::Ok);
     EXPECT_EQ(Ask(Ben, Challenge, None, JsonValue().Set("friendOuid", Mia)), ResultCode::Ok);
     const JsonValue seat = JsonValue().Set("friendOuid", Mia).Set("requestId", "1");
@@ -197,6 +199,11 @@ TEST_F(FairPlay, BothSidesAreWatchedOnlyWhenBothAllowIt) {
         return ResultOf(cleo, EndpointType::Matching, action,
                         JsonValue().Set("friendOuidA", Ben).Set("friendOuidB", Mia).Set("requestId", "1"));
     };
+    // Neither has told yet whether others may watch.
+    EXPECT_EQ(watch("spectate"), ResultCode::BadParameters);
+    Backend.Presences[Ben] = {};
+    EXPECT_EQ(watch("dualspectate"), ResultCode::BadParameters);
+    Backend.Presences[Mia] = {};
     EXPECT_EQ(watch("dualspectate"), ResultCode::Ok);
     for (const char* state : {R"({"DoNotDisturb": true})", R"({"DisallowSpectators": true})"}) {
         Call(Mia, EndpointType::Beam, "presence/v1/presence", JsonValue().Set("custom_data", state));

@@ -38,8 +38,10 @@ void Fill(const std::string& folder, const JsonValue& state) {
 TEST(Records, OfAnEarlierBuildAreReadInFull) {
     TestClient client;
     const std::string folder = Files::Join(Files::PersistentFolder(), "server");
-    const JsonValue earlier = JsonValue::Parse(Files::Read("tests/localserver/earlier_players.json").value());
+    JsonValue earlier = JsonValue::Parse(Files::Read("tests/localserver/earlier_players.json").value());
     Fill(folder, earlier);
+    // What players did then is forgotten.
+    earlier.Set("presence", {});
     HttpHandlers handlers;
     LocalBackend backend(handlers, folder);
     std::set<std::string> before, after;

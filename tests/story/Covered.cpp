@@ -37,12 +37,11 @@ void OpenOptions(TestGame&) {
 void OpenChat(TestGame& game) {
     const std::string ben = game.AddPlayer("Ben");
     LocalServer::Relations(game.Backend).Add(LocalServer::Relations::Kind::Friend, game.Ouid, ben);
-    EXPECT_TRUE(game.Until([&] { return game.Backend.State().presence.contains(game.Ouid); }));
-    LocalServer::PostedPresence presence = game.Backend.Find(&LocalServer::StoredState::presence, game.Ouid);
-    presence.info.custom_data = Json::Write(Presence::State{.Status = Presence::UserPresence::online,
-                                                            .BuildSetId = game.Services().AuthData()->buildSetId});
-    presence.expires += 3600;
-    game.Backend.Change(&LocalServer::StoredState::presence, ben) = presence;
+    EXPECT_TRUE(game.Until([&] { return game.Backend.Presences.contains(game.Ouid); }));
+    LocalServer::PostedPresence& presence = game.Backend.Presences[ben] = game.Backend.Presences[game.Ouid];
+    presence.State = JsonValue::Parse(Json::Write(Presence::State{
+        .Status = Presence::UserPresence::online, .BuildSetId = game.Services().AuthData()->buildSetId}));
+    presence.Expires += 3600;
     FriendsServiceUtilities::RefreshLists();
     EXPECT_TRUE(game.Until([&] {
         const Friends::FriendItem* item = game.Services().Friends->Find(ben);

@@ -65,7 +65,7 @@ NoticeBoard:
   use: Panel
   components: {NoticeBoard: {_secondsEach: 4}}
   children:
-    _text: {use: BodyText, rect: {position: [0, 60, 0]}}
+    _text: {use: BodyText, alignment: Centre, rect: {position: [0, 60, 0], size: [680, 110]}}
     _dismissButton: {use: Button, text: Dismiss, rect: {position: [0, -60, 0]}}
 )";
 

@@ -133,7 +133,7 @@ void BalanceChangeWin::HandleCardPressed() {
 void BalanceChangeWin::Continue() {
     if (auto loadingScreen = LoadingScreenManager::Instance())
         loadingScreen->Blackout({});
-    // The window goes first: who hears of it may open the next one, which has the same name.
+    // The window is destroyed before the event, because a listener may open the next one by the same name.
     AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback =
                                                             [this] {
                                                                 WinManager::Instance()->DestroyWindow(WIN_NAME);

@@ -19,7 +19,7 @@ public:
     static constexpr const char* WIN_NAME = "BalanceChangeWin";
     static constexpr int CARDS_PER_PAGE = 3;
 
-    // The player has seen them, and the window is gone.
+    // Raised when the player has seen the cards, and the window is gone.
     Event<> OnFinished;
 
     static void CreateWindow(std::function<void(SceneObject& window)> onCreated);

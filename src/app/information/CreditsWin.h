@@ -30,7 +30,7 @@ private:
     void Roll();
     void RollTo(float place);
 
-    // So many seconds pass for the height of one line.
+    // How many seconds pass for the height of one line.
     float ScrollSpeed = 10;
     Ref<Button> _hideBtn;
     Ref<ScrollView> _scrollRect;

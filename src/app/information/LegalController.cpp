@@ -11,7 +11,7 @@
 
 namespace {
 
-// Ends with the routine that waits for it.
+// A request that is aborted when the routine around it ends.
 struct Download {
     explicit Download(const std::string& url)
         : Request(HttpRequest::Send({.Url = url,
@@ -76,7 +76,7 @@ void LegalController::ClearCache() {
 
 Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref<SceneObject> loadingUi) {
     loadingUi->SetActive(true);
-    // The one before would stand under the wrong name.
+    // Clears the text of the last document, which would stand under the wrong name.
     co_await view->SetText("");
     const Download download(url);
     const HttpRequest& request = *download.Request;
@@ -86,7 +86,7 @@ Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref
     } else {
         Log::Error(request.Status() ? Format("Failure {0}: {1}", request.Status(), url)
                                     : Format("Post exception for {0}: {1}", url, request.Error()));
-        // Nobody shall agree to an empty page.
+        // Shows an error, because nobody should agree to an empty page.
         co_await view->SetText(Localized("legalDocs.error.message", url));
     }
     loadingUi->SetActive(false);

@@ -55,7 +55,7 @@ void BackAndTabs::ListenToNavigation() {
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     navigation.OnNavEnterMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavEnterMajor(id); });
     navigation.OnNavEnterMajorAgain.Add(this, [this](NavId id) {
-        // The shop may lie over that very screen.
+        // The shop may lie over the screen that the player wants to see.
         PurchaseController::Instance()->ClosePurchasePicker();
         HandleOnMainMenuNavEnterMajor(id);
     });
@@ -121,7 +121,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || machine.IsLocked())
         return true;
-    // Whoever closes one greeting with an Escape too many wants to see the next one, not the options.
+    // During the greetings Escape closes one after another. A press too many must not open the options.
     if (state->Name() == MainPage)
         return state->GetComponent<EntryChecks>()->IsGreeting();
     if (!goToNewState || state->IsExiting)
@@ -129,7 +129,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
 
     const StateInfo& previous = machine.PreviousStateInfo();
     auto [major, minor] = GetNavIdsFromState(machine.HasPreviousState() ? previous.stateName : MainPage);
-    // A tab leads to the first page of its screen only.
+    // Only the first page of a screen can be reached by its tab.
     if (!isRoot || major == NavId::Invalid || !previous.subStateName.empty()) {
         machine.GoBackToPreviousState(MainPage);
         return true;

@@ -90,7 +90,7 @@ void EntryChecks::ProcessOnEnable(Phase phase) {
         Check(phase);
 }
 
-// The player may have opened the options or the chat since the last window.
+// Waits while the options, the chat or another window cover the page.
 Routine EntryChecks::GreetWhenSeen(Phase phase) {
     const int visit = _visit;
     co_await WaitUntil([] { return !LandingPage::IsOpen() || LandingPage::IsInSight(); });
@@ -127,7 +127,7 @@ void EntryChecks::Check(Phase phase) {
         (this->*Checks[index])(next);
         hasFailed = false;
     });
-    // A failed check is skipped, because the page takes presses only after the last one.
+    // Goes on after a failed check, because the page takes presses only after the last one.
     if (hasFailed)
         next();
 }

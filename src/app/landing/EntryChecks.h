@@ -20,9 +20,9 @@ public:
                 _8_OnboardingOnEnterMainMenu, _9_CheckDailyQuests, _10_ShowTargetedSaleWin, _11_ShowQuestWin,
                 _12_AttemptLastModeRestore, Done);
 
-    // The first run has reached the menu while the player waited there.
+    // Called when the first run unlocks the menu while the player waits there.
     void OnOnboardingUnlockMainMenu();
-    // The last checks have led elsewhere, so the menu is left without a fade.
+    // True when the last checks have led to another screen: the menu is then left without a fade.
     bool WasRedirection() const { return _wasRedirection; }
     // Windows open over the page by themselves, one after the other. Between two of them the page takes no presses.
     bool IsGreeting() const { return _phase > OnEnablePhase::_4_SetMainMenuStyle && _phase < OnEnablePhase::Done; }
@@ -49,7 +49,7 @@ private:
     void Init(Action next);
     void ShowServerMessages(Action next);
     void CheckOnboarding(Action next);
-    // True when it asks. The answer is a restart, which downloads all first.
+    // True when the player is asked. After a yes the client restarts, and downloads everything first.
     bool AskForCarrierDownload() const;
     // Leads back to where the last match belonged.
     bool TryReturnToStoryOrEvent();
@@ -69,7 +69,7 @@ private:
     bool _debugTestCarrierDownloadPopup = false;
 
     Ref<MainMenu> _menu;
-    // Grows whenever the state is left.
+    // The number of this visit, so that late answers to an earlier one are recognised.
     int _visit = 0;
     OnEnablePhase _phase = OnEnablePhase::_0_Init;
     bool _wasRedirection = false;

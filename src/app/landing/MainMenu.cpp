@@ -52,7 +52,7 @@ void MainMenu::Created() {
     machine.OnStateLeaving.Add(this, &MainMenu::HandleOnStateLeaving);
     machine.OnStateExited.Add(this, &MainMenu::HandleOnStateExited);
     machine.OnSubStateChanged.Add(this, &MainMenu::ReportPresence);
-    // The machine has announced this first entry already.
+    // The machine entered its first state before anybody listened, so its event is handled here.
     MenuWorld::Instance()->Init(machine);
     HandleOnStateEntered(Object());
 }
@@ -101,7 +101,7 @@ void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
     PlayerProfileWin::Close();
     PurchaseController::Instance()->ClosePurchasePicker();
-    // Hidden instead of destroyed: the window keeps the panel that the player has chosen from.
+    // Only hidden, because the window keeps the panel from which the player has chosen.
     PlayRoutes::HidePlayFlowWin();
 }
 
@@ -127,7 +127,7 @@ void MainMenu::ShowLandingPage(Action onShown) {
     auto loaded = [this, name, onShown](SceneObject& window) {
         if (!IsCurrent())
             return WinManager::Instance()->DestroyWindow(name);
-        // After a quick return this is the old window, which was on its way out.
+        // After a quick return this is the same window as before, on its way out.
         window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
         ListenTo(*window.GetComponent<MainMenuLandingWin>());
         _hasPage = true;
@@ -176,7 +176,7 @@ void MainMenu::EachFrame() {
 
 void MainMenu::ShowPage() {
     AnimationUtils::PlayFadeInAnimation(_landingWin->Object());
-    // A part that is still hidden asks for no picture.
+    // Updated once it is active, because hidden parts don't load their pictures.
     _landingWin->UpdateUi();
 }
 
@@ -185,7 +185,7 @@ void MainMenu::HidePage() {
     SceneObject& landing = _landingWin->Object();
     AnimationUtils::PlayFadeOutAnimation(landing,
                                          {.Immediate = landing.GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
-    // Covered while it comes, it no longer takes the place of the page before it.
+    // The page before this one waits until it is replaced, which won't happen now.
     MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
@@ -200,13 +200,13 @@ void MainMenu::HandleOnQuests() {
 
 Routine MainMenu::StartExiting(std::string) {
     _hasPage = _isUnderWay = false;
-    // The way back leads to the page, over which the entry checks open what lay there.
+    // Remembers for the way back that the choice of a mode was open. The entry checks open it again.
     if (PlayRoutes::IsPlayFlowOpen())
         SubState = PlayRoutes::ModeChoiceSubState;
     WinManager& windows = *WinManager::Instance();
     const std::string landing = MainMenuLandingWin::GetLandingWinName();
     if (windows.IsWindowVisible(landing))
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), true);
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), OnceHidden::Destroy);
     else
         windows.DestroyWindow(landing);
     if (!LeavesWithoutBlack())

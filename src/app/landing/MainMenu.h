@@ -27,7 +27,7 @@ public:
 
     // ---- The page: MainMenu.cpp ----
 
-    // It takes presses once it is unlocked. `onShown` also runs when there is none.
+    // The page takes presses only after `UnlockLandingPage`. `onShown` also runs when the page cannot be loaded.
     void ShowLandingPage(Action onShown);
     void UnlockLandingPage();
     void HandleOnHelp() { _glossaryController.ShowGlossaryWindow(); }
@@ -35,7 +35,7 @@ public:
 
     // ---- Friends, and guests: MainMenuGuests.cpp ----
 
-    // The one for this layout; the other one goes at the first call.
+    // The panel for this layout. The first call destroys the one for the other layout.
     Ref<FriendsWin> GetFriendsWin();
     bool IsFriendsWinOpen() const;
     void HandleOnDeals();
@@ -72,7 +72,7 @@ private:
     Ref<BackAndTabs> _backAndTabs;
     Ref<FriendsWin> _friendsWin;
     Ref<MainMenuLandingWin> _landingWin;
-    // From when the entry checks have brought the page until the menu is left.
+    // True from the moment when the entry checks have brought the page until the player leaves the menu.
     bool _hasPage = false;
     bool _isUnderWay = false;
     GlossaryController _glossaryController;

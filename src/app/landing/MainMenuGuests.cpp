@@ -31,7 +31,7 @@ void MainMenu::HandleNavigationWithRegistrationPrompt(RegistrationPromptType reg
 }
 
 void MainMenu::HandleOnSignUpNowPressed() {
-    // Whatever came of it, the page that the player left is gone.
+    // Goes on even without a new account, because the player has left the page already.
     auto goOn = Bound(this, [this] {
         if (Action next = std::exchange(_onAccountRegistrationCancelled, nullptr))
             next();

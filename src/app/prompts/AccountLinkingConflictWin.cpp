@@ -53,7 +53,7 @@ bool AccountLinkingConflictWin::HandleEscape() {
     return true;
 }
 
-// Once, although the buttons stay visible for a moment.
+// Answers only once, although the buttons stay visible for a moment.
 void AccountLinkingConflictWin::Answer(UserChoice choice) {
     auto callback = std::exchange(_selectionCallback, nullptr);
     if (!callback)

@@ -16,7 +16,7 @@ class AccountLinkingConflictWin : public Component, public UiInputController::Es
 
 public:
     using SelectionCallback = std::function<void(UserChoice choice)>;
-    // For the services. The first profile is that of this device.
+    // Called by the services. The first profile is that of this device.
     static void ProfileChoiceHandler(const std::string& titleText, const std::string& descriptionText,
                                      const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
                                      SelectionCallback selectionCallback);

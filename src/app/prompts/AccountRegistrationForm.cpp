@@ -93,7 +93,7 @@ std::string AccountRegistrationForm::CountryCode() const {
 
 void AccountRegistrationForm::HandleUsername(const std::string& username) {
     _accountChecks.CheckUsername(username);
-    // The password must not contain the name.
+    // Checked again, because the password must not contain the user name.
     if (_validationStatePwdInput != InputValidationState::Unchecked)
         HandlePassword(_createPwdInput->Text());
 }

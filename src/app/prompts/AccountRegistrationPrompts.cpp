@@ -30,7 +30,7 @@ void AccountRegistrationPrompts::Show(RegistrationPromptType promptType, std::fu
     _promptType = promptType;
     _onSignUpLaterPressedCallback = std::move(onSignUpLaterPressed);
     AnimationUtils::PlayStandardInAnimation(Object());
-    // The window may have been fading out behind another one.
+    // The window may still have been fading out behind another one.
     WinManager::Instance()->SetWindowAsLastSibling(Object());
     if (_quorrinWindow)
         _quorrinWindow->UpdateDefaultSelectable(

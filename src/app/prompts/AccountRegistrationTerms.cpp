@@ -81,7 +81,7 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
             current = &*entry;
     }
     if (!current) {
-        // Not every country has the first document.
+        // Selects the first document that this country has.
         if (auto first = Lists::FindIf(_termsButtons, [](auto& tab) { return tab->Object().IsActiveSelf(); }))
             first->SetOn(true);
         return;

@@ -94,7 +94,7 @@ void AccountRegistrationWin::UpdateUi() {
     if (_activeRegistrationTabIndex == AccountRegistrationTab::LinkAccount)
         return AskForLogin();
     bool isConfirming = _createAccountState == CreateAccountState::ConfirmTerms;
-    // The documents have tabs of their own.
+    // Hides the tabs of this window while the documents show theirs.
     _registrationTabNav->Object().SetActive(!isConfirming);
     _createAccountForm->Object().SetActive(!isConfirming);
     _createAccountTermsConfirm->Object().SetActive(isConfirming);
@@ -164,7 +164,7 @@ void AccountRegistrationWin::LinkAccount(const UsernameAndPassword& credentials)
 
 void AccountRegistrationWin::HandleTransferred(OrvoAccountTransfer::TransferResult result) {
     using enum OrvoAccountTransfer::TransferResult;
-    // The client starts anew.
+    // The client restarts, and this window ends with it.
     if (result == SuccessWithReboot)
         return;
     SetAccountLinkingLoadingWinActive(false);
@@ -173,7 +173,7 @@ void AccountRegistrationWin::HandleTransferred(OrvoAccountTransfer::TransferResu
         return ShowCompletion();
     }
     AnimationUtils::PlayStandardInAnimation(Object());
-    // After a quick refusal the window was never gone, and did not ask anew.
+    // After a quick refusal this window was still fading out, and appearing again has not opened the login.
     if (!_loginWin->Object().IsActiveSelf())
         AskForLogin();
 }

@@ -23,7 +23,7 @@ public:
     NESTED_ENUM(AccountRegistrationTab, int32_t, CreateAccount, LinkAccount);
     NESTED_ENUM(CreateAccountState, int32_t, FillForm, ConfirmTerms);
 
-    // The window is gone, whatever came of it.
+    // Raised when the window is gone, with or without an account.
     Event<> OnClosed;
 
     // The new window is hidden until somebody calls `Show`.

@@ -36,7 +36,7 @@ void LoginWin::Created() {
 
 void LoginWin::OnLogin(LoginCallback callback) {
     _onLoginCallback = std::move(callback);
-    // Nothing can have the focus while the window appears.
+    // A field can only take the focus once the window has appeared.
     AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [this] { _unameInput->Focus(); }});
 }
 

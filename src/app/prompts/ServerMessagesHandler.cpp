@@ -55,7 +55,7 @@ void ServerMessagesHandler::EachFrame() {
         HandleServerMessages();
 }
 
-// Before the menu is open to new players, they only get what cannot wait.
+// Until the menu is unlocked, a new player only gets orders and urgent messages.
 static bool CanWait(const ServerMessages::ServerMessageData& message) {
     auto profile = Services().Profile;
     bool isMenuOpen = profile && profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
@@ -64,7 +64,7 @@ static bool CanWait(const ServerMessages::ServerMessageData& message) {
     return !isMenuOpen && !isOrder && message.messageUrgency != ServerMessages::Urgency::Push;
 }
 
-// A message that came by itself may still be up.
+// Waits while a message is up that was shown as soon as it came.
 Routine ServerMessagesHandler::HandleWhenFree(Completed completed) {
     if (_isMessageUp)
         co_await WaitUntil([this] { return !_isMessageUp; });
@@ -96,7 +96,7 @@ void ServerMessagesHandler::Exit(const Completed& completed, const StateInfo& ne
         completed(nextState);
 }
 
-// The backend hears of it while the player goes on.
+// Marks the message as seen. The player doesn't wait for the answer.
 Ptr<HttpRequest> ServerMessagesHandler::SetSeen(const Message& message) {
     constexpr double SecondsBetweenMarkings = 60;
     Handled()[message.id] = GameTime::RealSinceStart() + SecondsBetweenMarkings;

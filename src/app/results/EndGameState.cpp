@@ -53,7 +53,7 @@ bool CountsForRank() {
            (last.matchMode == MatchMode::VersusArena || last.matchMode == MatchMode::VersusBattle);
 }
 
-// A finished run hands out its rewards itself.
+// The arena hands out the rewards of a finished run itself.
 bool ReturnsToArena(ArenaType arena) {
     Ptr<ArenaClientInstance> run = arena == ArenaType::Unknown ? nullptr : Services().Arena->FindRun(arena);
     return run && (run->isCompleted || !AreRewardsWaiting());
@@ -68,7 +68,7 @@ void EndGameState::Enabled() {
     StartRoutine(Run(_debugEndGameType == EndGameType::None ? result : _debugEndGameType));
 }
 
-// The player may have left for something else. Whoever comes back sees the result again.
+// When the player leaves for another screen and comes back, the result is shown again from its beginning.
 void EndGameState::Disabled() {
     auto windows = WinManager::Instance();
     for (const char* name : {WindowName, QuestWindowName, RankWindowName}) {
@@ -77,9 +77,9 @@ void EndGameState::Disabled() {
     }
 }
 
-// A window that cannot be loaded is left out: there is no other way on from here.
+// Shows one window after another, and leaves out what cannot be loaded: there is no other way on from here.
 Routine EndGameState::Run(EndGameType result) {
-    // Until the window is there, the menu would flash up between the match and its result.
+    // Covers the menu, which would be seen for a moment between the match and its result.
     std::optional<LoadingScreenRequest> cover(std::in_place, "EndGameState", LoadingScreenOptions{.IsImmediate = true});
     // The result's music begins with its first note, and not softly.
     std::optional<MusicSilence> silence(std::in_place, 0.0f);
@@ -141,7 +141,7 @@ Routine EndGameState::ShowQuestProgress() {
     co_await shown;
     if (!shown.Value())
         co_return;
-    // The menu need not show the quests once more.
+    // The player sees the quests here, so the menu need not show them again.
     SettingsManager::Instance()->HasShownQuests = true;
     Answer<> finished;
     Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();

@@ -34,7 +34,7 @@ private:
     Routine WaitForRetriedMatch();
     void LeaveForRewardsOrMenu();
 
-    // For authors: shown in place of the true result.
+    // Authors can have this result shown in place of the true one.
     SettingsData::EndGameType _debugEndGameType = SettingsData::EndGameType::None;
     // Covers the screen after a press on Retry, until a match begins or is refused.
     std::optional<LoadingScreenRequest> _retrying;

@@ -145,7 +145,7 @@ void EndGameWin::SetLoadingActive(bool isLoading) {
 
 // --- What it has brought ---
 
-// The highest level leads to no other.
+// The level for that experience. On the highest one nothing more is needed.
 static ProfileUtils::CalculatedXpData LevelAt(int32_t xp) {
     ProfileUtils::CalculatedXpData level = ProfileUtils::CalculateXpData(xp);
     if (level.Lvl == ProfileUtils::MaxLevel)
@@ -192,7 +192,7 @@ EndGameWin::Gain EndGameWin::ClaimGain() {
     std::vector<RewardId> ids;
     bool isOfStory = false;
     for (const RewardDescription& reward : rewards.RewardDescriptions()) {
-        // The window of quests claims these, when it shows them as completed.
+        // Rewards of quests are claimed by the window that shows them as completed.
         if (reward.source == RewardSource::Quest)
             continue;
         for (const RewardPassDescription& pass : reward.rewardPasses) {
@@ -210,7 +210,7 @@ EndGameWin::Gain EndGameWin::ClaimGain() {
         return gained;
     rewards.AcceptReward(ids, [isOfStory](const auto& results) {
         Log::Info(results ? "Containerless reward claimed." : "Containerless reward claim came back with null");
-        // The first story matches bring quests.
+        // Matches of the first story may bring new quests.
         if (isOfStory)
             Services().Quests->Refresh();
     });
@@ -254,7 +254,7 @@ Routine EndGameWin::SwapLevel(int32_t level) {
 }
 
 void EndGameWin::ShowBar(float value, int32_t full) {
-    // The last level needs nothing more.
+    // On the last level nothing more is needed, and the bar is full.
     _progressBar->SetFillAmount(full > 0 ? value / static_cast<float>(full) : 1);
     _progessBarLbl->SetText(full > 0 ? Format("{0}/{1}", static_cast<int32_t>(std::ceil(value)), full) : "");
 }

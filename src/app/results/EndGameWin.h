@@ -83,7 +83,7 @@ private:
     Ref<SceneObject> _goldEarnedSection;
     Ref<Image> _progressBar;
     Ref<Label> _progessBarLbl;
-    // The numbers in the great lamp.
+    // The next two are the numbers in the great lamp.
     Ref<Label> _oldLevelLbl;
     Ref<Label> _levelUpLbl;
     Ref<Button> _clickAnywhereBtn;

@@ -154,7 +154,7 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
     ShowPanes();
     UpdateActiveDeck();
     if (const Ptr<InventoryDeck> deck = Edit().Deck(); !IsEventDeckRelevant(deck)) {
-        // Whoever goes on with an unfinished deck must not be asked to take cards out of it.
+        // The hint of a complete deck tells to take cards out, which is wrong for an unfinished one.
         const bool isComplete = GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards();
         MenuHints::Tell(isNewDeck    ? MenuHints::OnDeckEditorNewDeck
                         : isComplete ? MenuHints::OnDeckEditorActivated
@@ -281,7 +281,7 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
         co_return;
     if (saved.Value())
         AudioPlaybackManager::PlayGenericEvent("Db_decksaved");
-    // A fetch may have replaced the record.
+    // A fetch may have replaced the record of the deck meanwhile.
     if (Ptr<InventoryDeck> now = Edit().Deck())
         deck = now;
     OnDeckSaved(deck, saved.Value());
@@ -289,7 +289,7 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
 
 void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     DeactivateDeckBuilder();
-    // It lies where Done was.
+    // The button for a new deck appears where Done was, so a second press on Done must not reach it.
     DeckPane->NewDeckButton()->GetComponent<FirstLook>()->Await();
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }

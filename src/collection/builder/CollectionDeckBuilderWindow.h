@@ -28,14 +28,14 @@ class CollectionDeckBuilderWindow : public Component, public UiInputController::
 public:
     // Whether a deck is open now.
     Event<bool> OnDeckEditorToggled;
-    // With whether that succeeded. After these two the deck stays open until the listener closes it.
+    // Tells whether the deck was saved. After these two it stays open until the listener closes it.
     Event<const Ptr<InventoryDeck>&, bool> OnDeckSaved;
     Event<const Ptr<InventoryDeck>&> OnDeckEditCanceled;
-    // After each enabling, when all is in place.
+    // Raised each time that the window is enabled, once everything is in place.
     Event<> OnLoadingComplete;
     Event<> OnCraftComplete;
 
-    // For the frame in which the window is enabled.
+    // Counts when it is set in the frame in which the window is enabled.
     void SetDeckToOpen(const DeckToOpen& deck) { _deckToOpen = deck; }
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();
@@ -135,6 +135,6 @@ private:
     Ref<CopyDeckPopupController> _copyDeckPopupController;
 
     DeckToOpen _deckToOpen;
-    // By DeckChooser.
+    // Its indices are those of DeckChooser.
     ToggleChoice _chooser;
 };

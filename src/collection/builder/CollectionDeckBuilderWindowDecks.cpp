@@ -16,16 +16,16 @@
 
 using namespace UIDeckUtils;
 
-// Tells the player when there is none.
-static bool HasRoomForDeck() {
+// True, after telling so, when the player has no room for another deck.
+static bool RefusesAnotherDeck() {
     const Inventory::InventoryDesc& inventory = *ReadyInventory()->InventoryDescription();
     if (GetNonEventDeckCount() < inventory.deckLimit)
-        return true;
+        return false;
     // Locked decks are in the limit, but the player doesn't have them yet.
     const auto locked = std::ranges::count_if(inventory.decks, &InventoryDeck::isLocked);
     Notices::Insist("collection.fulldeckslots.title",
                     Localized("collection.fulldeckslots.message", inventory.deckLimit - locked));
-    return false;
+    return true;
 }
 
 static void ExportDeck(const InventoryDeck& deck) {
@@ -62,7 +62,7 @@ void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessC
         StartRoutine(FinishDeck(std::move(colors), std::move(onSuccessCallback)));
         return;
     }
-    // Newcomers own too few cards of a single attribute to end the lesson with them.
+    // A newcomer may own too few cards of one attribute to complete the lesson's deck, so a second one is offered.
     const bool isLesson = !IsEventDeckRelevant(deck) && !NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
     const std::optional<ColorSubType> second = isLesson ? DeckFinisher::FindSecondColor(deck) : std::nullopt;
     if (!second)
@@ -105,7 +105,7 @@ Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std
 // --- New decks ---
 
 void CollectionDeckBuilderWindow::HandleNewDeckButtonPressed() {
-    if (ReadyInventory() && HasRoomForDeck())
+    if (ReadyInventory() && !RefusesAnotherDeck())
         StartRoutine(CreateDeck());
 }
 
@@ -167,7 +167,7 @@ void CollectionDeckBuilderWindow::HandleDeckTilePressed(int64_t deckId) {
         case DeckChooser::Delete:
             return ShowDeckDeletePopup(deck);
         case DeckChooser::Copy:
-            if (HasRoomForDeck())
+            if (!RefusesAnotherDeck())
                 StartRoutine(CopyDeck(deck));
             break;
         case DeckChooser::Export:

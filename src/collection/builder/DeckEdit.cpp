@@ -64,7 +64,7 @@ void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>&
     Inventory& inventory = *ReadyInventory();
     std::string suggested = Localized(display->NameLocKey);
     std::string name = GetValidDeckName(deck, inventory.InventoryDescription()->decks, suggested);
-    // Stored as a key, the name follows the language.
+    // An automatic name is stored as a key, and so follows the player's language.
     if (name == suggested)
         inventory.RenameDeckLocKey(_deckId, display->NameLocKey);
     else

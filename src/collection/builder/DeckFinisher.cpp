@@ -41,7 +41,7 @@ struct PotentialCardAddData {
     bool isPremium;
 };
 
-// One run.
+// Fills one deck, a card with each step.
 class Finisher {
 public:
     Finisher(const Ptr<InventoryDeck>& deck, Colors colors);
@@ -79,7 +79,7 @@ private:
 };
 
 Finisher::Finisher(const Ptr<InventoryDeck>& deck, Colors colors) : _deck(deck), _colors(std::move(colors)) {
-    // In float: 50 times 0.08 has to be 4.
+    // Computed in float, because 50 times 0.08 has to give exactly 4.
     auto size = float(deck->MinimumRequiredCards());
     auto targetCreatureCount = int32_t(size * 0.72f);
     _magicaCostGroupSize = int32_t(size * 0.08f);
@@ -133,7 +133,7 @@ void Finisher::AddOtherKind() {
         _phase = Phase::Anything;
 }
 
-// Whether to add a premium copy; none when no copy can be added.
+// True for a premium copy, false for a regular one, none when no copy can be added.
 std::optional<bool> Finisher::ChooseFinish(const InventoryCardType& cardType, bool allowsUnowned) const {
     if (_deck->IsValidAddition(cardType, {.isPremium = true, .noGhosting = true}))
         return true;
@@ -150,7 +150,7 @@ std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t co
             !IsOfKind(*type, kind) || type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
             continue;
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
-        // A card that drafts leave out wants a deck built around it.
+        // Cards that drafts leave out are useless in a deck that is not built around them.
         if (!card || card->InvalidArenaPick ||
             !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
             continue;

@@ -96,7 +96,7 @@ void CardDragManager::OnDraggableCardDisabled(int32_t objectId) {
 
 // --- DraggableCard ---
 
-// A card that its own drop takes away hears of no end of the drag.
+// A card that disappears when it is dropped is never told that the drag has ended.
 void DraggableCard::Disabled() {
     _gesture = Gesture::Undecided;
     CardDragManager::OnDraggableCardDisabled(Object().Id());

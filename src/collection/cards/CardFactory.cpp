@@ -18,10 +18,10 @@ Ref<Card3D> CardFactory::CloneCard() const {
     return card ? card->GetComponent<Card3D>() : nullptr;
 }
 
-Ref<DeckCard> CardFactory::CloneDeckCard(bool enabled, SceneObject* parent) const {
+Ref<DeckCard> CardFactory::CloneDeckCard(SceneObject* parent, bool isEnabled) const {
     const auto& form = PlatformUtils::HasLargeControls() ? _deckCardTemplate_Mobile : _deckCardTemplate;
     auto widget = SceneObject::Copy(form, parent)->GetComponent<DeckCard>();
-    widget->SetEnabled(enabled);
+    widget->SetEnabled(isEnabled);
     return widget;
 }
 
@@ -31,7 +31,7 @@ Ref<DeckCardSmall> CardFactory::CloneDeckCardSmall(SceneObject* parent) const {
 
 Ref<DeckCard> CardFactory::GetSharedHoverCard() {
     if (!_sharedHoverCard) {
-        _sharedHoverCard = CloneDeckCard(true);
+        _sharedHoverCard = CloneDeckCard();
         _sharedHoverCard->ToggleDisplay(false);
         _sharedHoverCard->ToggleRootRaycastTarget(false);
         _sharedHoverCard->Object().AddComponent<UiHideOnOcclude>();

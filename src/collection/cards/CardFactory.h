@@ -13,7 +13,7 @@ public:
 
     // A bare card for the world; none before the factory is ready.
     Ref<Card3D> CloneCard() const;
-    Ref<DeckCard> CloneDeckCard(bool enabled, SceneObject* parent = nullptr) const;
+    Ref<DeckCard> CloneDeckCard(SceneObject* parent = nullptr, bool isEnabled = true) const;
     Ref<DeckCardSmall> CloneDeckCardSmall(SceneObject* parent = nullptr) const;
     // One widget for all previews; whoever shows it takes it below a parent of their own.
     Ref<DeckCard> GetSharedHoverCard();

@@ -125,12 +125,12 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     SetMessage(isMaxed ? "stackCount.label.MaxAllowed" : hasNoneLeft ? "stackCount.label.NoneLeft" : "");
     SetHitAreas(*card);
 
-    // New counts alone must not load the picture again.
+    // When only the counts have changed, the picture is not loaded again.
     Face face{_cardId, _isPremium, LocalizationManager::CurrentLanguage()};
     if (face != _shownFace || !autoStopLoadingSpinner) {
         auto clientCard = Make<ClientCard>(card);
         clientCard->Premium = _isPremium;
-        // Only these layouts outlast their card, and that of a playing card goes with its data.
+        // These two layouts would stay when another card is set. That of a playing card only goes with the card's data.
         const CardVisualLayoutType layout = GetCardFullView().GetLayoutStyle();
         if (layout == CardVisualLayoutType::BackShowing || layout == CardVisualLayoutType::PlayingCard) {
             _card3d->ClearCardData();

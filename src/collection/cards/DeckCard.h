@@ -15,7 +15,7 @@ struct CardVisualElementData;
 
 // A card in the menus: the board's own card on a canvas, as wide as its rectangle, with counts, markers and hangers.
 //
-//     auto widget = CardFactory::Instance()->CloneDeckCard(true, holder);    // or {use: UIDeckCard}
+//     auto widget = CardFactory::Instance()->CloneDeckCard(holder);    // or {use: UIDeckCard}
 //     DeckCardContextHandler::SetContext(*widget, card, isPremium);
 class DeckCard : public Component,
                  public SelectHandler,
@@ -28,13 +28,13 @@ class DeckCard : public Component,
 public:
     // The flag tells a secondary press: the right button, or a finger that is held.
     Event<DeckCard&, bool> OnPress;
-    // A finger has ended a long press.
+    // Raised when a finger has ended a long press.
     Event<> OnPressStop;
-    // The whole card, the half under the pointer, and whether it is premium.
+    // Tells the whole card, the half under the pointer, and whether it is premium.
     Event<int32_t, int32_t, bool> OnHover;
 
     bool DisableHangers = false;
-    // With the cards that the player compares; they leave it free if they can.
+    // Holds the cards that the player compares. Hangers leave it free if they can.
     Ref<Rectangle> SparedByHangers;
 
     // --- What it shows ---
@@ -51,7 +51,7 @@ public:
     void TurnIntoView(float delay);
     void SetPackOpenGlowState(bool isOn);
     bool IsCardArtLoading() const;
-    // Ends the spinner.
+    // Ends the loading spinner.
     void FinishLoad();
 
     // 0 while a back is shown.
@@ -72,7 +72,7 @@ public:
     // The width follows.
     void SetDesiredHeight(float height);
     void EnsureOnScreen();
-    // At the height of `anchor` and outside one of its sides, with its middle so many of the anchor's widths away.
+    // Puts the card beside `anchor`, at its height. The distance of the middles is `widths` times the anchor's width.
     void PlaceBeside(const Rectangle& anchor, RectangleEdge side, float widths);
     Vector3 GetPositionScreenPoint() const;
 
@@ -85,7 +85,7 @@ public:
     Ref<Selectable> GetDefaultSelectable() const;
     void InspectComponentCard(int componentIndex, bool instantHangers);
     void StopInspection();
-    // Whatever `DisableHangers` says.
+    // Shows them even when `DisableHangers` is set.
     void ShowHangers(bool instant = false) { ShowHangersOf(_cardId, instant); }
     static void HideHangers();
 

@@ -30,7 +30,7 @@ void DeckCardSmall::Enabled() {
 }
 
 Routine DeckCardSmall::UpdateVisuals() {
-    // The tiles become active after their row.
+    // When this row is enabled, the tiles in it are not active yet.
     co_await EndOfFrame();
     UpdateNameText();
     UpdateCardArt();
@@ -51,7 +51,7 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     _componentCards = card->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*card) : std::vector{card};
     _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));
     bool isDouble = _componentCards.size() > 1;
-    // Halves have less room below it.
+    // A double card shows two names, which leave less room for the crest.
     if (RarityCrest)
         RarityCrest->Transform().SetLocalScale(Vector3::One * (isDouble ? 0.6f : 1));
     ShowAsDouble(*card, isDouble);
@@ -67,7 +67,7 @@ void DeckCardSmall::ShowAsDouble(const Card& card, bool isDouble) {
     DoubleCardUniqueGem->SetActive(isDouble && card.Unique);
     DoubleCardPremium->Object().SetActive(isDouble && _isPremium);
     if (_lineHeight == 0) {
-        // Two lines of a long name.
+        // Room for two lines of a long name.
         constexpr float LeastOnPhones = 88;
         auto list = Object().Parent() ? Object().Parent()->GetComponent<FlexGridLayoutGroup>() : nullptr;
         _lineHeight = std::max(list ? list->CellSize().y : Rectangle::Of(*this).Height(),

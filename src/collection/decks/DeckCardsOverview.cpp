@@ -188,7 +188,7 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
     std::vector<bool> hasGrown;
     for (const CardDisplayData& row : rows)
         hasGrown.push_back(options.PlayNewCardFx && ShownCopies(row) < row.CopiesInDeck);
-    // While a card is still carried, the gap opens anew among these rows.
+    // The rows have changed. If a card is still carried, its gap opens again in the right place.
     if (_gap)
         _gap->SetActive(false);
     _carriedCard = 0;
@@ -238,7 +238,7 @@ Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
     return row;
 }
 
-// A card that the deck has already goes onto its own row.
+// Opens a gap in the list where the carried card belongs, unless the deck already has a row for it.
 void DeckCardsOverview::MakeRoomForCarriedCard() {
     const CardDragManager::Drag& drag = CardDragManager::Current();
     const bool isForDeck = drag.Source == CardDragManager::DraggableSourceTypes::CollectionPane;
@@ -256,7 +256,7 @@ void DeckCardsOverview::MakeRoomForCarriedCard() {
                PlaceInDeck(*GameManager::Instance().GetCard(row->GetCardId())).IsBefore(place, language);
     });
     _gap->SetSiblingIndex(static_cast<int>(rowsBefore));
-    // Between its neighbours, where the list has any.
+    // Scrolls so that the gap is seen together with the rows above and below it.
     Layout::RebuildNow(*_deckCardTilesScrollRect->Content());
     for (ptrdiff_t i : {rowsBefore, rowsBefore - 1}) {
         if (i >= 0 && i < std::ssize(_deckCardPool) && _deckCardPool[i]->Object().IsActiveSelf())
@@ -280,9 +280,8 @@ Routine DeckCardsOverview::RevealTooltipDeckCard(Ptr<Card> card, bool isPremium,
     if (!isInstant)
         co_await WaitSeconds(_previewDelay);
     if (!_tooltipDeckCard) {
-        // On the canvas itself it also covers the bars.
-        _tooltipDeckCard =
-            CardFactory::Instance()->CloneDeckCard(true, WinManager::Instance()->GetCanvasTransform().Get());
+        // A child of the canvas, so that the card also covers the bars of the menu.
+        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(WinManager::Instance()->GetCanvasTransform().Get());
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
     }
     _tooltipDeckCard->ToggleDisplay(true);

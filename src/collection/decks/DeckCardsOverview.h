@@ -50,7 +50,7 @@ private:
         int32_t Count = 0;
         bool IsPremium = false;
         bool IsGhosted = false;
-        // Of this finish, owned or not.
+        // All copies in the deck, owned or not, that are premium or not like this row.
         int32_t CopiesInDeck = 0;
     };
 

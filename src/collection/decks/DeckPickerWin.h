@@ -9,10 +9,10 @@ class DeckPickerWin : public Component {
     DESCRIBED(DeckPickerWin, Component)
 
 public:
-    // Of an event's deck, the hash of the preset.
+    // Tells the deck's id; for a deck of an event, the hash of the preset.
     Event<int64_t> OnDeckSelected;
     Event<> OnCreateNewDeck;
-    // For gamepads.
+    // Raised when a gamepad comes to the button for a new deck, and leaves it.
     Event<> OnNewDeckSelected;
     Event<> OnNewDeckDeselected;
     Event<> OnDeckTileSubmitTriggered;

@@ -44,7 +44,7 @@ void DeckArtImage::Load() {
         return;
     StartRoutine(UIResourceManager::RequestImageSprite(_path, [this](const Asset<Sprite>& sprite) {
         _isLoaded = true;
-        // The next showing tries again.
+        // Forgets the path, so that the next showing tries to load the picture again.
         if (!sprite)
             _path.clear();
         ShowArt(*GetComponent<Image>(), sprite);
@@ -78,7 +78,7 @@ void DeckTile::Created() {
     DeckTileButton->OnClick.Add(this, [this] { OnDeckTileButtonPressedCallback(_deckId); });
     DeckTileToggle->OnValueChanged.Add(this, [this](bool isOn) { OnDeckToggleChanged(*this, isOn); });
     DeckTileToggle->GetComponent<SelectEventTrigger>()->Handler = [this](UiEvent& event) {
-        // A press selects as well, and its click would switch the toggle off again.
+        // A press selects the toggle and then clicks it, which would switch it off again.
         if (!Selection::IsByKeyboard())
             return;
         event.Use();
@@ -112,7 +112,8 @@ void DeckTile::SetData(const DeckInfo& preset) {
     SetDeckName(Localized(preset.DisplayNameLocKey.empty() ? preset.DisplayName : preset.DisplayNameLocKey));
     const std::vector<CardSubtype> colors = ColorsOf(preset);
     SetAttributeColors(colors);
-    // The box has the colour that it has among the player's own decks.
+    // Boxes have the colour of the deck's first attribute in the usual order, as on the shelf of the player's own
+    // decks.
     if (auto box = GetComponent<DeckBox>())
         box->Show(colors.empty() ? CardSubtype::Neutral : std::ranges::min(colors), false);
     ShowMarks(false, false);

@@ -9,7 +9,7 @@ class DeckViewWin : public Component {
     DESCRIBED(DeckViewWin, Component)
 
 public:
-    // Letter by letter.
+    // Raised with each letter.
     Event<const std::string&> OnNameTyped;
     Event<int32_t> OnArtChosen;
     Event<> OnHidden;
@@ -18,7 +18,7 @@ public:
 
     // Shown again for its deck, it keeps the typed name and the chosen art.
     void Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth);
-    // Nothing happens unless it is shown.
+    // Does nothing unless the view is shown.
     void Hide();
     bool IsShown() const { return Object().IsActiveSelf(); }
     // The next showing begins in the name field, as for another deck.
@@ -37,6 +37,6 @@ private:
     Ref<DeckTile> _deckTile;
 
     int64_t _deckId = 0;
-    // Into the configuration's list; -1 for art that is not in it.
+    // An index into the configuration's list of art; -1 when it lacks the deck's.
     int _deckArtIndex = -1;
 };

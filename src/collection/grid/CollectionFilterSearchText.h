@@ -41,7 +41,7 @@ private:
     // Templates may leave out the next three.
     Ref<Button> CancelButton;
     Ref<Toggle> VisibilityToggle;
-    // Where the field opens.
+    // The button that the open search field covers.
     Ref<Button> _coveredButton;
 
     std::vector<std::string> _words;

@@ -154,7 +154,7 @@ void MainMenuCardCollection::SortIntoTabs(const Inventory& inventory) {
 
 void MainMenuCardCollection::CreateWidgets() {
     for (int i = 0; i < GridCardCountMax_; i++) {
-        Ref<DeckCard> widget = CardFactory::Instance()->CloneDeckCard(true, &CardHolder->Object());
+        Ref<DeckCard> widget = CardFactory::Instance()->CloneDeckCard(&CardHolder->Object());
         widget->DisableHangers = PlatformUtils::IsMobilePlatform();
         widget->GetComponent<DraggableCard>()->SetEnabled(true);
         widget->OnPress.Add(this, &MainMenuCardCollection::HandleCardPressed);
@@ -247,7 +247,7 @@ void MainMenuCardCollection::LeaveCardBackView() {
 
 // --- Filters ---
 
-// The filters that are asked first are the quickest.
+// In the order in which cards are checked, the quickest filter first.
 std::array<Ref<CollectionFilter>, 5> MainMenuCardCollection::Filters() const {
     return {SoulSightFilter, RarityFilter, MagicaCostFilter, CardSetFilter, SearchTextFilter};
 }

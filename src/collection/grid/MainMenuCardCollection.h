@@ -125,11 +125,12 @@ private:
     int _paginationIndex = 0;
     int _lastPage = 0;
     std::unique_ptr<CardPictures> _picturesBeside;
-    // The last one that was pressed, when, and whether the page waits until the player is done with it.
+    // The card that was pressed last, when that was, and whether the page waits with new filters until the player is
+    // done with it.
     Ref<DeckCard> _pressedCard;
     double _lastPress = 0;
     bool _awaitsFilters = false;
-    // Whoever clears the filters draws once, afterwards.
+    // While all filters are being cleared, none of them draws the page; that happens once afterwards.
     bool _isClearingFilters = false;
     std::pair<int, int> _lastScreenSize;
     LocalizedLanguage _lastLanguage = {};

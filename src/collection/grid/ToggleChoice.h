@@ -10,7 +10,7 @@ class ToggleChoice {
 public:
     static constexpr int None = -1;
 
-    // After each press and each Choose.
+    // Raised after each press and each `Choose`; tells whether the choice has changed.
     Event<bool> OnChosen;
 
     void Add(const Ref<Toggle>& toggle) {

@@ -194,7 +194,7 @@ void CardInfoPopupController::UpdateUi() {
 void CardInfoPopupController::ShowButton(Button& button, const ButtonFace& face) const {
     SceneObject& object = button.Object();
     auto label = object.FindChild("Label")->GetComponent<LocalizeScrivenTelvo>();
-    // One press too many on "Undo" would else make or melt a card.
+    // "Undo" has just become a button that makes or melts a card, so a press that comes too soon does not count.
     if (label->GetKey() != face.LabelKey)
         button.GetComponent<StillHands>()->Await();
     label->SetKey(face.LabelKey);
@@ -293,7 +293,7 @@ void CardInfoPopupController::HandleHidden() {
         OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, CraftingOfCard()->CurrentGems() - _gemsAtShow);
 }
 
-// A match that begins ends an open dialog, in which the player has seen the gems change.
+// When a match begins, the open dialog is destroyed. Its player has seen the gems change, so the change is sent.
 void CardInfoPopupController::Destroyed() {
     if (_isOpen && ServicesManager::Instance() && HasPendingCrafts())
         CraftingOfCard()->FinalizeCrafting([](bool) {});

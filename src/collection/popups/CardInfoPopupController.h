@@ -13,7 +13,7 @@ class CardInfoPopupController : public Component {
     DESCRIBED(CardInfoPopupController, Component)
 
 public:
-    // The card, whether it is premium, and the change of gems.
+    // Tells the card, whether it is premium, and the change of gems.
     Event<int32_t, bool, int32_t> OnReadyToFinalizeCrafting;
 
     void Show(const Ptr<InventoryCardType>& cardType, bool usePremium, UIPopupWindow& popupWindow);

@@ -40,7 +40,7 @@ void CraftingPopups::FinalizeCrafting(int32_t cardId, bool isPremium, int32_t ge
             crafting.FinalizeCrafting([onAnswered](bool) { onAnswered(); });
         });
     };
-    // A card's window may outlast the stay in the collection.
+    // The window of a card may still be open when the player has left the collection.
     if (Object().IsActive())
         _craftingResultWin->Show(cardId, isPremium, gems, send);
     else

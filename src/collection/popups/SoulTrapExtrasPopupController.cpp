@@ -25,7 +25,7 @@ using Report = Crafting::SoulTrapExtrasReportStruct;
 
 constexpr float ANIM_TIME_SECS = 1;
 
-// By priority.
+// The index is a SoulTrapPriority.
 constexpr std::pair<const char*, const char*> DescriptionKeys[] = {
     {"soultrappopup.all.description", "soultrappopup.all.subdescription"},
     {"soultrappopup.nonpremium.description", "soultrappopup.nonpremium.subdescription"},
@@ -50,7 +50,7 @@ void SoulTrapExtrasPopupController::Created() {
     _trapPriority->OnTabSelected.Add(this, &SoulTrapExtrasPopupController::HandleTabSelected);
 }
 
-// A question over this dialog ends its count-up, which would leave half the gems.
+// When another dialog opens over this one, the count-up stops. Shows the full amount instead of a part of it.
 void SoulTrapExtrasPopupController::Disabled() {
     if (!IsDestroyed())
         ShowGems(1);
@@ -127,7 +127,7 @@ void SoulTrapExtrasPopupController::HandleConfirm() {
 }
 
 void SoulTrapExtrasPopupController::Proceed() {
-    // Cards that came while the dialog was open must be counted before they go.
+    // The player has got cards while the dialog was open. Shows the new numbers before anything is melted.
     if (CardsOf(CountExtras()) != CardsOf(_report))
         return UpdateUI();
     OnReadyToSoulTrapExtras(_priority, _report.numTotalGems());

@@ -19,7 +19,7 @@ public:
         Ref<SceneObject> GemContainer;
     };
 
-    // With the gems that the player was promised.
+    // Tells the choice, and the gems that the player was promised.
     Event<Crafting::SoulTrapPriority, int32_t> OnReadyToSoulTrapExtras;
 
     void Show(UIPopupWindow& popupWindow);

@@ -48,7 +48,7 @@ void OnGenerateTextureReport() {
     std::ranges::stable_sort(textures, std::greater(), [](const auto& texture) { return texture->BytesInMemory(); });
     Log::Info(Format("**** TEXTURE LISTING ( > {0} kb) ****", SmallestKb));
     for (const Asset<Texture>& texture : textures) {
-        // Assets have no id but their address.
+        // Assets have no id, so the report shows their address.
         Log::Info(Format("{0,40}: {1,5}x{2,5}, {3,10:N2} kb, {4}, InstanceID: {5}", texture->Name(), texture->Width(),
                          texture->Height(), static_cast<double>(texture->BytesInMemory()) / 1024, texture->FormatName(),
                          reinterpret_cast<uintptr_t>(texture.Get())));
@@ -114,7 +114,7 @@ void DebugRuntime::FirstFrame() {
 }
 
 void DebugRuntime::Destroyed() {
-    // The menus have no control for it.
+    // Back to the usual speed, which the menus could not set.
     GameTime::SetScale(1);
     if (auto commands = DebugCheatManager::Instance())
         commands->RemoveCheatCommand(_command);
@@ -219,7 +219,7 @@ void DebugRuntime::DrawSpeedCheats() {
 }
 
 void DebugRuntime::DrawTools() const {
-    // The table is written by hand.
+    // This button does nothing: the table is written by hand.
     Gui::Button("Write Preload Table");
     if (Gui::Button("Texture Report"))
         OnGenerateTextureReport();

@@ -126,7 +126,7 @@ bool DrawBatches::Shrinks(const Piece& piece, const DrawView& view) const {
     auto isMuch = [&](const DrawVertex& a, const DrawVertex& b, Vector2 from, Vector2 to) {
         return (b.Point - a.Point).Length() * Atlas::PageSize > Much * (to - from).Length();
     };
-    // Every second triangle: pictures have two.
+    // Looks at every second triangle only, because a picture has two, which are alike.
     for (uint32_t i = piece.First; i < piece.First + piece.Count; i += 6) {
         const DrawVertex &a = _vertices[_sortedIndices[i]], &b = _vertices[_sortedIndices[i + 1]],
                          &c = _vertices[_sortedIndices[i + 2]];
@@ -157,7 +157,7 @@ bool DrawBatches::Fills(const Piece& piece, const DrawView& view, Vector2 low, V
     constexpr float Rounding = 0.25f;
     if (piece.Count != Quad || !IsSolid(piece))
         return false;
-    // Each corner lies beyond another one of the area.
+    // The picture fills the area when each of its corners lies beyond another corner of the area.
     int corners = 0;
     for (uint32_t i : {0, 1, 2, 5}) {
         Vector2 at = view.OnScreen(_vertices[_sortedIndices[piece.First + i]].Position);
@@ -173,7 +173,7 @@ bool DrawBatches::Arrange(const DrawView& view, bool hasDepth) {
     Sort();
     _isArranged = true;
     _firstSeen = 0;
-    // A test that nothing can fail still takes time.
+    // Testing depths takes time, also where no surface could fail the test.
     _hasDepth = hasDepth || view.IsShadow || (!_pieces.empty() && _pieces.front().Order <= Material::LastOpaqueOrder);
     if (_hasDepth)
         return false;

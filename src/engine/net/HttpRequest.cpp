@@ -16,7 +16,7 @@ static bool IsLost(const HttpAnswer& answer) {
     return answer.Status == 0 || (answer.Status >= 502 && answer.Status <= 504);
 }
 
-// By what they set. The first one is under way, and the others wait for its end.
+// Requests that set the same thing, by its name. The first one is under way, and the others wait for its end.
 static ClassWide<std::map<std::string, std::vector<Ptr<HttpRequest>>>> turns;
 
 Ptr<HttpRequest> HttpRequest::Send(HttpCall call) {

@@ -84,7 +84,7 @@ public:
     void ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst);
     void ShowPlayerTurnWidgetProphecy();
     void ShowPlayerTurnWidgetDraw();
-    // With the text that it has.
+    // Shows the text that was set last.
     void ShowPlayerTurnWidgetWithAudio();
     void HidePlayerTurnWidget();
     bool IsPlayerTurnWidgetShown() const;
@@ -93,7 +93,7 @@ public:
     void UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount);
     int32_t DeckCount(PlayerControllerType ownerType) const { return _lastDeckCount[ownerType]; }
     void UpdateHandCount(PlayerControllerType ownerType, int32_t handCount);
-    // A card has arrived in the pile.
+    // A card has come into the pile: lights the pile, and fills its list anew if that is open.
     void TriggerPlayerGraveyardUIAndList(const Cards& currentCardList);
     void TriggerOpponentGraveyardUIAndList(const Cards& currentCardList);
     void UpdateGraveyards(const Cards& playerGraveyard, const Cards& opponentGraveyard);
@@ -212,7 +212,7 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;
 
-    // The same sign on the opening hand's window, which darkens the board.
+    // A second `ConnectionIssueIcon`, on the opening hand's window, which darkens the board and the first one too.
     Ref<SceneObject> _signInTheDark;
     Ref<BoardState> _boardState;
     // On the board's decks.

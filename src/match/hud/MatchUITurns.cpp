@@ -15,7 +15,7 @@
 #include "ui/windows/UiInputController.h"
 
 static EndTurnButtonState EndTurnLookFor(const CommandStates& commands) {
-    // A question has to be answered first.
+    // Without commands of a main phase the host is asking a question, which has to be answered before the turn can end.
     if (!HasMainPhaseCommands(commands))
         return EndTurnButtonState::EndTurnButton_Disabled;
     bool isDone = std::ranges::all_of(
@@ -57,7 +57,8 @@ void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllo
 void MatchUI::SetMulliganTimeLength(float time, float initialTimeAllowed) {
     Log::Info(Format("MatchUI.SetMulliganTimeLength() time:{0}, initialTimeAllowed:{1}, Time.time:{2}", time,
                      initialTimeAllowed, GameTime::Now()));
-    // The HUD sleeps through the intro, so this clock tells the moment and not the frames.
+    // Counts from a moment on the game's clock instead of adding up frames, because the HUD gets no frames during the
+    // intro.
     const float now = GameTime::Now();
     _mulliganClock = {.Length = now + time, .InitialTimeAllowed = initialTimeAllowed, .Passed = now};
     if (MulliganController)
@@ -87,7 +88,7 @@ void MatchUI::EachFrame() {
     auto session = GameNetworkManager::Instance();
     const bool isCutOff = session && session->IsHavingConnectionIssues();
     ShowConnection(isCutOff);
-    // Nobody can play without a connection. A player who comes back is told the time that is left.
+    // Clocks stand still without a connection. A player who comes back is told the time that is left.
     if (isCutOff)
         return;
     _mulliganClock.Passed = GameTime::Now();
@@ -105,7 +106,7 @@ void MatchUI::EachFrame() {
 }
 
 void MatchUI::ShowConnection(bool isCutOff) {
-    // Nothing can be played now. Afterwards the highlights light it again.
+    // Without a connection nothing can be played. Once it is back, the new glows also light the button again.
     if (ConnectionIssueIcon && ConnectionIssueIcon->IsActiveSelf() != isCutOff) {
         _boardState->Highlights.MarkHighlightsDirty();
         if (isCutOff)

@@ -16,7 +16,7 @@ ENUM(Location, int32_t, BREAD_CRUMB_LOCATION_INVALID, MAIN_MENU_PLAY, PLAY_FLOW_
      NAV_MINOR_STORY, NAV_MINOR_SOLO_ARENA, NAV_MINOR_CASUAL, NAV_MINOR_RANKED, PLAY_FLOW_SOLO, PLAY_FOLO_VERSUS,
      NUM_LOCATIONS);
 
-// The first of them that the player has decides about the marker.
+// The quests that lead to that button. The first one that the player has decides about the marker.
 const std::vector<int32_t>& QuestsOf(Location location);
 Location GetLocationFromCampaign(const Campaign& campaign);
 

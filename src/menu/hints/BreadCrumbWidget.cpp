@@ -28,7 +28,7 @@ void BreadCrumbWidget::UpdateUi() {
         return;
     if (!isShown)
         return AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
-    // What makes a button larger for fingers would cover it.
+    // On phones, the part that makes the button larger for fingers would lie over the marker.
     Object().SetAsLastSibling();
     AnimationUtils::PlayFadeInAnimation(*_visuals);
 }

@@ -51,7 +51,7 @@ void DoinkerArrow2d::LateFrame() {
     if (!hasTarget)
         return;
 
-    // The arrow is square, so its turn does not matter here.
+    // The arrow's image is square, so its size is the same in every direction.
     const Rectangle& layer = Rectangle::Of(Object().Parent()->Transform());
     const float margin = Rectangle::Of(*this).Width() / 2 + ScreenEdgePadding_ / Canvas::Of(Object())->ScaleFactor();
     const Vector2 reach = layer.Size() / 2 - Vector2(margin, margin);

@@ -82,7 +82,7 @@ Vector3 DoinkerArrowManager::GetDebugOffset(DoinkerArrowTargetType type, Doinker
 }
 
 DoinkerArrowCommon& DoinkerArrowManager::ArrowPool::GetArrow(int32_t targetInstanceId) {
-    // An arrow in the world dies with its target.
+    // An arrow in the world is a child of its target, and destroyed with it.
     std::erase_if(Arrows, [](const auto& arrow) { return !arrow; });
     auto found = std::ranges::find(Arrows, targetInstanceId, &DoinkerArrowCommon::TargetInstanceId);
     if (found == Arrows.end())

@@ -19,7 +19,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 constexpr float DefaultDuration_ = 5;
-// The press that brought a hint must not end it.
+// In seconds. The press that opened a screen must not end the hint that appears there.
 constexpr float TextBoxClickIgnoreDuration_ = 1;
 
 DESCRIBE(DoinkerManager) {}
@@ -92,7 +92,7 @@ void DoinkerManager::PlayVoice(const DoinkerData& doinker) {
 float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
     auto creator = _doinkerAudioCreators.find(doinker.ResourceId.Id);
     if (creator == _doinkerAudioCreators.end()) {
-        // The player has to find it before reading it.
+        // A hint that is read stays longer than its letters need, because the player has to notice it first.
         constexpr float SecondsALetter = 0.1f;
         const auto letters = static_cast<float>(Text::Length(Localized(doinker.TextBoxContentsKey.RawKey)));
         return DefaultDuration_ + SecondsALetter * letters;

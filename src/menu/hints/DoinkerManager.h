@@ -13,7 +13,7 @@ struct DoinkerStateData : Record {
     // Of its rule; `None` for one that the host of a match has asked for.
     DoinkerClientEventType ClientEventType = DoinkerClientEventType::None;
     int32_t TurnCount = 0;
-    // Neither time nor a press beside its box ends such a hint.
+    // The hint stays until a rule hides it; neither time nor a press beside its box ends it.
     bool KeepActiveUntilHideTriggered = false;
 
     bool HasBeenActivated = false;
@@ -37,7 +37,7 @@ class DoinkerManager : public Component {
 
 public:
     bool HasAnyVisibleDoinkers() const;
-    // For a hint without a flag: of each player on this device.
+    // Hints without a flag in the profile are remembered on the device, for each player.
     static bool IsLearnt(const std::string& hint);
     static void SetLearnt(const std::string& hint);
 
@@ -51,7 +51,7 @@ protected:
     static void WarnOfUnknown(const char* operation, UniqueResourceReference show, UniqueResourceReference hide);
 
     void FirstFrame() override;
-    // Costs nothing for none, for a silent hint, and for one whose voice is here.
+    // Waits until the hint's voice is loaded. Ends at once without a hint or a voice, and for a loaded one.
     Routine LoadDoinkerAudio(Ptr<DoinkerData> doinker);
     void PlayVoice(const DoinkerData& doinker);
 
@@ -63,7 +63,7 @@ protected:
     void ShowArrow(DoinkerStateData& state, Ref<::Transform> target, DoinkerArrowDirection direction,
                    bool isInvisible = false);
 
-    // Until then an active hint neither shows nor says anything.
+    // While this is false, an active hint is neither shown nor heard.
     virtual bool MayAppear() const { return true; }
     virtual void ShowArrows(DoinkerStateData& state) = 0;
     // The box may be none.
@@ -78,7 +78,7 @@ private:
     Routine ShowWhenSeen(StateData state);
     void HandleTextBoxClickDetected();
 
-    // By the hint's id.
+    // The voices of hints, by the hint's id.
     std::map<int32_t, Ref<SceneObject>> _doinkerAudioCreators;
     std::string _lastVoice;
     float _lastTextBoxShownTime = 0;

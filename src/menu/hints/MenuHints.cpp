@@ -16,7 +16,7 @@ void MenuHints::OnRegistration() {
     _doinkerManager = GetComponent<MenuOnboardingDoinkerManager>();
     MenuStateMachine->OnStateLeaving.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
     MenuStateMachine->OnStateExited.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
-    // The store also opens over the screen that a hint speaks of.
+    // The purchase picker opens over the screen without a change of state.
     MenuStateMachine->OnSubStateChanged.Add(this, [this](SceneObject&, const std::string& subState) {
         if (subState == State::PurchasePickerSubState)
             DeactivateAllActiveDoinkers();
@@ -51,7 +51,7 @@ void MenuHints::OnStoryPickerWinShown(Target storyButton) {
     const int32_t story = NewPlayer::GetOnboardingCampaignId();
     if (NewPlayer::Has(Flag::HasSeenStoryPickerWin) || !CampaignService::GetUserCampaignData(story))
         return;
-    if (CampaignService::IsCampaignComplete(story, false))
+    if (CampaignService::IsCampaignComplete(story))
         NewPlayer::Request(Flag::HasSeenStoryPickerWin);
     else
         Instance()->RaiseOnce(Flag::HasSeenStoryPickerWin, Menu_StoryPickerWinShown,

@@ -10,7 +10,7 @@ using TargetType = DoinkerArrowTargetType;
 
 constexpr int32_t AfterConfirm = 1;
 
-// A hint that a later rule hides stays until then.
+// The rules of lessons. A hint stays on the screen when a later rule names it in `Hide`; that rule ends it.
 constexpr struct {
     // The rule holds for players without it.
     Flag Seen;
@@ -158,7 +158,7 @@ void MenuHints::TellOnce(HintEvent event, const Target& target) {
     const Flag seen = std::ranges::find(Rules, event, [](const auto& rule) { return rule.Event; })->Seen;
     if (NewPlayer::Has(seen) || !hint->IsDue() || (hint->Needed != Flag::None && !NewPlayer::Has(hint->Needed)))
         return;
-    // The screens of the arena follow each other within one state, and all hints stand in the same place.
+    // The arena shows several screens within one state, so no change of state ends the last hint.
     if (hint->Needed == Flag::HasUnlockedSoloArena)
         DeactivateAllActiveDoinkers();
     if (hint->IsAboutDialog)

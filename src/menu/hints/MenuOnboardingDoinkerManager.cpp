@@ -42,7 +42,7 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
             event));
         return _pendingClientEvents.push_back(event);
     }
-    // What ends goes first, so that its successor need not wait for it.
+    // First ends the hints that this event hides, so that the next ones need not wait for them.
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType == event && state->DoinkerToHide && state->TurnCount == 0)
             End(state);
@@ -50,7 +50,7 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType != event)
             continue;
-        // What the arrow points at may have moved.
+        // The hint is up already, but its target may have moved: the arrow is placed again.
         if (state->IsActive) {
             Activate(state);
             continue;
@@ -93,10 +93,11 @@ void MenuOnboardingDoinkerManager::EachFrame() {
     if (_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers() || !Guides::MayHintSpeak())
         return;
     const StateData next = _waiting.front();
-    // The press that ended the last one may open something. What a screen says about itself is there already.
+    // The press that ended the last hint may be opening a window, so events wait a moment. Hints that a screen shows
+    // about itself need not.
     if (next->ClientEventType != DoinkerClientEventType::None && GameTime::Now() < _silentFrom)
         return;
-    // The player may have opened something over what it points at.
+    // Waits while something that the player has opened covers the hint's target.
     const Ref<::Transform>& target = _anchors[next->DoinkerToShow->ArrowTargetType];
     if (target && UiInputController::IsCovered(target->Object()))
         return;

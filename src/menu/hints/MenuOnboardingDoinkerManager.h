@@ -30,7 +30,7 @@ public:
 private:
     void EachFrame() override;
     Routine BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules);
-    // What the rule hides, also while that waits.
+    // Ends the hint that the rule hides, or takes it out of the queue.
     void End(const StateData& hidingRule);
     void ShowArrows(DoinkerStateData& state) override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>&) override { SwitchVisualElements(state, true); }

@@ -16,9 +16,9 @@ constexpr int32_t GetOnboardingCampaignId() {
 }
 
 bool Has(Flag flag);
-// A refused flag only brings its hint back another time.
+// When the backend refuses the flag, the hint only comes again another time.
 void Request(Flag flag);
-// The profile is there, and the content with all that is told.
+// The player's profile and the game's content are loaded.
 bool IsKnown();
 bool IsOnboardingComplete();
 // The first finished run opens the other arena.

@@ -8,7 +8,7 @@ public:
     // Does the first step that is missing.
     virtual void GoToNextState() {}
     virtual void OnAvatarSelected() {}
-    // The story has just earned something that leads out of it.
+    // A reward of the story leads the player out of it now.
     virtual bool IsLeadingOn() { return false; }
     virtual bool CanStartShopTutorial(bool /*showLogs*/) { return false; }
 };

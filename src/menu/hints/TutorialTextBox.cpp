@@ -10,11 +10,11 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UiInputController.h"
 
-// The sign at a box's upper corner juts out.
+// The sign at a box's upper corner juts out, and needs more room there.
 constexpr float EdgePadding_ = 36;
 constexpr float LowerEdgePadding_ = 8;
 
-// What is too large for both limits keeps to the upper one.
+// Keeps a box within its layer along one axis. One that is too large keeps to the upper edge, or to the right one.
 static float KeptInside(float middle, float below, float above, float reach) {
     return middle + above > reach ? reach - above : std::max(middle, below - reach);
 }
@@ -66,7 +66,7 @@ Routine TutorialTextBox::EnsureOnScreen() {
     co_await NextFrame();
     co_await EndOfFrame();
     Rectangle& box = Rectangle::Of(*this);
-    // The scale at rest: it is still growing.
+    // The box is still growing, so the scale that it will have counts.
     const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
     const Vector2 half(box.Width() * scale.x / 2, box.Height() * scale.y / 2);
     const float button = _continueBtn ? Rectangle::Of(*_continueBtn).Height() * scale.y / 2 : 0;

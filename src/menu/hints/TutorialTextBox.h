@@ -21,7 +21,7 @@ public:
     void Show(const std::string& textKey, Vector2 anchoredPosition);
     void Hide();
     void UpdateXPosition(float x);
-    // Draws the eye to it.
+    // A short movement that draws the player's eye to the box.
     void Nod();
 
 private:

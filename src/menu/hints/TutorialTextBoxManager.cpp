@@ -44,7 +44,7 @@ void TutorialTextBoxManager::EachFrame() {
 }
 
 bool TutorialTextBoxManager::IsCovered() const {
-    // The friends' panel opens further back.
+    // The friends' panel lies behind this layer, so the check for covered controls does not find it.
     return SettingsManager::Instance()->IsFriendsWinOpen || UiInputController::IsCovered(Object());
 }
 
@@ -112,7 +112,7 @@ void TutorialTextBoxManager::SetAlpha(float alpha) {
 }
 
 bool TutorialTextBoxManager::HandleEscape() {
-    // A dialog may hide the whole layer.
+    // A dialog that hides the whole layer takes Escape itself.
     if (GetComponent<CanvasGroup>()->Alpha() == 0)
         return false;
     WinManager::Instance()->GetUiInputController()->OnOptions();

@@ -79,7 +79,7 @@ void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     const bool isStillThere = std::erase(PagesLeft(), this) > 0;
     // A page that comes back on its way out goes on from there.
     const float alpha = _isHiding && Object().IsActive() ? GetComponent<CanvasGroup>()->Alpha() : 0;
-    // The end of a hide that is cut short never comes.
+    // The hide was cut short, so its end will never reset this.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
     // A page that was still growing would stay as small as it was.
@@ -98,13 +98,13 @@ void MainMenuNavChangeAnimator::ShowPage(bool isStillThere, float alpha) {
     if (PagesLeft().empty())
         return AnimationUtils::PlayFadeInAnimation(Object(), {.Alpha = alpha});
     Object().SetActive(true);
-    // Activated for the first time, it has begun by itself.
+    // On the first activation `Init` has started the routine already.
     if (!_takingOver.IsRunning())
         _takingOver = StartRoutine(TakeOver(alpha));
 }
 
 Routine MainMenuNavChangeAnimator::TakeOver(float alpha) {
-    // Building and painting it take a long frame, which would swallow the fade.
+    // The first frame of a page takes long, and a fade would be over before anything is drawn.
     constexpr float HardlySeen = 0.001f;
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = Never, .Alpha = std::max(alpha, HardlySeen)});
     co_await NextFrame();
@@ -140,7 +140,7 @@ void MainMenuNavChangeAnimator::HidePagesLeft(const AnimationUtils::Options& opt
     }
 }
 
-// A part of a page that has been left before.
+// The page around this part is being hidden already, and takes the part along.
 bool MainMenuNavChangeAnimator::HidesWithPage() const {
     const Ref<SceneObject> above = Object().Parent();
     const auto page = above ? above->GetComponentInParents<MainMenuNavChangeAnimator>(true) : nullptr;
@@ -162,7 +162,7 @@ void MainMenuNavChangeAnimator::HandleHidden() {
         DestroyWindow(Object());
 }
 
-void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& window, bool destroyOnHide,
+void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& window, OnceHidden onceHidden,
                                                        std::function<void()> onHidden) {
     if (!window)
         return;
@@ -173,7 +173,7 @@ void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& w
                    "component windGo:{0}, going to manually hide & destroy window",
                    window->Name()));
         auto finish = [=] {
-            if (destroyOnHide)
+            if (onceHidden == OnceHidden::Destroy)
                 DestroyWindow(*window);
             if (onHidden)
                 onHidden();
@@ -181,7 +181,7 @@ void MainMenuNavChangeAnimator::EnsureWindowGetsHidden(const Ref<SceneObject>& w
         return AnimationUtils::PlayStandardOutAnimation(*window, {.CompleteCallback = finish});
     }
     if (!animator->_isHiding) {
-        animator->DestroyVisualsOnExit = destroyOnHide;
+        animator->DestroyVisualsOnExit = onceHidden == OnceHidden::Destroy;
         animator->DoHide(SlideDirection::NONE);
     }
     if (onHidden)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "engine/Component.h"
@@ -7,6 +8,9 @@
 #include "ui/animation/AnimationUtils.h"
 
 class MainMenuNavManager;
+
+// What becomes of a window that is being hidden.
+enum class OnceHidden : uint8_t { Keep, Destroy };
 
 // On a window or page that belongs to one place of the navigation: lets it come and go with that place. It ends at
 // local position 0, so offsets go on children.
@@ -18,9 +22,9 @@ class MainMenuNavChangeAnimator : public Component {
 
 public:
     // For a state that is being left. Calls back at once where the window has an animator, and never without a window.
-    static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, bool destroyOnHide,
+    static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, OnceHidden onceHidden = OnceHidden::Keep,
                                        std::function<void()> onHidden = {});
-    // The next one does so by itself.
+    // Hides the pages that still wait for a successor. The next page does so by itself.
     static void HidePagesLeft(const AnimationUtils::Options& options = {});
 
     void DoShow(SlideDirection direction);

@@ -201,7 +201,7 @@ void MainMenuNavManager::HandleOnStateEntered() {
     SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
 }
 
-// A page that cannot be loaded never takes the place of the last one.
+// Hides the last page after a while, in case the next one cannot be loaded.
 Routine MainMenuNavManager::WaitForPage() {
     constexpr float PatientSeconds = 2;
     co_await WaitSeconds(PatientSeconds);

@@ -43,7 +43,7 @@ public:
 
     // --- Going somewhere ---
 
-    // Dropped while a dialog is open. The second id counts only when the first one changes.
+    // These do nothing while a dialog is open. The second id counts only when the first one changes.
     void SetNavIds(NavId majorNavId, NavId minorNavId, SlideStyle slideStyle);
     void SetMajorNavigable(NavId majorNavId, NavId defaultMinorNavId, SlideStyle slideStyle);
     void SetMinorNavigable(NavId minorNavId, SlideStyle slideStyle);

@@ -39,7 +39,7 @@ private:
     Ref<Rectangle> _paper;
     Ref<SceneObject> _loadingUi;
     Ref<SceneObject> _unavailableUi;
-    // Sits beside the paper, or on it when that is empty.
+    // The cat sits beside the paper, or on it while there is no news.
     Ref<SceneObject> _cat;
     PrimaryNewsItem _primaryNewsItem;
     std::vector<SecondaryNewsItem> _secondaryNewsItems;

@@ -36,7 +36,7 @@ private:
     Ref<SceneObject> _ticketsContainer;
     Ref<Label> _ticketsLbl;
 
-    // What is spent is counted out, and what is gained is counted in.
+    // Amounts run to their new value instead of changing at once.
     bool _counts = false;
 
     std::optional<Amounts> _shown;

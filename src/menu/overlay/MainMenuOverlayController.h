@@ -28,9 +28,9 @@ public:
     void Init(StateMachine& stateMachine);
     bool IsInitialized() const { return _isInitialized; }
 
-    // Until the next state or sub-state.
+    // Sets the style until the next change of state or sub-state.
     void UpdateUi(Style style);
-    // As soon as none of them moves.
+    // Closes news and quests, once neither is moving.
     void HideAllWidgetUi();
     void SetCurrencyBtnsInteractable(bool interactable);
 

@@ -160,7 +160,7 @@ void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
 void MainMenuOverlayView::HandleWidgetToggled(Toggle& button, const Event<>& event) {
     if (!button.IsOn())
         return;
-    // Left on by a press that does not count, it would swallow the next one.
+    // A press during the animation does not count. A button that stayed on would swallow the next press.
     if (_isWidgetAnimating)
         button.SetOnSilently(false);
     event();
@@ -186,7 +186,7 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     AnimationUtils::PlayStandardInAnimation(widget, options);
 }
 
-// News and quests lie over the profile.
+// News and quests cover the profile, so its button and title give way to theirs.
 void MainMenuOverlayView::TellWhatIsOpen() {
     const char* widget = _newsBtn->IsOn() ? "menu.overlay.news" : _questsBtn->IsOn() ? "menu.overlay.quests" : "";
     _profileBtn->SetOnSilently(_isInProfile && !*widget);
@@ -204,7 +204,7 @@ void MainMenuOverlayView::HideAllWidgetUi() {
     SetNewsWidgetVisibility(false);
 }
 
-// The navigation has one, and some windows have their own.
+// The navigation has a back button, and some windows bring their own.
 static bool IsBackButton(const Ref<SceneObject>& control) {
     return control && (control == &MainMenuNavManager::Instance()->GetBackBtnTransform()->Object() ||
                        control->IsOrLiesUnder(WinManager::Instance()->GetRoot("BarButtons")));
@@ -215,7 +215,7 @@ void MainMenuOverlayView::CloseWidgetsBy(const PointerEvent& press) {
     const Ref<SceneObject> control = FindOnBars(press);
     const Ref<Toggle> toggle = control ? control->GetComponent<Toggle>() : nullptr;
     const bool isOfWidget = toggle && (toggle == _newsBtn || toggle == _questsBtn);
-    // News and quests take each other's place.
+    // The other one of news and quests was pressed, and takes the place of the open one.
     if (isOfWidget && !toggle->IsOn())
         return toggle->SetOn(true);
     HideAllWidgetUi();
@@ -273,7 +273,7 @@ Ref<Transform> MainMenuOverlayView::GetTicketsBtnTransform() const {
     return &_ticketsBtn->Transform();
 }
 
-// An arrow above its middle would hide what Play leads to.
+// Of the icon, because an arrow above the middle of the button would hide the modes that Play offers.
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
     return &_questsBtn->Object().FindChild("Icon")->Transform();
 }

@@ -45,7 +45,7 @@ public:
     void SetQuestListVisibility(bool isVisible);
     void SetBackgroundVisibility(bool isVisible);
     void HideAllWidgetUi();
-    // The press has hit the background. It also does what it would have done on the bars.
+    // Closes news and quests after a press on the background. The press also reaches the bars behind it.
     void CloseWidgetsBy(const PointerEvent& press);
     bool IsWidgetAnimating() const { return _isWidgetAnimating; }
     bool IsNewsWidgetVisible() const;
@@ -56,7 +56,7 @@ public:
     bool IsQuestBtnVisible() const;
     QuestDock& Quests() const { return *_questList; }
     void MoveWidgetsTo(SceneObject& root);
-    // Active behind whichever is open.
+    // The background that is active behind open news or quests.
     Ref<SceneObject> WidgetsBackground() const;
 
     Ref<::Transform> GetOpenPacksBtnTransform() const;

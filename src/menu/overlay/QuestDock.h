@@ -11,10 +11,10 @@ class QuestDock : public Component {
 public:
     // A press on a quest. The listener answers whether it has led somewhere.
     Event<int32_t, const std::function<void(bool isHandled)>&> OnQuestListEntry;
-    // There are no quests to show, so that the list closes.
+    // Raised when there are no quests to show: the list closes.
     Event<> OnGivenUp;
 
-    // With the quests as they are, while the list is visible.
+    // Shows the quests as they are now, while the list is visible.
     virtual void UpdateUi() {}
     // The player looks at them: they count as seen, and a choice that waits is offered.
     virtual void Open() {}

@@ -77,7 +77,7 @@ void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {
     _picture->SetSprite(picture);
     _picture->Object().SetActive(picture != nullptr);
     _lampTown->Object().SetActive(picture == nullptr);
-    // A processor that paints would paint the whole sky anew whenever they turn.
+    // On a phone without a graphics processor, turning beams would mean painting the whole sky in each frame.
     if (!picture && PlatformUtils::HasLargeControls() && GraphicsDevice::Current().IsSoftware)
         _lampTown->SetTrigger("RestBeams");
 }

@@ -24,7 +24,7 @@ private:
     void Created() override { _rest = Transform().LocalPosition(); }
     void LateFrame() override;
 
-    // From one edge of the screen to the other.
+    // How far the layer shifts while the pointer moves from one edge of the screen to the other.
     float _reach = 0.1f;
 
     Vector3 _rest;

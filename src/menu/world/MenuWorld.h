@@ -24,7 +24,7 @@ public:
 
     void Init(StateMachine& stateMachine);
     void SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled);
-    // The player leaves the first page to play.
+    // Called when the player leaves the first page to play.
     void SetOut();
 
 private:

@@ -124,7 +124,7 @@ void ArenaState::EnterScreen() {
     _matchTokens->SetActive(false);
     _endWinBackgroundToken->SetActive(false);
     _3dUiRoot->SetActive(true);
-    // The player may have left the table with an open deck.
+    // The deck may have been open when the player last left the table.
     PlaceTable(false);
     // Fighters stand up from the table, so what lies higher is in front.
     Camera::Main()->SetSortsByViewDepth(true);
@@ -150,7 +150,7 @@ void ArenaState::OnResignSucceeded() {
     Services().Rewards->Refresh();
     if (!IsCurrent())
         return;
-    // The coins may still be on their way in.
+    // Stops the routines that may still bring in the coins.
     StopAllRoutines();
     StartRoutine(WaitForFreshArenaData(true));
 }
@@ -226,7 +226,7 @@ Routine ArenaState::Purchase(Arena::ArenaPurchaseCurrencyType currencyType) {
         co_await purchased;
     }
     if (!purchased.Value()) {
-        // After a visit to the store the window has to be shown again.
+        // While the store was open, the purchase window was closed.
         if (!_arenaPurchaseWin)
             StartRoutine(ShowPurchaseWin());
         co_return ArenaUtils::ShowError("soloArena.error.purchaseFail");
@@ -253,7 +253,7 @@ void ArenaState::HideForPurchasePicker() {
 
 void ArenaState::OnPurchasePickerSuccess() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    // The bars lead from the tickets to the packs.
+    // From the tickets in the bars the player may have gone on to the packs, and bought those.
     if (purchases.Origin() != OwnKind().Origin)
         return;
     _isTicketPurchaseSuccess = true;
@@ -406,7 +406,7 @@ Routine ArenaState::EndRun(Run run) {
 // --- Leaving ---
 
 Routine ArenaState::StartExiting(std::string newState) {
-    // A window that is shown again would never report that it has gone.
+    // Stops the routines first: a window that they showed again would never report that it is hidden.
     StopAllRoutines();
     ClearTable();
     if (_matchTokens->IsActive() && !_tokenAnimator->IsIn("SoloArenaPurchase"))

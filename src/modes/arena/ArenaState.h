@@ -71,7 +71,7 @@ protected:
     static std::string OwnAvatarImage();
     Routine PlayEnterAnimation();
     void ShowOpponentsWin(const Run& run, bool isMatchSeeking);
-    // What the announcer says after a match in this arena. It is answered only once.
+    // What the announcer says after a match in this arena; none when it was asked for already.
     std::optional<ArenaAudioTriggerType> TakeReturnFromMatchLine(const Run& run);
     static ArenaAudioTriggerType EndLineFor(const Run& run, int32_t maxWins, ArenaAudioTriggerType maxWinsLine);
 
@@ -126,7 +126,7 @@ private:
     std::optional<StateLoading> _matchRequestScreen;
     bool _hasAlreadyPlayedReturnFromMatchAudio = false;
     bool _isTicketPurchaseSuccess = false;
-    // The table keeps its size while the player is honoured.
+    // While the end of a run is shown, opening the deck does not move the table.
     bool _isRunOver = false;
     bool _isDeckOpen = false;
 };

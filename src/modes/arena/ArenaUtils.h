@@ -11,7 +11,7 @@ struct CustomDeck;
 // What the screens of both arenas ask about a run. The run itself is `Arena::FindRun`.
 namespace ArenaUtils {
 
-// For an unknown type it is the type's own name.
+// The key of the arena's name; for an unknown type, the type itself.
 std::string GetTitleKey(ArenaType type);
 
 // The opponent's picture, by its path. Empty when the content has none at all.

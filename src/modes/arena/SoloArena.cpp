@@ -36,7 +36,7 @@ const AnimatorNeeds tokenNeeds("arena/SoloTokens",
                                 "SoloArenaExitBack", "SoloArenaExitMatch"});
 const AnimatorNeeds rankNeeds("arena/RankCoin", {"RankToken_LevelUp_Idle", "Idle"}, {"StartLevelUp"});
 
-// A smaller number is better.
+// The player's rank; a smaller number is better.
 struct SoloRank {
     int32_t Seen = ArenaRanks::Lowest;
     int32_t Actual = ArenaRanks::Lowest;
@@ -187,7 +187,7 @@ void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
 void SoloArena::CelebrateWin(const Run& run) {
     const ClientMatchRequest& request = SettingsManager::Instance()->LastRetryMatchRequestData->Request;
     const int32_t last = request.arenaMatchOrderIndex;
-    // Once the game was closed, or another match played, nothing tells which coin it was.
+    // After a restart or another match, nobody knows any more which coin was won last.
     if (request.matchMode != MatchMode::SoloArena || last < 0 || last >= std::ssize(_arenaOpponentCoins) ||
         !IsBeaten(*run, last))
         return;
@@ -303,7 +303,7 @@ Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
         _arenaEndWin->ThrowPlayer();
     co_await WaitSeconds(_timeUntilRewardsVisible);
 
-    // Bare coins lie behind the medal, which fades.
+    // Hides the coins, which would be seen through the fading medal.
     _winCoin->Hide();
     _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
@@ -333,7 +333,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
     if (Ref<Profile> profile = Services().Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});
-    // The name goes with the dark that it stands on.
+    // The name of the rank disappears together with the dark background on which it stands.
     constexpr float SecondsInTheDark = 2.5f;
     co_await WaitSeconds(SecondsInTheDark);
     _arenaEndWin->HideRankUI();

@@ -29,7 +29,7 @@ private:
     void UpdateReadyForMatchUi(const Run& run) override;
     void UpdateOpponentCoins(const Run& run, CoinOptions options);
     Routine ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool comesFromDraft);
-    // The coin of the match before shows the new star.
+    // Turns the coin of the match that was just won, which shows its star then.
     void CelebrateWin(const Run& run);
     void UpdateDefaultOpponentSelection(bool showBossUnlockAnim);
 

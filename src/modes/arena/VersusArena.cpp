@@ -58,7 +58,7 @@ void VersusArena::ShowRankCoin() {
 }
 
 Routine VersusArena::StartExiting(std::string newState) {
-    // The way to the match begins before the matchmaking has noted that it is ready.
+    // On the way to a match the search has succeeded, although the matchmaking doesn't show it yet.
     if (newState != "ExitState")
         GiveUpSearch();
     co_await ArenaState::StartExiting(newState);
@@ -123,7 +123,7 @@ Routine VersusArena::UpdateSeekStatusUI() {
                                                    static_cast<float>(GameTime::RealSinceStart() - start));
         co_await WaitSeconds(1);
     }
-    // The way back stays open for when the match cannot be reached.
+    // Lets the player leave, in case the match cannot be reached.
     _arenaOpponentsWin->ToggleCancelButton(false);
     SetIsLocked(false);
 }
@@ -156,7 +156,7 @@ void VersusArena::GiveUpSearch() {
 // --- The end of a run ---
 
 Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
-    // A player may resign in the middle of a search.
+    // The player may have resigned while an opponent was being sought.
     GiveUpSearch();
     const ArenaUtils::WinsAndLosses total = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
     _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Versus, total);

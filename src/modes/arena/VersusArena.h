@@ -29,7 +29,7 @@ private:
     Routine UpdateSeekStatusUI();
     void HandleCancelButtonPressed();
     void EndSearch();
-    // Ends the search without showing that.
+    // Ends the search for an opponent without showing that.
     void GiveUpSearch();
 
     Routine PlayEndSequence(Run run, RoutineWait profileNews) override;

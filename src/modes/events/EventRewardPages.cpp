@@ -14,7 +14,7 @@ namespace {
 constexpr int PacksColumn = 1;
 constexpr int ExtrasColumn = 4;
 
-// Currencies come by their kind, or by the hash of their name.
+// The backend names currencies by their kind or by the hash of their name.
 ContentEntryType KindOf(ContentEntryType type) {
     using enum ContentEntryType;
     return type == gold ? Gold : type == gems ? SoulGem : type == event_tickets ? EventTicket : type;
@@ -52,7 +52,7 @@ void ShowSign(const SceneObject& slot, const ContentEntry& entry) {
     Write(*amount, entry.Count);
 }
 
-// Where there are more things than signs, the cell shows a picture of its own.
+// A cell shows a sign for each thing, or one picture when there are more things than signs.
 UiTable::FillCell Things(std::vector<ContentEntry> entries, ContentEntryType pictured) {
     return [=](SceneObject& cell, int) {
         const Ref<SceneObject> things = cell.FindChild("Things"), pile = things->FindChild("Pile");

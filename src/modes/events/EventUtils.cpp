@@ -40,7 +40,7 @@ std::string EventUtils::GetRankText(const EventDescriptionStruct& event) {
 }
 
 void EventUtils::ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown) {
-    // A timer counts from the moment when it is enabled.
+    // Switched off and on again, because the timer reads its time when it is enabled.
     timer.Object().SetActive(false);
     if (!countdown)
         return;

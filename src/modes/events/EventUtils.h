@@ -14,7 +14,7 @@ bool IsEventValid(const Ptr<EventDescriptionStruct>& event);
 // None while no event is on.
 Ptr<EventDescriptionStruct> FindEvent();
 
-// An empty one before the first run.
+// The run that is under way; an empty one before the first.
 EventDescriptionStruct::UserRun GetCurrentRun(const EventDescriptionStruct& event);
 // Both are those of the current run: "3 / 7", or "3" without a limit.
 std::string GetWinsText(const EventDescriptionStruct& event);

@@ -105,11 +105,11 @@ constexpr Step Steps[] = {
      .StatusKey = "events.landingPage.eventActive.maxedOutRuns",
      .LongKey = "events.landingPage.eventActive.maxedOutRunsLong",
      .Timer = &Description::SecondsUntilEnd},
-    // The end has come before the backend has told of it.
+    // The event has just ended, and the backend hasn't told its result yet.
     {.For = Status::INVALID, .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
 };
 
-// A match lies between what the player saw and what is new.
+// The run as the player last saw it, to show what a match has changed.
 struct SeenRun {
     int64_t EventId = 0;
     int64_t Index = 0;
@@ -211,7 +211,7 @@ void EventsLandingWin::Created() {
     _timerWidget->OnTimerExpired.Add(this, [this] { StartRoutine(RefreshAfterPause()); });
 }
 
-// Bought tickets reach the profile after the store has closed.
+// Follows the player's gold and tickets, because bought tickets arrive only after the store has closed.
 void EventsLandingWin::EachFrame() {
     if (_shownPurse != std::pair(Purse().tickets, Purse().gold))
         UpdateUi();

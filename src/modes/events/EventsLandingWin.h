@@ -37,9 +37,9 @@ public:
                 DECK_SELECTION_NEEDED, DECK_CREATION_NEEDED, PLAY, FINALIZE_RUN, FINALIZE_EVENT, MAXED_OUT_RUNS,
                 INVALID);
 
-    // The player wants to buy tickets.
+    // Raised when the player wants to buy tickets.
     Event<> OnPurchaseEvent;
-    // The player enters with tickets, or for nothing.
+    // Raised when the player enters with tickets, or for nothing.
     Event<> OnEnterEventTickets;
     Event<> OnEnterEventGold;
     Event<> OnPlayEvent;

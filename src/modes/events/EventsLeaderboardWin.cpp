@@ -95,7 +95,7 @@ void EventsLeaderboardWin::UpdateUi() {
         _leaderboardResult ? Format("{0} / {1}", _leaderboardPage + 1, _leaderboardResult->totalPages + 1) : "");
 }
 
-// Guests of one folk share their name.
+// Guests have no name of their own but one that goes with their avatar, so their rank must fit, too.
 bool EventsLeaderboardWin::IsOwn(const Entry& entry) const {
     if (entry.nickname == Services().Profile->ProfileDescription().nickname)
         return true;

@@ -13,7 +13,7 @@ class EventsLeaderboardWin : public Component {
     DESCRIBED(EventsLeaderboardWin, Component)
 
 public:
-    // The board knows another rank of the player than the event does.
+    // Raised when the board shows another rank of the player than the event does.
     Event<> OnRefreshRequest;
 
     void SetData(const Ptr<EventDescriptionStruct>& event);
@@ -42,7 +42,7 @@ private:
     Colour _rowColour;
     Colour _ownRowColour;
     Colour _textColour;
-    // The ranks of the three best have this colour.
+    // The colour of the three best ranks.
     Colour _topColour;
 
     Ptr<EventDescriptionStruct> _eventDesc;

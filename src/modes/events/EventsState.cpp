@@ -64,11 +64,11 @@ void EventsState::Disabled() {
 }
 
 Routine EventsState::StartExiting(std::string) {
-    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_eventsWin->Object(), false);
+    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_eventsWin->Object());
     co_return;
 }
 
-// The page makes room for what really lies over it, whoever opened and closed that.
+// Hides the page while something lies over it, and shows it again afterwards, whoever has opened or closed that.
 void EventsState::EachFrame() {
     const bool isCovered = IsBehindPicker() || PlayWindows::Instance()->IsAnyOpen();
     if (!IsCurrent() || WindowUtils::IsThere(_eventsWin->Object()) != isCovered)

@@ -81,5 +81,5 @@ void EventsWin::ShowBgImage() {
 void EventsWin::HideBgImage() {
     _bgLoad.Stop();
     if (std::exchange(_isBgShown, false) && _backgroundImage)
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_backgroundImage->Object(), false);
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_backgroundImage->Object());
 }

@@ -17,13 +17,13 @@ class EventsWin : public Component {
     DESCRIBED(EventsWin, Component)
 
 public:
-    // Without it the background appears at once.
+    // The background fades in; otherwise it appears at once.
     bool AnimateBg = true;
 
-    // The data that the pages show has become old.
+    // Raised when the pages need newer data.
     Event<> OnRefreshRequest;
 
-    // None while no event is on.
+    // Takes none while no event is on.
     void SetData(const Ptr<EventDescriptionStruct>& event);
     // The background stays while other windows take this one's place for a while.
     void HideBgImage();

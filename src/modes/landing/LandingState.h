@@ -15,11 +15,11 @@ protected:
 
     virtual std::string GetWinName() const { return {}; }
     void HandleOnWindowLoaded(SceneObject& window) override;
-    // Called neither for a challenge nor on the way to the deck editor.
+    // Called when the play window closes, but not for a challenge or on the way to the deck editor.
     virtual void HandleOnPlayWinClosed() {}
 
     Ref<PlayWin> _playWin;
-    // False when it was opened on entering; Back leads on to the main page then.
+    // False when the window was opened on entering the state. Back then leads to the main page.
     bool _isPlayWinShownFromState = false;
 
 private:

@@ -70,12 +70,12 @@ void PlayWinModeSelectItem::Created() {
 }
 
 void PlayWinModeSelectItem::StepInside() {
-    // The street begins to close first, which moves it, too.
+    // The press also closes the street, which moves it: this animation begins a moment later to take over.
     constexpr float Nearer = 1.7f, Seconds = 0.3f, Delay = 0.01f;
     Ref<Rectangle> street = Object().Parent()->GetComponent<Rectangle>();
     const Vector3& house = Transform().LocalPosition();
     Tween::Scale(*street, {Nearer, Nearer, 1}, {.Seconds = Seconds, .Delay = Delay, .Curve = Curve::EaseIn});
-    // When nobody has opened, the player is in the street again.
+    // If no screen has opened, the player is back in the street.
     auto leave = [street] {
         Tween::Scale(*street, Vector3::One, {.Seconds = Seconds, .Curve = Curve::EaseOut});
         Tween::AnchoredPosition(*street, {}, {.Seconds = Seconds, .Curve = Curve::EaseOut});

@@ -34,7 +34,7 @@ void PromoPanelWidget::Created() {
 }
 
 void PromoPanelWidget::ShowTimer() {
-    // The timer may have run out for the item before.
+    // Switched off first, because the timer may have run out for the item that was shown before.
     _saleTimerWidget->Object().SetActive(false);
     if (!_shopItem || !OfferTime::IsRunning(*_shopItem))
         return;
@@ -75,7 +75,7 @@ std::vector<Ref<PromoPanelWidget>> PromoPanelWidget::ShowPromotions(Component& w
     const auto panels = panelParent.GetComponentsInChildren<PromoPanelWidget>(true);
     auto update = [=] { ShowCurrent(panels, *saleWidget, hiddenBySale); };
     for (const Ref<PromoPanelWidget>& panel : panels) {
-        // The panel has fetched the catalog anew by then.
+        // Before the panel raises this event, it has fetched the catalog anew.
         panel->OnPromoPanelTimerExpired.Add(&window, update);
         panel->Object().SetActive(false);
     }

@@ -62,7 +62,7 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->OnStoryPicked.Add(this, &SoloLandingState::HandleOnStoryPicked);
     _landingWin->OnPuzzlePicked.Add(this, &SoloLandingState::HandleOnPuzzlePicked);
     _landingWin->OnArenaPurchase.Add(this, [this](Arena::ArenaPurchaseCurrencyType currency) {
-        if (!_purchase.IsRunning() && PlayRoutes::MayEnterSoloArena())
+        if (!_purchase.IsRunning() && !PlayRoutes::RefusesSoloArena())
             _purchase = StartRoutine(PurchaseArena(currency));
     });
     _landingWin->OnEnterArena.Add(&PlayRoutes::HandleOnSoloArena);
@@ -90,7 +90,7 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 // --- Tabs ---
 
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
-    // A tab that is left for another screen stays as it is.
+    // Back at the tiles the tab is hidden; on the way to another screen it stays in sight.
     if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _landingWin->SetModeSelectActive(false);
 }
@@ -222,7 +222,7 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
 
 Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currency) {
     Ref<Arena> arena = Services().Arena;
-    // The run was paid for before, and the window doesn't show it yet.
+    // The player has paid for a run before, which the window doesn't show yet.
     if (arena->FindRun(ArenaType::Solo))
         co_return _landingWin->UpdateArenaWin();
     Answer<bool> purchased;

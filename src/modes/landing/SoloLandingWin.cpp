@@ -47,7 +47,7 @@ void SoloLandingWin::HidePickers() {
     PlayModeItems::UpdateUi(_playModeItems);
 }
 
-// Faded in anew, a page that is there already would be missing for a moment.
+// Shows the window, unless it is in sight already: another fade would make it blink.
 void SoloLandingWin::ShowWindow() {
     const auto window = GetComponent<QuorrinWindow>();
     if (!Object().IsActive() || !window || window->AnimState() != QuorrinWindow::AnimationState::Idle)

@@ -7,14 +7,14 @@
 // How all screens ask the matchmaking for a match, and tell the player when there is none.
 namespace MatchRequest {
 
-// False when it was refused inside the call. An answer to the player's own cancel has `IsCancelled`.
+// False when `answered` has already heard of a refusal. Its answer has `IsCancelled` when the player has cancelled.
 using Answered = std::function<void(const ClientMatchRequestResult& answer)>;
 bool Send(const ClientMatchRequest& request, Answered answered);
 
-// Leads to the end of the season, or tells the player. `onDismissed` follows the dialog only.
+// Leads to the end of the season when that is the reason, and otherwise tells it. Only the dialog calls `onDismissed`.
 void ShowRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                  std::function<void()> onDismissed = {});
-// Whatever the reason was.
+// Always tells the reason in a dialog.
 void TellRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                  std::function<void()> onDismissed = {});
 

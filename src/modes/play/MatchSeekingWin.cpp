@@ -118,7 +118,8 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
     WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     _loadingScreen.reset();
-    // Nothing of it is seen until the wait is too long: without a button to cancel, it offers the way back.
+    // An invisible loading screen. When the wait is too long it offers a way back, because this window has no button to
+    // cancel.
     if (matchType == MatchType::Solo) {
         _wayBack.emplace("MatchSeekingWin", LoadingScreenOptions{.HasClearBg = true, .HasClearFg = true});
         _wayBack->SetWayBack(Bound(this, &MatchSeekingWin::HandleOnCancel));
@@ -177,13 +178,13 @@ Routine MatchSeekingWin::Seek() {
         if (seconds > 0 && period != 0 && seconds % period == 0)
             ShowNextTip();
 
-        // Just after the clock shows another second.
+        // Looks again just after the clock shows the next second.
         const double nextPass = start + seconds + 1.001;
         co_await WaitUntil([&] {
             return GameTime::RealSinceStart() >= nextPass || IsRequestLost() || (press.HasCome() && IsMatchReady());
         });
         if (IsRequestLost()) {
-            // The owner first finishes what it does when a search begins.
+            // Waits a frame, because the owner may still be busy with the beginning of the search.
             co_await NextFrame();
             CancelSearch();
             co_return;
@@ -285,7 +286,7 @@ void MatchSeekingWin::ExternalHide() {
 void MatchSeekingWin::CancelSearch() {
     if (!_isOpen || IsMatchReady())
         return;
-    // The end of the challenge closes this window.
+    // When a challenge ends, it closes this window itself.
     if (_isForChallenge && ChallengeFlow::Instance()->HandleFlowCancelled())
         return;
     Services().Matching->MatchRequestCancel();

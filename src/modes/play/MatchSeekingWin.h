@@ -22,7 +22,7 @@ public:
     // The player has cancelled, or the request was refused or dropped.
     Event<> OnMatchSeekCancel;
 
-    // `onPlayerCancelled` follows when it was the player; not for challenges.
+    // `onPlayerCancelled` is only called when the player has cancelled, and never for challenges.
     void Show(MatchType matchType, const std::string& friendOuid, std::function<void()> onPlayerCancelled = {});
     // Does nothing once the match is ready.
     void CancelSearch();
@@ -78,7 +78,7 @@ private:
     size_t _avatarIndex = 0;
     RoutineHandle _avatarCycle;
     RoutineHandle _avatarLoad;
-    // Outlasts the window's own showing, to cover the change of scene.
+    // Kept when the window is hidden, to cover the change of scene.
     std::optional<LoadingScreenRequest> _loadingScreen;
     // Until the match is ready.
     std::optional<LoadingScreenRequest> _wayBack;

@@ -45,7 +45,7 @@ void PlayFlowWin::Created() {
     });
     _quickplayItem->OnPressed.Add(this, [this] { OnQuickplayPressed(); });
     ListenToLandings();
-    // The main menu also brings the window without choosing a panel.
+    // The main menu may open the window without choosing a panel.
     ShowQuickPlay();
 }
 

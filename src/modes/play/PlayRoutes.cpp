@@ -41,7 +41,7 @@ using NavId = MainMenuNavData::Id;
 using Progress = Profile::OnboardingProgressType;
 
 constexpr const char* PlayFlowWindow = "PlayFlowWin";
-// The menu is entered for the choice between casual, ranked and arena.
+// A wish of whoever enters the menu: to open the choice between casual, ranked and arena.
 constexpr const char* VersusSubState = "VersusModeSelect";
 
 static bool Has(Progress progress) {
@@ -64,7 +64,7 @@ bool PlayRoutes::IsUnderWay() {
 // --- From the landing page ---
 
 void PlayRoutes::HandleOnPlay() {
-    ShowPlayFlowWin(&PlayFlowWin::ShowPlayModeSelect, true);
+    ShowPlayFlowWin(&PlayFlowWin::ShowPlayModeSelect, PlayFlowEntrance::ThroughBlack);
 }
 
 void PlayRoutes::HandleOnSoloPlay() {
@@ -111,10 +111,11 @@ static void ListenTo(PlayFlowWin& window) {
     replace(window.OnQuickplayPressed, &PlayRoutes::HandleOnQuickPlay);
 }
 
-static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onComplete, bool blackoutTransition) {
+static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onComplete,
+                               PlayRoutes::PlayFlowEntrance entrance) {
     Ref<SceneObject> window = WinManager::Instance()->GetWindow(PlayFlowWindow);
     if (window) {
-        // The window may be fading out to be destroyed.
+        // Keeps the window, which may be fading out and would be destroyed then.
         Tween::StopAll(*window);
     } else {
         auto loaded = WinManager::Instance()->PreloadWin(PlayFlowWindow);
@@ -123,7 +124,7 @@ static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onC
     }
     if (!window || !screen->IsCurrent())
         co_return;
-    if (blackoutTransition) {
+    if (entrance == PlayRoutes::PlayFlowEntrance::ThroughBlack) {
         Answer<> isBlack;
         LoadingScreenManager::Blackout(isBlack);
         co_await isBlack;
@@ -137,9 +138,9 @@ static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onC
         onComplete(playFlow);
 }
 
-void PlayRoutes::ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition) {
+void PlayRoutes::ShowPlayFlowWin(PlayFlowAction onComplete, PlayFlowEntrance entrance) {
     if (auto screen = StateMachine::Current())
-        *openingPlayFlow = screen->StartRoutine(OpenPlayFlowWin(screen, std::move(onComplete), blackoutTransition));
+        *openingPlayFlow = screen->StartRoutine(OpenPlayFlowWin(screen, std::move(onComplete), entrance));
 }
 
 bool PlayRoutes::IsPlayFlowOpen() {
@@ -196,11 +197,10 @@ void PlayRoutes::HandleOnCasualPlayPressed() {
     ShowVersusWarning([] { OpenPlayWin().ShowForCasualPlay(); });
 }
 
-// Asking counts as having been warned.
+// Answers true only once, because it notes the warning as seen.
 static bool ShouldShowVersusWarning() {
     if (Has(Progress::HasSeenEarlyVsWarning) ||
-        (Services().Campaign->IsReady() &&
-         CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false)))
+        (Services().Campaign->IsReady() && CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId())))
         return false;
     Services().Profile->SetOnboardingProgress(Progress::HasSeenEarlyVsWarning, [](const auto&) {});
     return true;
@@ -226,22 +226,23 @@ void PlayRoutes::AttemptLastModeRestore() {
         return HandleOnCasualPlayPressed();
     if (windows.TakeLeftOpen(PlayModeType::Practice))
         return HandleOnPracticeDifficultySelected(SettingsManager::Instance()->GetSettings()._practiceMode);
-    // A friend who still waits lies in front of what was open before.
+    // If a friend still waits for an answer to a challenge, that window comes first.
     ChallengeFlow::Instance()->ReEnterChallengePlayWin();
     if (wish == VersusSubState)
-        ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
+        ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, PlayFlowEntrance::ThroughBlack);
     else if (wish == ModeChoiceSubState)
-        ShowPlayFlowWin({}, false);
+        ShowPlayFlowWin();
 }
 
 // --- Arenas ---
 
-static bool MayEnter(Progress unlocking, const char* lockedKey) {
+static bool RefusesUntil(Progress unlocking, const char* lockedKey) {
     if (RefusesInDemo())
+        return true;
+    if (Has(unlocking))
         return false;
-    if (!Has(unlocking))
-        Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
-    return Has(unlocking);
+    Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
+    return true;
 }
 
 static void EnterArena(const char* state) {
@@ -249,17 +250,17 @@ static void EnterArena(const char* state) {
     StateMachine::GoTo({state});
 }
 
-bool PlayRoutes::MayEnterSoloArena() {
-    return MayEnter(Progress::HasUnlockedSoloArena, "mainMenu.message.unlockSoloArena");
+bool PlayRoutes::RefusesSoloArena() {
+    return RefusesUntil(Progress::HasUnlockedSoloArena, "mainMenu.message.unlockSoloArena");
 }
 
 void PlayRoutes::HandleOnSoloArena() {
-    if (MayEnterSoloArena())
+    if (!RefusesSoloArena())
         EnterArena("SoloArena");
 }
 
 void PlayRoutes::HandleOnVsArena() {
-    if (MayEnter(Progress::HasUnlockedVersusArena, "playModeSelect.unlock.versusArena"))
+    if (!RefusesUntil(Progress::HasUnlockedVersusArena, "playModeSelect.unlock.versusArena"))
         EnterArena("VersusArena");
 }
 
@@ -301,7 +302,8 @@ static void GoToCasualPlay() {
     if (auto versus = StateMachine::Current()->GetComponent<VersusLandingState>())
         return versus->ShowVersusCasualPlayUi();
     if (PlayRoutes::IsInMainMenu())
-        return PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
+        return PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect,
+                                           PlayRoutes::PlayFlowEntrance::ThroughBlack);
     StateMachine::GoTo({"MainMenu", VersusSubState});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "ui/settings/SettingsData.h"
@@ -27,10 +28,11 @@ void HandleOnEventsWidgetReward();
 // --- The choice of a mode ---
 
 using PlayFlowAction = std::function<void(PlayFlowWin& window)>;
+enum class PlayFlowEntrance : uint8_t { AtOnce, ThroughBlack };
 // Opens the window over the current screen. Without an action it shows what it showed last.
-void ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition);
+void ShowPlayFlowWin(PlayFlowAction onComplete = {}, PlayFlowEntrance entrance = PlayFlowEntrance::AtOnce);
 void HidePlayFlowWin();
-// Also while it is on its way through black.
+// Also true while the window is still on its way.
 bool IsPlayFlowOpen();
 void HandleOnQuickPlay();
 
@@ -39,15 +41,15 @@ void HandleOnQuickPlay();
 void HandleOnPracticeDifficultySelected(SettingsData::PracticeMode difficulty);
 void HandleOnRankedPlay();
 void HandleOnCasualPlayPressed();
-// Goes on at once, or after the warning that comes once at most.
+// Warns a player who has little experience, once at most, and then goes on.
 void ShowVersusWarning(std::function<void()> onLetsGo);
-// The play window of the last match opens again.
+// Opens the play window again that led to the last match.
 void AttemptLastModeRestore();
 
 // --- Arenas ---
 
-// While the arena is closed, the player is told what opens it.
-bool MayEnterSoloArena();
+// True, after telling the player what opens the arena, while it is closed.
+bool RefusesSoloArena();
 void HandleOnSoloArena();
 void HandleOnVsArena();
 void HandleOnArena();

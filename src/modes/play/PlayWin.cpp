@@ -132,7 +132,7 @@ void PlayWin::PrepareForGamepad() {
 // --- Opening ---
 
 void PlayWin::Reset(PlayMode mode) {
-    // A player who chooses a deck for something else has left the challenge.
+    // The player chooses a deck for something else now, and has left the challenge.
     if (auto challenges = ChallengeFlow::Instance(); mode != PlayMode::Challenge && challenges)
         challenges->LeaveChoice();
     _currentPlayMode = mode;
@@ -170,7 +170,7 @@ void PlayWin::SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId
 }
 
 void PlayWin::Show() {
-    // A friend who waits comes before all that is open.
+    // For a challenge the window lies in front of all others, because a friend is waiting.
     WinManager& windows = *WinManager::Instance();
     const bool isUrgent = _currentPlayMode == PlayMode::Challenge;
     if (!_place)
@@ -322,7 +322,7 @@ void PlayWin::RequestMatch() {
     OnMatchSeek(request.matchType, request.matchMode, request.friendOuid);
 }
 
-// The box shuts, and the others rise to play.
+// Shuts the box of the chosen deck, and enlarges the picture of the mode.
 void PlayWin::ShowStart() {
     constexpr float Risen = 1.05f;
     auto tile = _deckPickerWin->GetActiveDeckTile();
@@ -338,7 +338,7 @@ void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchR
     if (request.matchType == MatchType::Challenge) {
         ChallengeFlow& challenge = *ChallengeFlow::Instance();
         isOk ? challenge.HandleChallengeSent() : challenge.OnChallengeMatchmakingError(answer.resultCode);
-        // The challenge has told the player already.
+        // The flow of the challenge has told the player about this failure already.
         if (answer.resultCode == ResultCode::ChallengeFriendInMatch)
             return;
     }
@@ -364,7 +364,7 @@ void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
 }
 
 void PlayWin::HandleOnClose() {
-    // The end of a challenge closes the window by itself.
+    // When a challenge ends, it closes the window itself.
     if (_currentPlayMode != PlayMode::Challenge || !ChallengeFlow::Instance()->HandleFlowCancelled())
         CloseWindow(false);
 }

@@ -57,7 +57,7 @@ public:
     // Until it begins to close.
     bool IsOpen() const { return _isOpen; }
     SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
-    // None for what leads back by itself.
+    // The mode to open again after a match; none for modes whose screen does that itself.
     PlayModeType ModeToReopen() const;
 
     bool HandleEscape() override;
@@ -104,7 +104,7 @@ private:
     Ref<Button> _playBtn;
     Ref<Button> _backBtn;
     Ref<LocalizeScrivenTelvo> _modeText;
-    // Hangs behind the text of the mode. None on phones.
+    // Hangs behind the name of the mode. None on phones.
     Ref<SceneObject> _cloth;
     Ref<Image> _modePicture;
     // The picture of events has no title.

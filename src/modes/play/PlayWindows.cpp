@@ -58,7 +58,7 @@ void PlayWindows::ListenTo(StoryState& story) {
         else
             _playWin->LaunchCampaign(match.Place, match.Scenario, match.IntroChoice);
     });
-    // A friend's challenge leaves the story where it is.
+    // When the player leaves for a friend's challenge, the dialogue of the story stays open.
     _playWin->OnMatchSeek.Add(&story, [&story](MatchType, MatchMode mode, const std::string&) {
         if (mode == MatchMode::Campaign)
             story.HideDialogue();
@@ -85,7 +85,7 @@ bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
     return isLeftOpen;
 }
 
-// The window stays until the way is free. A friend may be waiting.
+// While the menus are locked the window stays open, because a friend may be waiting for the player.
 void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
     if (RefusesInDemo() || !StateMachine::IsWayFree())
         return;
@@ -96,7 +96,7 @@ void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
 
 void PlayWindows::HandleOnPlayWinBack() {
     if (_playWin->GetPlayMode() != SettingsData::PlayMode::Challenge && PlayRoutes::IsInMainMenu())
-        PlayRoutes::ShowPlayFlowWin({}, false);
+        PlayRoutes::ShowPlayFlowWin();
 }
 
 // --- The wait for a match ---
@@ -106,17 +106,17 @@ void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, co
         _storyWait = StartRoutine(WaitForStoryMatch());
         return;
     }
-    // Back to the window in which the player pressed Play.
+    // After a cancelled search, opens the window again in which the player pressed Play.
     auto showAgain = Bound(this, [this, matchMode] {
         matchMode == MatchMode::VersusBattle ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
     });
     _matchSeekingWin->Show(matchType, friendOuid, matchType == MatchType::Multi ? showAgain : std::function<void()>());
 }
 
-// Takes all presses: whoever walked away would be pulled into the match from elsewhere.
+// Takes all presses, because a player on another screen would be pulled into the match from there.
 Routine PlayWindows::WaitForStoryMatch() {
     const Ref<Matching> matching = Services().Matching;
-    // Most matches are there at once, and the inn would only flash.
+    // Most matches begin at once, so a visible loading screen would only flash.
     const LoadingScreenRequest loadingScreen("PlayWindows", {.HasClearBg = true});
     loadingScreen.SetWayBack(Bound(this, [this, matching] {
         matching->MatchRequestCancel();

@@ -25,7 +25,7 @@ public:
     // Whether the menus were left for a match of that mode, or with its choice of a deck open. True only once: it opens
     // again.
     bool TakeLeftOpen(PlayModeType mode);
-    // The request for a match of a story was refused, dropped or cancelled.
+    // Raised when the request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
 
 private:

@@ -30,10 +30,10 @@ bool IsProgressKnown() {
 void FallBackToModeSelect(const std::string& warning) {
     Log::Warning(warning);
     if (PlayRoutes::IsInMainMenu())
-        PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowPlayModeSelect, false);
+        PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowPlayModeSelect);
 }
 
-// The picker comes back where there is one.
+// True while the player is on a screen that has the picker.
 bool MayShowPickerAgain(const char* handler, const char* picker) {
     auto screen = StateMachine::Current();
     if (screen && screen->IsCurrent() &&
@@ -46,7 +46,7 @@ bool MayShowPickerAgain(const char* handler, const char* picker) {
 
 void OnStoryPurchasePickerClose() {
     if (MayShowPickerAgain("OnStoryPurchasePickerClose", "story"))
-        PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowStorySelect, false);
+        PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowStorySelect);
 }
 
 void OnPuzzlePurchasePickerClose() {
@@ -59,7 +59,7 @@ void OnPuzzlePurchasePickerClose() {
     Ptr<IUserCampaignData> owned = CampaignService::GetUserCampaignData(id);
     if (!owned)
         return giveUp(Format("CampaignService refresh callback failed to find any puzzle UserCampaignData id:{0}", id));
-    PlayRoutes::ShowPlayFlowWin([owned](PlayFlowWin& window) { window.ShowPuzzleSelect(owned); }, false);
+    PlayRoutes::ShowPlayFlowWin([owned](PlayFlowWin& window) { window.ShowPuzzleSelect(owned); });
 }
 
 void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> onPickerClosed) {

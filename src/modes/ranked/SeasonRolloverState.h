@@ -88,6 +88,6 @@ private:
     Vector3 _cameraPosition;
     Quaternion _cameraRotation;
     float _originalCameraFarPlane = 0;
-    // Without it, the menu would send the player back here for ever.
+    // After a failure the menu must not send the player back here again and again.
     static AccountWide<bool> _hasFailed;
 };

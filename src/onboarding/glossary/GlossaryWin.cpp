@@ -81,7 +81,7 @@ void GlossaryWin::Created() {
 void GlossaryWin::Enabled() {
     _lights.emplace();
     UpdateUi();
-    // The example card is one press away.
+    // Loads the picture of the example card early, because its tab is only one press away.
     if (Ptr<Card> card = ExampleCard())
         _cardPicture = LoadingUtilities::LoadCardImageAsync<Sprite>(card->Image);
 }
@@ -149,7 +149,7 @@ Routine GlossaryWin::BuildCardAnatomy() {
     }
     _anatomyDeckCard->ToggleInteractability(false);
     DeckCardContextHandler::SetContext(*_anatomyDeckCard, card);
-    // Meanwhile the card finds its size, and its parts their places.
+    // While the page turns, the card and its parts are laid out; only then the lines know where to point.
     co_await WaitSeconds(PageSeconds);
     co_await EndOfFrame();
 
@@ -157,14 +157,14 @@ Routine GlossaryWin::BuildCardAnatomy() {
     auto part = [this](CardVisualElement element) {
         return ObjectOf(_anatomyDeckCard->FindCardVisualElement(element));
     };
-    // Long texts have a place of their own, and on phones all have.
+    // Cards show long texts in another place, and on phones all texts.
     auto text = [&](CardVisualElement usual, CardVisualElement longer) {
         Ref<SceneObject> found = part(longer);
         return found && found->IsActive() ? found : part(usual);
     };
     const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
-    // Numbers and gems have room around them.
+    // How much room is left between a part of the card and the line around it.
     constexpr float Room = 0.27f, RoomOfType = 0.15f, RoomOfName = 0.165f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
         {_labelCost, "Cost", part(Cost), Room},
@@ -206,7 +206,7 @@ void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneOb
 void GlossaryWin::PlayCardRefAnimation(bool isActive) {
     if (!_isCardAnatomyInitialized)
         return;
-    // Hidden until it begins to grow, or shown until it has shrunk.
+    // When it is to appear, the card stays hidden until it grows; when it is to go, it is shown until it has shrunk.
     _cardRefContainer->SetActive(!isActive);
     auto change = Bound(this, [this, isActive] { _cardRefContainer->SetActive(isActive); });
     ::Transform& card = _cardRefContainer->Transform();

@@ -79,7 +79,7 @@ private:
     Ref<SceneObject> _cardRefContainer;
     Ref<DeckCard> _anatomyDeckCard;
     Ref<SceneObject> _anatomyLabelContainer;
-    // Begins at its pivot and runs to the right.
+    // A line from a label to a part of the card. It begins at its pivot and runs to the right.
     Ref<SceneObject> _lineTemplate;
     Ref<::Transform> _labelCost, _labelUniqueGem, _labelName, _labelType, _labelPower, _labelHealth, _labelDescription,
         _labelAttribute, _labelRarity;

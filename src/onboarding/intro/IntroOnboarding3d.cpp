@@ -46,7 +46,7 @@ Routine IntroOnboarding3d::Open() {
     _scrollMouseOver->Object().SetActive(false);
     _scrollAnimator->SetTrigger("OnClick");
     co_await WaitSeconds(_scrollOpenLength);
-    // The scroll stays deaf to the pointer: a second press would open it again.
+    // The scroll takes no more presses, because a second one would open it again.
     OnScrollAnimationFinished();
 }
 

@@ -32,7 +32,7 @@ void IntroOnboardingWin::SetScrollPromptActive(bool active) {
 DESCRIBE(IntroOnboardingState, _introOnboardingWin);
 
 void IntroOnboardingState::Enabled() {
-    // Whoever chooses an avatar next would be led back to the scroll, again and again.
+    // From the choice of an avatar, the way back must not lead to this scroll again.
     StateMachine()->ClearPreviousStateOnNextStateChange();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::IntroOnboardingState);
     StartRoutine(LoadScroll());
@@ -52,7 +52,7 @@ Routine IntroOnboardingState::LoadScroll() {
     co_await _load;
     Asset<ObjectTemplate> scroll = _load ? _load->GetAsset<ObjectTemplate>() : nullptr;
     if (!scroll) {
-        // The main menu would only lead back here.
+        // Goes on without the scroll: the main menu would lead back here.
         Log::Error(Format("Could not load prefab with name {0} in IntroOnboardingState", ScrollPath));
         co_return SetMode(Mode::EXITING);
     }

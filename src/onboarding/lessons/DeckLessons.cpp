@@ -61,7 +61,7 @@ void DeckLessons::HandleOnTold(Moment moment, const Target& target, const Target
 }
 
 void DeckLessons::OnCollectionShown(const Target& deckTile) {
-    // The collection is back before the backend has answered to the flag.
+    // The player may be back in the collection before the backend has confirmed the flag, so both are asked.
     if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() || _deckBuilderNoviceTutorialProgress.IsComplete())
         return;
     _deckBuilderNoviceTutorialProgress.Reset();
@@ -70,7 +70,7 @@ void DeckLessons::OnCollectionShown(const Target& deckTile) {
     _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::SeeCollection);
 }
 
-// A deck that is filled up for the player skips the second and the third card.
+// When the rest of the deck is filled up automatically, the stages of the second and third card are skipped.
 void DeckLessons::OnDeckEditorCardCountMeetsMinimumRequirement(const Target& deckViewButton, const Target& doneButton) {
     DeckBuilderAdvancedTutorialProgress& progress = _deckBuilderAdvancedTutorialProgress;
     if (progress.IsComplete() || !progress.IsStageComplete(AdvancedStage::AddFirstCardToDeck))

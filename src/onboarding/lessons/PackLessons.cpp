@@ -64,7 +64,7 @@ void PackLessons::OnRegistration() {
         else if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
             TeachOpening(moment, target);
         else if (moment == MenuHints::OnPackOpened)
-            // The hint that shows the way back goes: there is none before the cards of this pack are turned.
+            // The hint about the way back ends, because there is no way back until the cards of this pack are turned.
             _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
     });
 }
@@ -101,7 +101,7 @@ bool PackLessons::CanStartShopTutorial(bool showLogs) const {
 
 bool PackLessons::TryStartShopTutorial() {
     if (!CanStartShopTutorial(true)) {
-        // The lesson may have begun, before the gold or the offer went away.
+        // The lesson may have begun already, and the player's gold or the offer may be gone since.
         UnlockMenu();
         return false;
     }
@@ -121,7 +121,7 @@ void PackLessons::TeachShop(Moment moment, const Target& target) {
             return OnEnterShopState(target);
         case MenuHints::OnShopPackOptionsShown:
             _offeredPack = target;
-            // The packs are also laid out anew behind the view of one of them.
+            // The packs are laid out again while the view of one of them is open, when this hint is not due.
             if (progress.IsStageComplete(ShopStage::EnterShopState) &&
                 !progress.IsStageComplete(ShopStage::SelectIndividualPacks))
                 _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown,
@@ -152,7 +152,7 @@ void PackLessons::OnEnterShopState(const Target& storeWin) {
         overlay->SetCurrencyBtnsInteractable(false);
     _hints->Raise(Menu_EnterShopState);
 
-    // The lesson leads straight to the packs, which take the store's place.
+    // Hides the store's first page, because the lesson opens the packs at once.
     storeWin->Object().SetActive(false);
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchasePickerOpenAttempt.RemoveAll(this);
@@ -182,9 +182,9 @@ void PackLessons::OnShopPackPurchaseComplete() {
     StartRoutine(LeaveShopTutorial());
 }
 
-// The lesson ends whatever the backend has answered.
+// Ends the lesson even when the backend has refused the flag.
 Routine PackLessons::LeaveShopTutorial() {
-    // The thanks, and the pack on its way to its counter, belong to the store.
+    // In seconds. The player first sees the thanks, and the pack fly to its counter.
     constexpr float ThanksTake = 2;
     const LoadingScreenRequest noPresses(
         "PackLessons", {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true, .HasClearFg = true});
@@ -217,7 +217,7 @@ bool PackLessons::TryStartPackOpenTutorial() {
         _packOpenTutorialProgress.IsComplete())
         return refuse("was called before the shop tutorial or after its own end");
     if (!Services().Packages->IsReady() || Services().Packages->TotalPackagesRemaining() < 1) {
-        // The player may have left halfway, with the pack open.
+        // The player may have opened the pack and left before the lesson was over.
         UnlockMenu();
         return refuse("we need at least 1 pack to open to do the tutorial");
     }

@@ -164,7 +164,7 @@ void ScenarioOnboardingState::TeachRing() {
     const bool isOwnTurn = Board().IsLocalPlayersTurn();
     const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();
     if (_ringHint && !canUse) {
-        // Learnt only if the player has used it. When the turn ended without that, the hint comes again.
+        // The hint ends within the player's own turn only when the ring was used. Otherwise it comes again.
         if (isOwnTurn)
             SetLearnt(RingHint_);
         Deactivate(*std::exchange(_ringHint, nullptr));
@@ -177,7 +177,7 @@ void ScenarioOnboardingState::TeachRing() {
     Activate(_ringHint);
 }
 
-// The first card that anybody may play for free would else come out of nowhere.
+// Explains the first card that either player may play for free, which would come as a surprise.
 void ScenarioOnboardingState::TeachProphecy() {
     auto isOpen = [this](PlayerControllerType side) {
         const Ref<IClientGameZone> drawn = Board().FindLane(GameZoneName::Prophecy, side);

@@ -14,7 +14,7 @@ using enum PlayerControllerType;
 
 constexpr float DefaultRestrictionDoinkerDuration_ = 2;
 
-// Judges by the printed cost, and whether or not the card finds a place.
+// Compares printed costs with what the player can pay; whether there is a place for the card doesn't matter.
 bool CanAffordACard(const BoardState& board) {
     auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, Player);
     auto hand = board.FindLane(GameZoneName::Hand, Player);
@@ -91,7 +91,7 @@ bool ScenarioOnboardingState::AreRestrictionRequirementsMet(ClientRestrictionReq
     }
 }
 
-// Once, however often the player tries again meanwhile.
+// While an explanation is shown, further attempts don't repeat it.
 void ScenarioOnboardingState::Explain(const Ptr<DoinkerData>& doinker) {
     if (_explaining.IsRunning() && _explained == doinker)
         return;

@@ -48,7 +48,7 @@ Ref<Transform> PowerOfFirst(const Cards& cards) {
     return power && power->HasSceneObjects() ? &power->GetSceneObjectTransform(0) : nullptr;
 }
 
-// None among them stands for one that should be there.
+// An entry is none where the target should exist but doesn't.
 Targets FindTargets(const BoardState& board, Type type) {
     switch (type) {
         case Type::HandCard:
@@ -102,7 +102,7 @@ void ScenarioOnboardingState::ShowArrows(DoinkerStateData& state) {
         ShowArrow(state, target, doinker.ArrowDirection);
 }
 
-// The enlarged card tells enough of what is meant, so its arrow is not seen.
+// Shows an enlarged copy of the card. Its arrow stays invisible, because the copy shows clearly what is meant.
 void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     const DoinkerData& doinker = *state.DoinkerToShow;
     const Type type = doinker.ArrowTargetType;
@@ -123,7 +123,7 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     ShowArrow(state, &Board().InspectionCard->Transform(), isInHand ? doinker.ArrowDirection : towardsLane, true);
 }
 
-// The player may be in the options.
+// Hints wait while the options or another window cover the board.
 bool ScenarioOnboardingState::MayAppear() const {
     return !TutorialTextBoxManager::Instance()->IsCovered();
 }

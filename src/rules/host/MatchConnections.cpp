@@ -16,7 +16,7 @@ using ClientPtr = std::shared_ptr<PlayerServiceClient>;
 
 // A client tries to come back for 60 s. Whoever is away longer than this has left the match.
 static constexpr double PatienceSeconds = 90;
-// So much later than another one, a line that was lost at the same time may be noticed.
+// Two players who are cut off at the same moment may be noticed this far apart.
 static constexpr double SecondsToNoticeLoss = 30;
 
 // None for a seat that nobody connects to.
@@ -166,7 +166,7 @@ static std::shared_ptr<CcgRpc::RetryInfo> DescribeForObservers(const PlayerServi
 
 PlayerServiceClient& MatchConnections::AddObserver(const Invitation& invitation, size_t seat, bool isDual,
                                                    Socket connection) {
-    // As a player's, a new connection takes the place of the one before.
+    // A new connection of an observer takes the place of the one before, as for players.
     std::erase_if(ObserverClients,
                   [&](const ClientPtr& client) { return client->GetSecretKey() == invitation.SecretKey; });
     PlayerServiceClient& observer =

@@ -40,7 +40,7 @@ public:
     bool IsStranded() const;
     // For longer than a client tries to come back.
     bool HasLeft(size_t seat) const;
-    // Clearly longer than the other player.
+    // The other player was lost clearly earlier.
     bool HasStayedLonger(size_t seat) const;
     bool MayAnybodyComeBack() const;
     // Sends heartbeats where they are due.

@@ -225,7 +225,7 @@ static void PutIntoPlay(const PlayerStep& step, ServerCard& card) {
     AnnouncePlay(step, card, sequence.PlayedCost);
 }
 
-// Content asks the player and takes the price.
+// Only raises the event, when the player can pay. An effect in content asks the player and takes the price.
 static bool OfferExalt(const PlayerStep& step, ServerCard& card) {
     const TriggerGameState& match = step.Match;
     const int32_t cost = card.QueryAttribute(AttributeType::ExaltCost).Value;

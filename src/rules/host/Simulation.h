@@ -263,7 +263,7 @@ private:
     SequenceStatus RunStage(TurnState& turnState);
     void FailSequence(TurnState& turnState);
     SequenceStatus ProcessDecisionSequence(TurnState& turnState);
-    bool TestForResult();
+    bool EndWhenDecided();
     void FinishLastBlow();
     void CountResult();
     void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);

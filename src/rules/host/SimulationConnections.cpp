@@ -50,7 +50,7 @@ bool Simulation::Connect(const std::string& secretKey, std::shared_ptr<LocalConn
 }
 
 void Simulation::WelcomePlayer(PlayerServiceClient& client) {
-    // The victory over whoever never came counts nowhere.
+    // A match that was over before both had come has no result. The latecomer only hears that nobody played.
     if (IsGameOver() && !HasBegun)
         return TellNobodyCame(client);
     PlayerState& player = *MakeTriggerGameState().FindPlayer(PlayerUniqueId(client.GetPlayerUid()));

@@ -124,7 +124,7 @@ void Simulation::DropEndlessEffects() {
 }
 
 void Simulation::Advance() {
-    if (TestForResult())
+    if (EndWhenDecided())
         return;
     TurnState& state = *GetTopTurnState();
     if (state.Question == TurnQuestion::Choice)
@@ -277,7 +277,7 @@ Simulation::SequenceStatus Simulation::ProcessDecisionSequence(TurnState& turnSt
 
 // ---- The result ----
 
-bool Simulation::TestForResult() {
+bool Simulation::EndWhenDecided() {
     const TriggerGameState gameState = MakeTriggerGameState();
     const bool firstLost = MatchResult::HasLost(gameState, *Players[0]);
     const bool secondLost = MatchResult::HasLost(gameState, *Players[1]);

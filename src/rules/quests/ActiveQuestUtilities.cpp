@@ -14,7 +14,7 @@ namespace ActiveQuestUtilities {
 
 namespace {
 
-// Lessons and puzzles keep quests out, some of them all but those that a player doesn't choose.
+// Lessons and puzzles count for no quest. Some make an exception for quests that a player doesn't choose.
 bool MayCountIn(const Scenario* scenario, QuestType type) {
     if (!scenario || !scenario->NoQuestProgressAllowed)
         return true;

@@ -23,7 +23,7 @@ void AccountNotes::Open(const std::string& ouid) {
 void AccountNotes::Erase() {
     if (!account->empty())
         Preferences::DeleteEndingWith(KeyOf(""));
-    // What is left until the next sign-on goes, too.
+    // What classes note before the next sign-on must not reach the account.
     account->clear();
 }
 

@@ -11,16 +11,16 @@
 // does one whose data was erased.
 namespace AccountNotes {
 
-// The preference of that name which belongs to the account. What the device kept by the bare name, before it told
-// accounts apart, goes to whoever signs on first.
+// The preference of that name which belongs to the account. What earlier builds kept for the whole device, under
+// the bare name, goes to whoever signs on first.
 std::string KeyOf(std::string_view name);
-// With each sign-on, also of the same account.
+// Called at each sign-on, also when the account is the same as before.
 void Open(const std::string& ouid);
 // The account keeps its id, but nothing that it has left here.
 void Erase();
-// Grows with each account that begins anew.
+// Changes whenever the kept values begin anew, because of another account or an erasure.
 int Generation();
-// For whoever has read preferences of the account before.
+// Raised then, so that classes forget the preferences that they have already read.
 extern ClassWide<Event<>> OnAnother;
 
 }  // namespace AccountNotes

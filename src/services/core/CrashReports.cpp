@@ -32,7 +32,7 @@ struct Prepared {
 };
 const Prepared* prepared = nullptr;
 
-// Calls only what a signal handler may.
+// Only calls functions that are allowed in a signal handler.
 void Write(const char* cause, const char* detail) {
     static std::atomic_flag isWritten;
     if (isWritten.test_and_set())
@@ -52,7 +52,7 @@ void Write(const char* cause, const char* detail) {
 
 void HandleSignal(int signal) {
     Write("Signal ", sigabbrev_np(signal));
-    // The usual action is back in place.
+    // The system's own handler is in place again and ends the process.
     raise(signal);
 }
 
@@ -77,7 +77,7 @@ std::vector<std::string> CrashReports::Waiting() {
 void CrashReports::RemoveAll() {
     for (const std::string& report : Waiting())
         Files::Delete(report);
-    // Only once it is empty.
+    // Removes the folder only when it is empty, because players may keep other texts in it.
     std::error_code ignored;
     std::filesystem::remove(Folder(), ignored);
 }
@@ -86,11 +86,11 @@ void CrashReports::WriteOnCrash() {
     const std::string name = std::to_string(DateTime::UtcNow().ToUnixSeconds()) + ".txt";
     prepared = new Prepared{Folder(), Files::Join(Folder(), name),
                             std::string(Mark) + SourceControlVersion::GetVersionString() + "\n"};
-    // The first call loads a library.
+    // The first call of `backtrace` loads a library, which a crashed process could not do.
     void* call = nullptr;
     backtrace(&call, 1);
 
-    // The stack itself may be what has run out.
+    // The handler has a stack of its own, because the usual one may have overflowed.
     static std::array<char, 64 * 1024> spareStack;
     const stack_t stack{.ss_sp = spareStack.data(), .ss_flags = 0, .ss_size = spareStack.size()};
     sigaltstack(&stack, nullptr);

@@ -18,7 +18,7 @@ class ErrorReporting : public BaseServicesFetch<ErrorReportingFetchResponse> {
 
 public:
     bool IsReady() const override { return true; }
-    // The callback tells whether the report has arrived. None leaves before the sign-on, or beside another one.
+    // Tells whether the report has arrived. None leaves before the sign-on, or while another one is under way.
     void SendErrorReport(const std::string& report, std::function<void(bool isDelivered)> callback = {});
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;

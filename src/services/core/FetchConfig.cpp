@@ -73,7 +73,7 @@ Routine FetchConfig::Fetch(Attempt attempt) {
     }
 }
 
-// The player should be able to read it.
+// Waits for the texts of the client, so that the player can read the message.
 Routine FetchConfig::ReportMaintenance(Attempt attempt) {
     constexpr double LongestWait = 10;
     double start = GameTime::RealSinceStart();

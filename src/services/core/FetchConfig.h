@@ -20,7 +20,7 @@ private:
     struct Attempt {
         std::string Url;
         FetchConfig::Callback Callback;
-        // In place of telling the player that there was no document.
+        // Tries another address instead of telling the player that the document is missing.
         std::function<void()> GoElsewhere = {};
         ExpectedAnswer::Ticket Connection = ServicesManager::Connection();
     };

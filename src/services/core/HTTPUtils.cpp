@@ -39,13 +39,13 @@ Ptr<HttpRequest> HTTPUtils::Call(std::string method, std::string body, const std
 }
 
 Ptr<HttpRequest> HTTPUtils::Send(HttpCall call) {
-    // A screen waits for most answers.
+    // In seconds. Screens wait for most answers, so a call can't be repeated for longer.
     constexpr double LongestWait = 30;
     const auto root = ServicesManager::Instance();
     const bool hasId = root && root->Endpoints() && root->Endpoints()->KnowRepeatedCalls();
     if (hasId)
         call.Headers.push_back({"callid", Random::Guid()});
-    // Players who share a device have the same things.
+    // "Deck 7" of one account is not that of another account on the same device.
     if (!call.Sets.empty() && root && root->AuthData())
         call.Sets += " of " + root->AuthData()->ouid;
     call.Timeout = LongestWait;
@@ -79,14 +79,14 @@ void HTTPUtils::HandleUnauthorized(const std::string& body) {
     try {
         Json::ReadInto(result, body);
     } catch (const Json::Error&) {
-        // Proxies answer in their own words.
+        // The refusal came from a proxy, which writes no result code.
     }
     auto root = ServicesManager::Instance();
     if (!root)
         return;
     if (result.resultCode == ResultCode::LoggedInElsewhere)
         return root->HandleDuplicateLogin();
-    // Every other call would be refused, too.
+    // The session is over, and every other call would be refused, too.
     root->DisconnectAllServices();
     root->AvailabilityManager.ReportFailedService(ServiceEnum::Count,
                                                   AvailabilityManager::RequestedAction::ReconnectDialog);

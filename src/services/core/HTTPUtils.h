@@ -88,7 +88,7 @@ public:
 private:
     struct Answer {
         const std::string& Endpoint;
-        // Ok: there is a text to read.
+        // Ok when there is a text to read.
         ResultCode Failure;
         const std::string& Text;
     };

@@ -18,7 +18,7 @@ ENUM(OnboardingProgressType, int32_t, None, HasSeenIntroVideo, HasSelectedAvatar
      IsDailyQuestTutorialComplete, HasMadeTriColorDeck, HasSeenEarlyVsWarning, Count);
 
 constexpr int64_t BitOf(OnboardingProgressType progressType) {
-    // Unknown numbers begin anew.
+    // A number that the client doesn't know must not shift beyond the last bit.
     constexpr uint32_t Bits = 64;
     return static_cast<int64_t>(uint64_t{1} << (static_cast<uint32_t>(progressType) % Bits));
 }

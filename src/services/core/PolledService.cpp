@@ -13,9 +13,9 @@ DESCRIBE(PolledService) {}
 void PolledService::Refresh(Callback callback) {
     _isWanted = true;
     _isRepetition = false;
-    Request();
-    if (callback)
-        _refreshCallbacksByRequestId[_requestId].push_back(std::move(callback));
+    if (!IsUnderWay())
+        Await();
+    _waiting.push_back(callback ? std::move(callback) : [] {});
 }
 
 RoutineWait PolledService::News() {
@@ -26,12 +26,8 @@ RoutineWait PolledService::News() {
     });
 }
 
-void PolledService::Request() {
-    if (_status != StatusType::FetchRequested) {
-        _requestId++;
-        if (_status != StatusType::FetchInFlight)
-            Await();
-    }
+bool PolledService::IsUnderWay() const {
+    return _status == StatusType::FetchRequested || _status == StatusType::FetchInFlight;
 }
 
 void PolledService::Await() {
@@ -47,9 +43,8 @@ void PolledService::NoteChange() {
 }
 
 PolledService::ResponseStatus PolledService::GetResponseStatus() const {
-    const bool isUnderWay = _status == StatusType::FetchRequested || _status == StatusType::FetchInFlight;
     const bool hasPatience = !IsReady() || GameTime::RealSinceStart() - _awaitedSince <= LongestWaitForNews;
-    if (ShouldAutoRefresh() || (isUnderWay && !_isRepetition && hasPatience))
+    if (ShouldAutoRefresh() || (IsUnderWay() && !_isRepetition && hasPatience))
         return ResponseStatus::Waiting;
     if (_status == StatusType::None)
         return ResponseStatus::None;
@@ -69,18 +64,18 @@ void PolledService::EachFrame() {
 void PolledService::RefreshWhenDue() {
     constexpr double SecondsBetweenFetches = 3;
     constexpr int MostFailures = 4;
-    if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight)
+    if (IsUnderWay())
         return;
     const double passed = GameTime::RealSinceStart() - _lastResponseTime;
     if (_isWanted && passed >= _secondsToNextTry) {
         _secondsToNextTry = std::min(_secondsToNextTry * 2, LongestPause);
         _isRepetition = true;
-        return Request();
+        return Await();
     }
     if (!ShouldAutoRefresh() || passed < SecondsBetweenFetches)
         return;
     if (_refreshFailCounter <= MostFailures)
-        Request();
+        Await();
     else if (!std::exchange(_failDialogTriggered, true))
         ServicesManager::Instance()->AvailabilityManager.ReportFailedService(
             GetServiceEnum(), AvailabilityManager::RequestedAction::ReconnectDialog);
@@ -88,7 +83,8 @@ void PolledService::RefreshWhenDue() {
 
 void PolledService::Send() {
     _status = StatusType::FetchInFlight;
-    _answer.Keep(SendFetch([this, id = _requestId, ticket = _answer.Expect()](ResultCode code) -> Completed {
+    std::ranges::move(std::exchange(_waiting, {}), std::back_inserter(_waitingForAnswer));
+    _answer.Keep(SendFetch([this, ticket = _answer.Expect()](ResultCode code) -> Completed {
         if (!ticket)
             return {};
         bool isOk = code == ResultCode::Ok;
@@ -98,11 +94,11 @@ void PolledService::Send() {
         // Once the client has started, it goes on with what it has until the line is back.
         if (!HTTPUtils::IsAnswerLost(code) || StartUp::Get().IsIniting())
             _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
-        if (isOk && id == _requestId)
+        if (isOk && _waiting.empty())
             ForgetWish();
-        return [this, id, ticket] {
+        return [this, ticket] {
             if (ticket)
-                Complete(id);
+                Complete();
         };
     }));
 }
@@ -112,11 +108,11 @@ void PolledService::ForgetWish() {
     _secondsToNextTry = FirstPause;
 }
 
-void PolledService::Complete(uint32_t requestId) {
+void PolledService::Complete() {
     _answer.GiveUp();
-    if (requestId != _requestId)
+    if (!_waiting.empty())
         Await();
-    for (auto& callback : TakeCallbacks(requestId))
+    for (const Callback& callback : std::exchange(_waitingForAnswer, {}))
         callback();
 }
 
@@ -127,20 +123,6 @@ void PolledService::Abort() {
     _status = StatusType::None;
     _lastResponseTime = LongAgo;
     ForgetWish();
-
-    // The next fetch has the number 1.
-    if (auto waiting = TakeCallbacks(std::exchange(_requestId, 0)); !waiting.empty())
-        _refreshCallbacksByRequestId[1] = std::move(waiting);
-}
-
-// Each question during a flight raises the number, so that one fetch may answer several of them.
-std::vector<PolledService::Callback> PolledService::TakeCallbacks(uint32_t upToRequestId) {
-    std::vector<Callback> taken;
-    auto end = _refreshCallbacksByRequestId.upper_bound(upToRequestId);
-    for (auto entry = _refreshCallbacksByRequestId.begin(); entry != end;
-         entry = _refreshCallbacksByRequestId.erase(entry))
-        std::ranges::move(entry->second, std::back_inserter(taken));
-    return taken;
 }
 
 void PolledService::OnRebootApplication() {

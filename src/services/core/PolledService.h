@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
 #include "engine/net/ExpectedAnswer.h"
@@ -53,13 +52,12 @@ protected:
     virtual Ptr<HttpRequest> SendFetch(Answered answered) = 0;
 
 private:
-    void Request();
+    bool IsUnderWay() const;
     void Await();
     void RefreshWhenDue();
     void ForgetWish();
     void Send();
-    void Complete(uint32_t requestId);
-    std::vector<Callback> TakeCallbacks(uint32_t upToRequestId);
+    void Complete();
 
     // In real seconds.
     static constexpr double LongestWaitForNews = 5;
@@ -72,8 +70,6 @@ private:
     bool _hasDocument = false;
     ExpectedAnswer _answer;
 
-    // The newest fetch that was asked for.
-    uint32_t _requestId = 0;
     // In real seconds since the start.
     double _lastResponseTime = LongAgo;
     static constexpr double LongAgo = -10;
@@ -84,5 +80,7 @@ private:
     static constexpr double LongestPause = 60;
     int32_t _refreshFailCounter = 0;
     bool _failDialogTriggered = false;
-    std::map<uint32_t, std::vector<Callback>> _refreshCallbacksByRequestId;
+    // Whom the fetch that has left answers, and who has asked since: they get the next one.
+    std::vector<Callback> _waitingForAnswer;
+    std::vector<Callback> _waiting;
 };

@@ -18,7 +18,7 @@ struct PubSub::PubSubResponse : HTTPUtils::BaseResult {
     std::string authToken;
 };
 
-// Tells the server who is there.
+// Sent first, so that the server knows whose socket this is.
 struct PubSub::LoginData {
     DESCRIBED(LoginData)
 
@@ -40,7 +40,7 @@ Event<const std::string&, const std::string&>& PubSub::HandlersOf(const std::str
 // --- The socket ---
 
 void PubSub::SetEndpoints(const std::string& authEndPoint, const Ptr<AuthData>& authData) {
-    // The socket still speaks for the other account.
+    // Another account has signed on, and the socket still belongs to the last one.
     if (_authData && _authData->ouid != authData->ouid)
         Abort();
     BackendService::SetEndpoints(authEndPoint, authData);
@@ -91,7 +91,7 @@ void PubSub::Connect(const std::string& token) {
     _socket->OnConnect.Add(this, [this, token, wasConnected = false]() mutable {
         _socket->Emit("message", Json::Write(LoginData{token}));
         Log::Info("Connected to PubSub");
-        // What was pushed meanwhile is lost.
+        // Notices of the time without a connection are lost, so their subjects are fetched anew.
         if (std::exchange(wasConnected, true)) {
             for (const char* type : {"packages", "servermessage", "friends_changed"})
                 CallHandlers(type, "{}");

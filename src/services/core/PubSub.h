@@ -16,13 +16,13 @@ class PubSub : public BackendService {
 public:
     // --- Who listens; stays over reboots ---
 
-    // What the id's keeper holds while it has no handler.
+    // Stands for "no handler" where ids of handlers are kept.
     static constexpr int32_t InvalidID = -1;
     using PushCallback = std::function<void(const std::string& type, const std::string& payload)>;
     static int32_t AddPushHandler(const std::string& type, PushCallback callback) {
         return static_cast<int32_t>(HandlersOf(type).Add(std::move(callback)));
     }
-    // Goes with the component.
+    // The handler is removed together with the component.
     template <class T, class Callable>
     static int32_t AddPushHandler(const std::string& type, T* component, Callable handler) {
         return static_cast<int32_t>(HandlersOf(type).Add(component, std::move(handler)));

@@ -2,10 +2,6 @@
 
 #include "services/core/ServicesManager.h"
 
-bool ServiceAction::IsAllowed(const BackendService& service, std::initializer_list<ServiceEnum> requiredServices) {
-    return ServicesManager::Instance()->AvailabilityManager.CanCall(service.GetServiceEnum(), requiredServices);
-}
-
 void ServiceAction::ReportFailure(const BackendService& service) {
     if (service.AuthToken().empty())
         return;

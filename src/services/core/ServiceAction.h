@@ -1,6 +1,5 @@
 #pragma once
 
-#include <initializer_list>
 #include <string>
 #include <utility>
 
@@ -33,8 +32,6 @@ public:
     }
     void Abort() { _answer.GiveUp(); }
 
-    // False, after telling the player, while one of the services is held back.
-    static bool IsAllowed(const BackendService& service, std::initializer_list<ServiceEnum> requiredServices = {});
     // Silent after a log-out, which has ended the call by itself.
     static void ReportFailure(const BackendService& service);
 

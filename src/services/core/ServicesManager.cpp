@@ -32,7 +32,7 @@
 #include "services/core/neighbours/ClientTexts.h"
 #include "services/core/neighbours/StartUp.h"
 
-// Waits until the backend has forgotten the device.
+// Under way while the client waits for the backend to forget the device.
 static ClassWide<ExpectedAnswer> logOut;
 
 namespace {
@@ -137,7 +137,7 @@ ExpectedAnswer::Ticket ServicesManager::Connection() {
 void ServicesManager::EachFrame() {
     if (!_allowReconnect || !StartUp::Get().LocalResourcesAvailable())
         return;
-    // Asked first: the press that wakes a device ends no hour away.
+    // The idle time is checked before the input, or the key press that wakes a sleeping device would reset it.
     constexpr double LongestIdleTime = 3600;
     const bool wasAway = _idleStartTime != 0 && SecondsWithSleep() > _idleStartTime + LongestIdleTime;
     NoteInput();
@@ -173,7 +173,8 @@ void ServicesManager::ResetIdleTimer() {
 
 void ServicesManager::FetchConfiguration() {
     _connecting = true;
-    // What this machine answers could come from anybody on it, and would receive passwords.
+    // A production build asks no server on this machine, because any user of the machine may run one and would receive
+    // passwords.
     bool attemptsLocal = _servicesSettings->AttemptLocalConnect && !IsProductionEnvironment();
     FindOrAdd<FetchConfig>()->StartProcess(_servicesSettings->LocalConfigUrl, _servicesSettings->ConfigUrl(),
                                            attemptsLocal, [this](const ::Endpoints& endpoints) {
@@ -210,7 +211,7 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
     _sinceSignOn.Start();
     _authData = authData;
     AccountNotes::Open(authData->ouid);
-    // For the swipes of the testers' tools.
+    // Testers open their tools with a swipe of several fingers.
     Touches::AllowSeveral(authData->allowTP);
     for (const SessionRow& row : SessionOrder) {
         if (const auto& service = Service(row.Service))
@@ -230,7 +231,7 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
 void ServicesManager::RefreshSessionWhenDue() {
     if (DateTime::SteadyUtcNow() <= _nextRefreshAsUtcTime)
         return;
-    // When no answer comes, the next attempt is due then.
+    // In seconds. A refresh without an answer is repeated after that.
     constexpr double LongestAnswer = 120;
     _nextRefreshAsUtcTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(LongestAnswer);
     HTTPUtils::Post(AuthBase::RefreshSessionRequest(), Endpoint(EndpointType::Account), "orvoRefreshSession",
@@ -299,7 +300,7 @@ void ServicesManager::LogOutOfApplication() {
     auto answered = [](const HTTPUtils::BaseResult& result) {
         logOut->GiveUp();
         Handlers->Progress(ProgressCode::None);
-        // While the device is still known there, the next sign-on would bring the same account back.
+        // If the backend still knew the device, the next sign-on would bring the same account back.
         if (result.resultCode == ResultCode::Ok || result.resultCode == ResultCode::DeviceIdNotFound)
             RebootApplication();
         else

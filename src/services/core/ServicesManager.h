@@ -103,9 +103,9 @@ public:
     // None unless developers sign on.
     const Ptr<::AuthDevSettings>& AuthDevSettings() const { return _authDevSettings; }
     bool IsProductionEnvironment() const { return _servicesSettings && _servicesSettings->IsProductionEnvironment(); }
-    // Void after the next disconnect; see WhileConnected.
+    // The ticket is void after the next disconnect; see WhileConnected.
     static ExpectedAnswer::Ticket Connection();
-    // Since the first sign-on.
+    // Counted from the first sign-on.
     int64_t SessionElapsedTimeMs() const { return _sinceSignOn.ElapsedMilliseconds(); }
 
     // --- Testers ---
@@ -143,7 +143,7 @@ public:
     // An hour without input disconnects.
     void ResetIdleTimer();
 
-    // For what may be on the object already.
+    // A component that is already there is used again, without its running routines.
     template <class T>
     Ref<T> FindOrAdd() {
         Ref<T> component = GetComponent<T>();

@@ -27,6 +27,6 @@ void ChatDialog::AddTextEntry(const std::string& text) {
     Ref<SceneObject> line = SceneObject::Copy(_entryTemplate->Object(), &_lines->Content()->Object());
     line->GetComponent<Label>()->SetText(text);
     line->SetActive(true);
-    // Glides to the new line.
+    // Lets the list glide down to the new line.
     _lines->SetVelocity({0, 1000});
 }

@@ -115,7 +115,7 @@ void RecentMessagesOverlay::Dismiss(const std::string& ouid) {
     }
 }
 
-// Old messages give way to the newest, and its end to what the player plays with.
+// Keeps the previews within their height: the oldest are removed, then the last message is shortened.
 void RecentMessagesOverlay::KeepToRoom() {
     auto isTooHigh = [this] {
         Rectangle& rectangle = Rectangle::Of(_messageLayout->Transform());

@@ -27,7 +27,7 @@ void FriendNotification::EachFrame() {
         return friends.RemoveAllNotifications();
     if (_showing.IsRunning())
         return;
-    // News waits for the end of a match, and may be wrong by then.
+    // During a match no notice is shown. The request may have been withdrawn since it came.
     if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
         const FriendUser who = request->requester;
         if (!IsAsking(friends, who.ouid))
@@ -46,7 +46,7 @@ void FriendNotification::EachFrame() {
 }
 
 Routine FriendNotification::Notify(std::string text, NotificationType type, std::string ouid) {
-    // The open panel would cover the notice.
+    // Moves the notice beside the open friends' panel, which would cover it.
     constexpr float StepAside = 404;
     _label->SetText(std::move(text));
     Ref<FriendsWin> panel = FriendsWin::Current();

@@ -32,7 +32,8 @@ void FriendsChatWin::Created() {
     _openChatToggle->OnValueChanged.Add(this, &FriendsChatWin::SetExpanded);
     _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
-    // Escape takes the cursor from the field, which nobody would see in an empty one.
+    // Escape ends the writing and leaves the field. In an empty field nothing would seem to happen, so it closes the
+    // chat.
     _inputMessage->OnEndEdit.Add(this, [this](const std::string& text) {
         if (text.empty() && UiInputController::Hears(*this, Key::Escape))
             Hide();
@@ -149,15 +150,15 @@ void FriendsChatWin::RefreshUI() {
     const Friends::FriendItem* partner = Services().Friends->Find(_ouid);
     if (partner && !partner->blocked)
         return UpdateDropdown();
-    // The chat closes when its friend is gone: the next line would go to whomever the list names then.
+    // The friend is gone. An open chat would send the next line to whomever the list names then.
     _inputMessage->SetText("");
     Hide();
 }
 
-// Raises no event of the selector, so that rebuilding never selects again.
+// Fills the selector without its events, because they would choose another friend.
 void FriendsChatWin::UpdateDropdown() {
     UpdateInputState();
-    // The rows of an open list must stay those of the same friends.
+    // While the player looks at the open list, its rows must not change under the pointer.
     if (_dropdownFriendSelect->IsOpen() && std::ranges::count(_dropdownFriends, _ouid) > 0)
         return;
     std::vector<const Friends::FriendItem*> listed;

@@ -101,7 +101,7 @@ Routine FriendsSearchWin::HoldSearchButtonBack() {
     _searchBtn->SetInteractable(true);
 }
 
-// Return ends the writing, after it has told of itself.
+// The Return key ends the writing after it has started the search, so the field is focused a frame later.
 Routine FriendsSearchWin::WriteOn() {
     co_await NextFrame();
     _searchStringInputField->Focus();

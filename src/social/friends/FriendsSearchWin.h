@@ -22,11 +22,11 @@ public:
     using ProfileCallback =
         std::function<void(const std::string& ouid, const std::optional<ProfileForOuidResponse>& answer)>;
 
-    // A tester has searched with Shift held.
+    // Raised when a tester has searched with Shift held.
     Event<const std::string&> OnDebugDirectChallenge;
 
     void ShowForPostFriendRequest();
-    // Nothing for an empty text.
+    // Does nothing for an empty text.
     void ShowForGetProfile(const std::string& searchString, ProfileCallback callback);
     void Hide();
 

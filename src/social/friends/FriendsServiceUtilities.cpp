@@ -46,7 +46,7 @@ void AskToPartFrom(const Question& question, const std::string& ouid, const std:
 }
 
 void ShowOutcome(const std::string& titleKey, const std::string& body) {
-    // The answer may come between two scenes.
+    // Between two scenes there is no window to tell the outcome in.
     if (WinManager::Instance())
         Notices::Tell(titleKey, body);
 }

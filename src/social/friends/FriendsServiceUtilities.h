@@ -19,7 +19,7 @@ void PostFriendsRequest(const std::string& ouid, Action hideUiCallback);
 using Posting = void (Friends::*)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
 void Post(Posting posting, const std::string& ouid, Action onDone = {});
 
-// Each asks first, and then does the same.
+// Each asks the player first, and calls `Post` after a yes.
 void AskToRemove(const std::string& ouid, const std::string& username, Action onDone = {});
 void AskToBlock(const std::string& ouid, const std::string& username, Action onDone = {});
 void AskToUnblock(const std::string& ouid, const std::string& username);

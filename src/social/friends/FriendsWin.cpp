@@ -44,7 +44,7 @@ namespace {
 
 ClassWide<Ref<FriendsWin>> current;
 
-// None while its section is hidden.
+// The selected entry of a list; none while its section is hidden.
 template <class Entry>
 Ref<Entry> SelectedIn(const UiListGroup<Entry>& group) {
     const auto toggles = group.TogglesOn();
@@ -213,7 +213,7 @@ void FriendsWin::ShowOverlay() {
 
 void FriendsWin::HideOverlay() {
     SettingsManager::Instance()->IsFriendsWinOpen = false;
-    // Friends come into their right order again while nobody sees them.
+    // Draws the list anew, which sorts the friends again now that nobody looks at them.
     _friendsDataId = -1;
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
 }

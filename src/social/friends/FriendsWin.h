@@ -87,7 +87,7 @@ private:
     Ref<FriendsSearchWin> _searchWin;
     Ref<Rectangle> _friendsPanel;
     Ref<Button> _friendsPanelOverlay;
-    // Behind the panel in the menus, and from there to the house.
+    // Pictures behind the panel in the menus, and between the panel and the house beside it.
     Ref<SceneObject> _street;
     Ref<SceneObject> _washingLine;
     Ref<Button> _closeButton;
@@ -126,9 +126,9 @@ private:
     double _openedAt = 0;
     RoutineHandle _profile;
 
-    // None from when they begin to close: dialogs are lent to others afterwards.
+    // Both are forgotten as soon as they begin to close, because other dialogs use the same objects afterwards.
     Ref<UIPopupWindow> _requestPopup;
     Ref<UIPopupWindow> _endingsPopup;
-    // What that one tells.
+    // The lines that `_endingsPopup` shows.
     std::vector<std::string> _endings;
 };

@@ -52,13 +52,13 @@ void FriendsWin::TellOfEnding(const std::string& line) {
 
 void FriendsWin::OnPlayMatch(const std::string& ouid) {
     Ref<ChallengeFlow> flow = ChallengeFlow::Instance();
-    // Nobody is challenged from within a match.
+    // A match has no flow of challenges: nobody is challenged from within it.
     if (!flow)
         return;
     auto begin = [flow, ouid, before = flow->FriendOuid()](bool usesTurnTimers) {
         if (!flow)
             return;
-        // One that was accepted while the options were open stays.
+        // While the options were open, the player may have accepted another challenge, which stays.
         if (flow->FriendOuid() == before)
             flow->LeaveChoice();
         if (flow->CurrentPhase() == ChallengeFlow::Phase::None)

@@ -27,7 +27,7 @@ void AvatarPickerState::Enabled() {
 void AvatarPickerState::Disabled() {
     _sending.reset();
     if (_avatarPickerWin)
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object(), false);
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object());
 }
 
 void AvatarPickerState::HandleWindowLoaded(SceneObject& window) {
@@ -55,7 +55,7 @@ void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
         else
             NewPlayerGuide::Get().OnAvatarSelected();
     };
-    // Without the list of what the player owns nobody can be chosen.
+    // An avatar can only be chosen once the list of the player's avatars is loaded.
     const Ref<GenericInventory> inventory = ServicesManager::Instance()->GenericInventory;
     auto send = Bound(this, [=, this] { inventory->SetSelected("avatar", avatarName, Bound(this, answered)); });
     if (inventory->GetAvailable("avatar").empty())

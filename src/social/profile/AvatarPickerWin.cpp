@@ -37,7 +37,7 @@ void AvatarPickerWin::Created() {
         toggle(slot)->OnValueChanged.Add(this, [this, slot](bool isOn) { HandleOnToggle(slot, isOn); });
         toggle(slot)->SetNavigation(
             {.Mode = NavigationMode::Explicit, .Left = toggle(slot - 1), .Right = toggle(slot + 1)});
-        // After the toggle's own handler, which has chosen the avatar.
+        // Runs after the toggle's own handler, which has chosen the avatar: the same press confirms it.
         toggle(slot)->Object().AddComponent<SubmitEventTrigger>()->Handler = [this](UiEvent& event) {
             if (!SettingsManager::UseGamepad())
                 return;
@@ -63,7 +63,7 @@ void AvatarPickerWin::Enabled() {
         race = std::ranges::find(races, Avatars().FindRace(*avatar));
     }
     UpdateVisibleRaceIndex(static_cast<int>(race - races.begin()));
-    // The backend has not told yet who the player is.
+    // The backend has not told the player's avatar yet.
     if (_selectedAvatarName.empty())
         ChooseFirstInSight();
 }
@@ -161,7 +161,7 @@ void AvatarPickerWin::UpdateToggles() {
         _chosenPicture.Show(_chosenImage, (*chosen)->CircularImage);
 }
 
-// The chosen one cannot be turned off.
+// Pressing the chosen avatar again doesn't switch it off.
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
     _hasPressedFace = true;
     if (isOn && slot < _visibleAvatars.size()) {

@@ -42,7 +42,7 @@ private:
     std::vector<Ref<Image>> _avatarImages;
     std::vector<Ref<Toggle>> _avatarToggles;
     Ref<Button> _doneBtn;
-    // Shows who was chosen on another page.
+    // Shows the chosen avatar while another page is open.
     Ref<SceneObject> _chosen;
     Ref<Image> _chosenImage;
     // The homes of the races, by their keys, and the images that show the present one and the one before.

@@ -15,7 +15,7 @@ class PlayerProfileExtrasWin : public Component {
 public:
     NESTED_ENUM(ProfileExtrasTab, int32_t, Titles, GeneralStats, MatchHistory);
 
-    // The backend has answered the player's pick.
+    // Called when the backend has answered the player's choice of a title.
     std::function<void()> OnTitleChanged;
 
     void Show(UIPopupWindow& popupWindowRoot, ProfileExtrasTab activeTab);

@@ -27,7 +27,7 @@ DESCRIBE(PlayerProfileTitles, TitleItemPrefab, _titleItemsContainer, _titleItems
 
 static const AnimatorNeeds needs("social/Sign", {}, {"Choose"});
 
-// By Titles::Order.
+// The index is a Titles::Order.
 static constexpr const char* SortKeys_[] = {"titles.sort.label.default", "titles.sort.label.nameAscending",
                                             "titles.sort.label.nameDescending", "titles.sort.label.progressAscending",
                                             "titles.sort.label.progressDescending"};
@@ -91,7 +91,7 @@ void PlayerProfileTitles::Created() {
 
 void PlayerProfileTitles::UpdateUi() {
     const Ref<GenericInventory>& inventory = ServicesManager::Instance()->GenericInventory;
-    // It comes back for a moment when the notice of a lost session closes.
+    // After a lost session the panel may become active for a moment without an inventory.
     if (!Object().IsActive() || !inventory->IsReady())
         return;
     const auto& categories = inventory->Categories();
@@ -140,7 +140,7 @@ PlayerProfileTitleItem& PlayerProfileTitles::TileOf(const std::string& key) {
     if (tile)
         return *tile;
     tile = SceneObject::Copy(TitleItemPrefab, _titleItemsContainer.Get())->GetComponent<PlayerProfileTitleItem>();
-    // The chosen one cannot be turned off.
+    // Pressing the chosen title again doesn't switch it off.
     tile->TitleToggle->OnValueChanged.Add(this, [this, key, sign = tile->GetComponent<Animator>()](bool isOn) {
         MarkChosen(key);
         if (!isOn)

@@ -62,7 +62,7 @@ class PlayerProfileTitles : public Component {
     DESCRIBED(PlayerProfileTitles, Component)
 
 public:
-    // With the title's key.
+    // Tells the title's key.
     Event<const std::string&> OnTitleItemSelected;
 
     void UpdateUi();

@@ -31,14 +31,14 @@ using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
 
 void PlayerProfileOpener::Created() {
     GetComponent<Button>()->OnClick.Add(&PlayerProfileWin::Open);
-    // A match has no way to the other screens.
+    // During a match the other screens cannot be reached.
     Object().SetActive(MainMenuNavManager::Instance() != nullptr);
 }
 
 void PlayerProfileWin::Open() {
-    // On one screen a phone's letters would be too small; the same stands on the pages.
+    // The letters would be too small on a phone, which shows the same on the pages of the profile's own screen.
     if (PlatformUtils::IsMobileLayout()) {
-        // The button lies on the friends' panel, which would cover them.
+        // The button lies on the friends' panel, which would cover those pages.
         FriendsPanel::Get().ToggleFriendsPanel();
         return StateMachine::GoTo({"PlayerProfileState"});
     }

@@ -64,7 +64,7 @@ void ProfileCard::ShowAvatar(const std::string& avatarName) {
 void ProfileCard::ShowTitle(const std::string& titleKey) {
     Ptr<TitleData> title = Titles::Find(titleKey);
     _playerTitleText->SetText(title ? Localized(title->Title.RawKey) : "");
-    // An empty one is of use only where a press chooses a title.
+    // Without a title the banner is only shown where a press on it chooses one.
     _playerTitleBanner->Object().SetActive(title || _playerTitleBanner->GetComponent<Button>());
     _playerTitleBanner->SetSprite(
         UIResourceManager::Instance()->GetTitleBannerSprite(title ? title->Rarity : CardRarity::Common));

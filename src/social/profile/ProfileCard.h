@@ -26,7 +26,7 @@ private:
     void ShowTitle(const std::string& titleKey);
 
     Ref<Image> _avatarImage;
-    // Otherwise the avatar is shown as a full figure.
+    // Shows the avatar in a round picture instead of as a full figure.
     bool _showsRoundPicture = false;
     Ref<Label> _playerNameText;
     Ref<Label> _playerTitleText;

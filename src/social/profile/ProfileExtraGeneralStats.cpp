@@ -55,7 +55,7 @@ void ProfileExtraGeneralStats::UpdateUi() {
         labels.at(0)->SetText(name);
         labels.at(1)->SetText(std::to_string(value));
         if (Ref<StatJar> jar = item->GetComponent<StatJar>()) {
-            // Names that fill the shelf in one line would run into their neighbours.
+            // Jars stand close together, so a long name takes two lines.
             labels.at(0)->SetText(Text::Replace(name, ": ", ":\n"));
             jar->Show(statistic, value, most, static_cast<int>(number));
         }

@@ -17,7 +17,7 @@ void StatJar::Show(const std::string& statistic, int32_t value, int32_t most, in
     _sign->SetSprite(_signPictures.at(look));
     _sign->SetColour(_signColours.at(look));
 
-    // Small numbers are seen, too, and the cork has room.
+    // The curve keeps small numbers visible, and leaves room for the cork.
     const float part = most > 0 ? static_cast<float>(std::max(value, 0)) / static_cast<float>(most) : 0;
     const float height = value > 0 ? 0.09f + 0.66f * std::pow(part, 0.62f) : 0;
     _top->Object().SetActive(value > 0);

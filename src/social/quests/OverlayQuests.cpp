@@ -39,7 +39,7 @@ void OverlayQuests::UpdateUi() {
 }
 
 void OverlayQuests::Open() {
-    // Whoever looks for the quests need not be shown them on top of that.
+    // The player has found the quests, so the menu need not show them by itself any more.
     SettingsManager::Instance()->HasShownQuests = true;
     Ref<Quests> quests = ServicesManager::Instance()->Quests;
     if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)

@@ -154,14 +154,14 @@ bool QuestChooseWin::HandleEscape() {
     return true;
 }
 
-// Between two quests the player has to choose.
+// A press on the background takes the only quest on offer. Between two the player has to choose.
 void QuestChooseWin::HandleOnBackground() {
     if (_displayedChoiceHashes.size() == 1 && !_ending.IsRunning())
         Report(0);
 }
 
 void QuestChooseWin::Report(size_t index) {
-    // Whoever chooses a quest need not be told that there are some.
+    // The player chooses a quest already, and needs no hint about where quests are.
     if (auto hints = MenuHints::Instance())
         hints->ResetDoinkersByClientEventType(DoinkerClientEventType::Menu_DailyQuestTutorialStarted);
     if (OnQuestChoiceClicked)

@@ -70,7 +70,7 @@ std::string CardBackIcon(int32_t questTypeHash) {
     return {};
 }
 
-// A missing key shows what is missing where.
+// When the content lacks a text, the label tells which one.
 void ShowText(LocalizeScrivenTelvo& label, const LocalizedStringKey& key, const char* what, const Quest& quest) {
     if (key.RawKey.empty())
         label.SetLocalizedText(what + quest.ResourceId.UniqueName);
@@ -159,7 +159,7 @@ void QuestEntry::ShowPicture(LatestPicture& picture, const Ref<Image>& image, co
 void QuestEntry::ShowBanner(const std::string& name) {
     if (name.ends_with(NPE_BannerImage)) {
         _banner.Stop();
-        // An image with neither is a white area.
+        // An image without a picture or material is a white area.
         if (!_bannerImage->Sprite() && _bannerImage->HasDefaultMaterial())
             _bannerImage->SetEnabled(false);
         StartRoutine(LoadBannerMaterial());
@@ -234,7 +234,7 @@ Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) 
 void QuestEntry::StartNewQuestAnim(float delay) {
     constexpr float Seconds = 0.4f;
     Tween::Scale(Transform(), {1, 1, 1}, {.From = Vector3(1.5f, 1.5f, 1), .Seconds = Seconds, .Delay = delay});
-    // A note that shows while it waits for its turn would blink.
+    // The entry stays invisible until its turn comes, or it would blink.
     GetComponent<CanvasGroup>()->SetAlpha(0);
     Tween::Alpha(*GetComponent<CanvasGroup>(), 1, {.From = 0, .Seconds = Seconds, .Delay = delay});
     if (!_newFx)
@@ -286,7 +286,8 @@ void QuestEntry::ExplainKeyword() const {
     settings.SetLocalizedMessages({"<b>" + Localized(LocalizationKeys::GetMechanicTitle(keyword->second)) + "</b>\n" +
                                    Localized(LocalizationKeys::GetMechanicText(keyword->second))});
     settings.delaySeconds = 0.75f;
-    // Below all of them, so that it covers none, and wide enough to cover the line there, which grows with the board.
+    // The explanation lies below the whole list, so that it covers no quest. Its width is that of the line there, which
+    // grows with the board.
     const SceneObject& list = *Object().Parent();
     settings.fixedWidth = 1030 * list.Parent()->Transform().LocalScale().x;
     settings.anchorRectTransform = &Rectangle::Of(list.Transform());

@@ -57,7 +57,7 @@ public:
     bool IsEqualDisplayData(const QuestDescription& questDescription) const;
     Ref<Selectable> GetSelectable() const;
 
-    // The player may be about to replace the quest. Also while the arrow is hidden.
+    // Also true while the arrow to replace the quest is hidden.
     bool IsPointerOnRemoveBtn() const;
     void HideRemoveBtn();
     void RestoreRemoveBtnVisibility();
@@ -85,9 +85,9 @@ private:
         // May be missing.
         Ref<QuestEntryCompletionWidget> Counter;
         int32_t Count = 0;
-        // With the reward, once it is claimed.
+        // What the player owns of it once the reward is claimed.
         int32_t Owned = 0;
-        // For the icon, where it is not always the same.
+        // The icon's picture, where it depends on the quest.
         std::string Picture = {};
     };
 

@@ -205,7 +205,7 @@ Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
     for (float hovered = 0;; co_await NextFrame()) {
         const bool isOnArrow = entry->IsPointerOnRemoveBtn();
         hovered = isOnArrow ? 0 : hovered + GameTime::Delta();
-        // The larger copy of the entry would hide the arrow, so it makes way.
+        // The larger copy would hide the arrow that replaces the quest, so it goes while the pointer rests on that.
         if (isOnArrow && _expandedQuestDescription) {
             HideExpandedEntry();
             _expandedSourceType = Source::PointerEnter;
@@ -245,7 +245,7 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
     AudioPlaybackManager::PlayGenericEvent("ui_mouseover");
 }
 
-// Over the same quest, on phones in the middle of the screen, as large as there is room. Answers its scale.
+// Puts the larger copy over its quest, or on phones into the middle of the screen. Answers its scale.
 Vector3 QuestList::PlaceExpandedEntry(const QuestEntry& entry) {
     ::Transform& copy = _expandedQuestEntry->Transform();
     copy.SetPosition(entry.Transform().Position());

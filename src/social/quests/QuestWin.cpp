@@ -80,7 +80,7 @@ bool QuestWin::HasUnseenProgress(const QuestDescription& quest) {
 }
 
 void QuestWin::MarkNewQuestsSeen() {
-    // The menu need not show the new quests once more.
+    // The player has seen the new quests here, so the menu need not show them again.
     SettingsManager::Instance()->HasShownQuests = true;
     MarkSeen([](const QuestDescription& quest) { return quest.numAchievedSeen < 0; });
 }
@@ -120,7 +120,7 @@ void QuestWin::Created() {
     auto tap = [this] { _background->Click(); };
     _questList->OnGamepadCancel.Add(this, tap);
     _questList->OnGamepadSubmit.Add(this, tap);
-    // Completed quests fill the middle of the screen, where the player taps to go on.
+    // Completed quests fill the middle of the screen, so a press on one leads on like a press beside it.
     _questList->OnQuestClicked.Add(this, [this](QuestEntry& entry) {
         entry.IsExpanded() ? _background->Click() : _questList->ProcessQuestEntryClick(entry);
     });
@@ -169,7 +169,7 @@ void QuestWin::ShowQuests() {
         return HandleOnBackgroundClick();
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted) {
         ShowList(quests);
-        // An earlier visit may have left some unclaimed.
+        // On an earlier visit some rewards may have stayed unclaimed.
         if (_questDisplayMode == AllQuests && !_claimingInPassing.IsRunning())
             _claimingInPassing = StartRoutine(ClaimRewards([](bool) {}));
     } else if (!_waitingForRewardsAccept.IsRunning())
@@ -181,7 +181,7 @@ void QuestWin::ShowList(const Descriptions& quests) {
     _questList->UpdateUi(quests, _questDisplayMode);
     const auto& entries = _questList->GetVisibleQuestEntries();
     _oldNotices->SetActive(entries.size() == 1);
-    // A press on the others makes them larger.
+    // A press on a small entry enlarges it instead of leading on, so the hint has another text.
     const bool leadsOnAnywhere = std::ranges::all_of(entries, &QuestEntry::IsExpanded);
     _hint->SetKey(leadsOnAnywhere ? "story.pressToGoOn" : "quests.continue");
     _quorrinWindow->UpdateDefaultSelectable(entries.empty() ? &_background->Object() : &entries[0]->Object(), false);
@@ -192,7 +192,7 @@ void QuestWin::UpdateDirections() {
     _directionsTextContainer->SetActive(isShown);
     if (!isShown)
         return;
-    const bool isComplete = CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false);
+    const bool isComplete = CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId());
     _directionsText->SetKey(isComplete ? "guild.quest.continue.campaignComplete"
                                        : "guild.quest.continue.campaignIncomplete");
 }
@@ -301,7 +301,7 @@ Routine QuestWin::ShowCompletedNext() {
     co_await hidden;
     AnimationUtils::PlayFadeInAnimation(_questList->Object(), {.Immediate = true});
     _questDisplayMode = OnlyQuestsThatHaveCompleted;
-    // The list that showed the completion will do, even if a newer one is on its way.
+    // The completed quests are still in the list that was shown; a newer one may lack them.
     _lastShownDisplayMode = _questDisplayMode;
     _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(Services().Quests->QuestDescriptions()));
     _questList->Object().SetActive(false);
@@ -339,7 +339,7 @@ void QuestWin::HandleOnBackgroundClick() {
             return;
         }
     } else if (std::exchange(_checkForNewQuests, false)) {
-        // The claim has brought their new list.
+        // Claiming rewards may have brought new quests, and the list is new already.
         _questDisplayMode = AllQuests;
         return UpdateUi();
     }
@@ -352,7 +352,7 @@ void QuestWin::HandleOnBackgroundClick() {
 void QuestWin::Close() {
     if (std::exchange(_isFinished, true))
         return;
-    // First, because the callback may show the window again.
+    // The window goes before the callback, which may show it again.
     AnimationUtils::PlayStandardOutAnimation(Object());
     if (auto onComplete = std::exchange(_onComplete, nullptr))
         onComplete();

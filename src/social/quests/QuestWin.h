@@ -60,7 +60,7 @@ private:
     void Close();
 
     Ref<QuestList> _questList;
-    // Fills the place behind a single quest.
+    // Pictures that fill the empty place beside a single quest.
     Ref<SceneObject> _oldNotices;
     Ref<Button> _background;
     Ref<SceneObject> _directionsTextContainer;
@@ -79,6 +79,6 @@ private:
     RoutineHandle _waitingForRefresh;
     RoutineHandle _waitingForRewardsAccept;
     RoutineHandle _turningPage;
-    // Nothing waits for this one.
+    // Claims leftover rewards while the player goes on.
     RoutineHandle _claimingInPassing;
 };

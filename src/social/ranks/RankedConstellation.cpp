@@ -59,7 +59,7 @@ Routine RankedConstellation::Animate(int32_t stars, int32_t starsSeen, Stars sta
         co_await AnimationUtils::TweenValue(static_cast<float>(starsSeen), static_cast<float>(next), SecondsPerStar,
                                             false, [this](float place, float) { LightPath(place); });
         AudioPlaybackManager::PlayFxSfxAudio("constellation_starpath_move", 0);
-        // Each is a tone higher.
+        // The sounds rise from star to star.
         AudioPlaybackManager::PlayFxSfxAudio(Format("constellation_star_{0}", std::max(starsSeen, next)), 0);
         standAt(starsSeen = next);
     }

@@ -9,7 +9,7 @@ class RankedConstellationStar : public Component {
     DESCRIBED(RankedConstellationStar, Component)
 
 public:
-    // The active one is where the player stands.
+    // `Active` is the star on which the player stands.
     NESTED_ENUM(StarState, int32_t, Disabled, Enabled, Active);
 
     void SetState(StarState state);
@@ -33,7 +33,7 @@ public:
     void SetData(int32_t stars, int32_t starsSeen, const Stars& starPool);
     // The whole path, without movement.
     void ShowPass(const Stars& starPool) { SetData(LastStar(), LastStar(), starPool); }
-    // The figure draws itself as one line, before any star stands on it.
+    // Draws the figure as one line, before its stars appear.
     void Appear(float seconds);
     void UpdateConstelationImage(const Ranks::Tints& tints);
     void SetTrailsActive(bool isActive);
@@ -48,7 +48,7 @@ private:
     // Lights the path up to a place, which may lie between two stars.
     void LightPath(float place);
 
-    // In the own space, from the first star on.
+    // In the space of this object, from the first star on.
     std::vector<Vector2> _points;
     Ref<LineRenderer> _trail;
     Ref<LineRenderer> _trailFull;

@@ -138,10 +138,10 @@ Routine RankedResultWin::PreviewReward() {
     if (!shown.Value())
         co_return;
     HideTooltipCard();
-    // Only out of sight: the animation would end with an inactive object.
+    // The page only fades: an inactive object would end the animation of the rank.
     AnimationUtils::PlayFadeOutAnimation(*_page, {.RemainActive = true});
     auto preview = shown.Value()->GetComponent<SeasonRewardWin>();
-    // A window that fails to show something still leads back here.
+    // If the preview cannot show something, the player still comes back here when it closes.
     Guarded(Name(), [&] { preview->ShowWindow(_rating); });
     co_await WaitUntil([preview] { return !preview || !WindowUtils::IsThere(preview->Object()); });
     AnimationUtils::PlayFadeInAnimation(*_page);
@@ -150,7 +150,7 @@ Routine RankedResultWin::PreviewReward() {
 
 // --- The rank ---
 
-// First the star, then what it means.
+// First moves the player's star, then tells what has changed.
 Routine RankedResultWin::ShowRank() {
     // The last rank on which a defeat costs no star.
     constexpr int32_t LastSafeRank = 11;
@@ -187,7 +187,7 @@ Routine RankedResultWin::AnimateRank() {
     co_await WaitUntil([last] { return !last->IsAnimating(); });
 }
 
-// Leaves in `rankStarsSeen` where the next constellation begins.
+// Shows the way out of the old rank's constellation. `rankStarsSeen` is then where the new one begins.
 Routine RankedResultWin::LeaveSeenRank() {
     const bool wasInSerpent = _rating.rankStarsSeen < 0, isInSerpent = _rating.rankStars < 0;
     ShowConstellation(_rating.rankSeen);

@@ -21,7 +21,7 @@ public:
     // Ends when the player has closed the window.
     static Routine ShowAfterMatch(bool isArena);
     void ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder);
-    // From the moment when it begins to close.
+    // True from the moment when the window begins to close.
     bool IsFinished() const { return _isFinished; }
 
     bool HandleEscape() override;

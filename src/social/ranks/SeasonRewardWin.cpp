@@ -75,7 +75,7 @@ void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isAren
     const bool isEarned = Seasons::HasPlayed(season);
     if (!isEarned)
         _help->SetKey(isArena ? "ranked.season.oneArenaMatch" : "ranked.season.oneMatch");
-    // A card that is yet to be earned waits in the second row.
+    // The front place is for a card that the player has earned. One that is still to be earned is shown behind it.
     _deckCard->ToggleDisplay(card && isEarned);
     _copy->ToggleDisplay(card && (!isEarned || season.pendingCardCount > 1));
     _countTag->SetActive(card && season.pendingCardCount > 1);

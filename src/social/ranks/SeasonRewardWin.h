@@ -26,7 +26,7 @@ private:
     void ShowReward(const SeasonRollOverStruct& season, bool isArena);
 
     Ref<DeckCard> _deckCard;
-    // Behind the first one, where there are several.
+    // Lies behind the first card when the season brings several.
     Ref<DeckCard> _copy;
     Ref<SceneObject> _countTag;
     Ref<SceneObject> _ticketReward;

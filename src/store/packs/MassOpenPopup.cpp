@@ -29,7 +29,7 @@ DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRigh
          _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
          _massOpenLoadingLoopFx, _loopSound, _rewardSound);
 
-// A double card goes by its first half.
+// A double card is sorted by its first half.
 static Ptr<Card> FirstComponent(Ptr<Card> card) {
     while (card->HasSubtype(CardSubtype::Double) && !card->DoubleCardReferences.empty()) {
         Ptr<Card> half = GameManager::Instance().GetCard(card->DoubleCardReferences.front().resourceId);
@@ -178,7 +178,7 @@ void MassOpenPopup::PressPageButton(int step) {
 }
 
 void MassOpenPopup::PressOk() {
-    // The cards are there only when they have landed.
+    // The player must have seen the cards, so the button waits until all of them have landed.
     if (!_landing.IsRunning() && _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
         _massOpenOkBtn->Click();
 }
@@ -206,7 +206,7 @@ bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
            FirstComponent(_massOpenData.back().Card)->Rarity == CardRarity::Legendary;
 }
 
-// One after the other; the best one keeps the player waiting.
+// The cards land one after another, the last and best one after a pause.
 Routine MassOpenPopup::LandStamps() {
     constexpr float LongestWait = 2, Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
     _bestLight->SetActive(false);

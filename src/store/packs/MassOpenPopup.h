@@ -27,7 +27,7 @@ public:
     void ReceiveMassOpenData(const Items& items);
     void HideMassOpenWin();
 
-    // Escape is for the screen.
+    // The screen handles Escape for this dialog.
     bool HandleEscape() override { return false; }
 
     // Keys and gamepads press the buttons, which do nothing while they cannot be used.
@@ -54,16 +54,16 @@ private:
     Ref<SceneObject> _results;
     Ref<Button> _massOpenPageLeftBtn;
     Ref<Button> _massOpenPageRightBtn;
-    // The best cards are on the last page.
+    // Draws the player on to the last page, which has the best cards.
     Ref<SceneObject> _moreCardsFx;
     Ref<Button> _massOpenOkBtn;
     Ref<Label> _massOpenProgress;
     Ref<Label> _massOpenPagination;
     Ref<SceneObject> _loadingSpinner;
     Ref<SceneObject> _loadingCompleteFx;
-    // Behind the last card of all, when it is legendary.
+    // A light behind the very last card, when it is legendary.
     Ref<SceneObject> _bestLight;
-    // In the middle of the right page, for a last page without any other.
+    // Where the best card lies when it is alone on the last page.
     Ref<SceneObject> _placeOfLoneBest;
     Ref<ParticleSystem> _massOpenLoadingLoopFx;
     std::string _loopSound;

@@ -41,7 +41,7 @@ public:
 
     BoxCollider& GetCollider() const { return *_collider; }
     const Vector3& GetSize() const { return _collider->Size(); }
-    // Where the pointer holds it: the pack follows with some delay, and would miss its target when let go at once.
+    // Where the pointer is, not where the pack is drawn: the pack follows with a delay, and would miss its target.
     Bounds BoundsInHand() const;
     CardMomentum& Momentum() const { return *_momentum; }
     Ref<Selectable> GetSelectable();

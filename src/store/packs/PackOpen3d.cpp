@@ -28,7 +28,7 @@ Routine PackOpen3d::EnsureLoaded() {
         card->Object().SetParent(node.Get(), Placement::KeepLocal);
         card->Object().SetActive(true);
         auto button = card->Object().AddComponent<PackOpenCardButton>();
-        // The cards of a column sway together.
+        // The cards of the middle column sway against the others.
         constexpr size_t Columns = 3;
         button->Reverse = Cards.size() % Columns == 1;
         button->IsHangerSource = true;
@@ -75,9 +75,9 @@ void PackOpenDropTarget::SetTargetActive(bool isActive) {
     if (std::exchange(_isTargetActive, isActive) == isActive)
         return;
     if (!isActive) {
-        // Light that has gone out would still be drawn.
+        // An invisible light still costs drawing time, so it is switched off after the fade.
         for (const Ref<MeshRenderer>& light : {_renderer, _runeRenderer}) {
-            // None when the scene ends below a carried pack.
+            // The lights may be gone when the scene ends while the player carries a pack.
             if (light)
                 Tween::MaterialFloat(light->OwnMaterial(), "_alpha", 0,
                                      {.Seconds = FadeSeconds, .OnEnd = [light] { light->SetEnabled(false); }});

@@ -18,7 +18,7 @@ class PackOpen3d : public Component, public IPageLeftHandler, public IPageRightH
 public:
     Event<UiEvent&> HandleOnPageLeft;
     Event<UiEvent&> HandleOnPageRight;
-    // Once for each model and each card.
+    // Raised once for each model and each card.
     Event<Pack3D&> OnPackMade;
     Event<Card3D&> OnCardMade;
 
@@ -45,9 +45,9 @@ class PackOpenDropTarget : public Component {
     DESCRIBED(PackOpenDropTarget, Component)
 
 public:
-    // True when the pack is to be opened.
+    // Tells whether the pack is to be opened.
     Event<bool> OnPackDrop;
-    // A pack has come near enough.
+    // Raised when a pack has come near enough.
     Event<> OnPackOver;
 
     BoxCollider& GetCollider() const { return *_collider; }

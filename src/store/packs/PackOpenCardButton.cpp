@@ -40,7 +40,7 @@ void PackOpenCardButton::EachFrame() {
         Sway();
 }
 
-// Around the place of rest, and in time with all others: none comes closer to the one below it.
+// All cards sway in the same time, so that none comes closer to the one below it.
 void PackOpenCardButton::Sway() {
     const float strength = std::min(GameTime::Now() - _swaysFrom, 1.0f);
     const float sway = std::sin(GameTime::Now()) * _animDistance * 60 * strength * (Reverse ? -1.0f : 1.0f);
@@ -88,7 +88,7 @@ void PackOpenCardButton::SetIsPlayingRevealFx(bool isPlayingRevealFx) {
         HoldStill(0);
         Transform().SetLocalPosition(_startingPos + moveAmount);
     } else if (!_isFocused || _hoverSound.empty()) {
-        // Without a pointer on the card, nothing would let it down later.
+        // The pointer has left the card during the effect, so nothing else would let it down.
         Animate(false);
     }
 }
@@ -147,7 +147,7 @@ void PackOpenCardButton::Animate(bool forward) {
     const float width = forward && SideOfFinger() ? 2.2f : 1;
     _boxCollider->SetSize((_normalColliderSize * (forward ? 1.2f : 1)).ScaledBy({width, 1, 1}));
     _isFocused = forward;
-    // The effect holds the card below a parent of its own.
+    // During the reveal effect the card is a child of the effect, and cannot be moved here.
     if (_isPlayingRevealFx)
         return;
     constexpr float Seconds = 0.3f;

@@ -45,14 +45,14 @@ public:
     bool IsHangerSource = false;
 
     void SetStartingPosition(const Vector3& startingPosition) { _startingPos = startingPosition; }
-    // For a sixtieth of a second.
+    // How far the card sways within a sixtieth of a second.
     void SetAnimDistance(float distance) { _animDistance = distance; }
     Ref<Selectable> GetSelectable();
     // Whether each face of the card can be pointed at.
     bool IsReady() const;
 
     void SetIsPlayingRevealFx(bool isPlayingRevealFx);
-    // At rest, in its starting position.
+    // Puts the card back to its starting position, at rest.
     void Reset();
 
     // A finger rests on it and sees it large.

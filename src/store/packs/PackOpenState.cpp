@@ -69,7 +69,7 @@ Ptr<CardBackData> SelectedCardBack() {
     return key.empty() ? nullptr : GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(key);
 }
 
-// The button lies below and to the right of everything on the table.
+// Lets the arrow keys lead from the table to the button, which lies below and to the right of everything.
 void LeadToBuyButton(const std::vector<Ref<Selectable>>& selectables, const Ref<Button>& button) {
     Ref<Selectable> nearest;
     for (const Ref<Selectable>& selectable : selectables) {
@@ -125,7 +125,7 @@ void PackOpenState::ListenTo(Pack3D& pack) {
 
 ScreenLook PackOpenState::Look() const {
     ScreenLook look = State::Look();
-    // Nothing leads away before all cards are seen.
+    // While cards lie face down, the player cannot leave through the tabs.
     if (SubState == ToString(CARD_SELECT_IDLE))
         look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_ALL;
     return look;
@@ -169,7 +169,7 @@ void PackOpenState::EachFrame() {
         return;
     if (_mode == PACK_SELECT_IDLE)
         SetPackOpenMode(INTRO_ANIMATION);
-    // An empty table never becomes idle.
+    // When the table was empty, the mode is still that of the introduction.
     else if (_mode == INTRO_ANIMATION && !_modeRoutine.IsRunning())
         _modeRoutine = StartRoutine(ShowPacks());
 }
@@ -315,7 +315,7 @@ void PackOpenState::LayOutPage() {
         pack->Transform().SetLocalPosition(Onward * along);
         along += depth + FromPackToBoard;
     }
-    // A single one lies on the upper board, not between both.
+    // A single pack lies on the upper board instead of between the two.
     if (_visiblePacks.size() == 1)
         start *= 2;
     _packsParent->Transform().SetLocalPosition(start);
@@ -445,7 +445,7 @@ Routine PackOpenState::OnPurchasePickerClose() {
 }
 
 bool PackOpenState::OnBack() {
-    // The list of many packs' cards is the step out of which Back leads.
+    // First leaves the list of many packs' cards, which is a step of its own.
     if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS)
         _packOpenWin->MassOpen().PressOk();
     if (_mode == DRAGGING) {
@@ -490,7 +490,7 @@ void PackOpenState::Disabled() {
         _packOpenWin->SetInteractive(false);
     if (auto services = ServicesManager::Instance(); services && services->Packages) {
         services->Packages->StopMassPackOpening();
-        // The answer that is given up here would have brought the list of packs up to date.
+        // Stopping gives up an answer that would have updated the list of packs, so the list is fetched anew.
         if (services->Packages->IsSinglePackOpening())
             services->Packages->Refresh();
         services->Packages->StopDeliverPackage();

@@ -91,7 +91,7 @@ private:
     Ref<SceneObject> _turnHint;
     Ref<SceneObject> _nextHint;
     Ref<SceneObject> _neighbours;
-    // While cards lie before the room.
+    // Darkens the room while cards lie in front of it.
     Ref<SceneObject> _roomShade;
     Ref<Director> _cardBurstDirector_6;
     Ref<Director> _cardBurstDirector_1;

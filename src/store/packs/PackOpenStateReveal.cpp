@@ -31,7 +31,7 @@ using enum PackOpenMode;
 namespace {
 
 constexpr size_t MAX_CARDS_PER_PACK = 6;
-// When all cards lie on the cloth, in the time of their flight.
+// The second of the flight's animation at which all cards lie on the cloth.
 constexpr float FannedOut = 1;
 
 PackOpenCardButton& ButtonOf(const Card3D& card) {
@@ -135,7 +135,7 @@ Routine PackOpenState::ExplodeCards() {
     std::exchange(_dragPack, nullptr)->Object().SetActive(false);
     FanOut();
     co_await press.Or([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
-    // After a very long frame the animation has ended already, and has to be started again.
+    // After a very long frame the animation is over already. It can only be set to a moment while it plays.
     _activeDirector->Play();
     _activeDirector->SetTime(FannedOut);
     co_await EndOfFrame();
@@ -144,7 +144,7 @@ Routine PackOpenState::ExplodeCards() {
     UpdateSelectableNavigation(true, true);
 }
 
-// Face down, and still too small to be seen.
+// Fills the cards that will come out of the pack, face down and still too small to be seen.
 Routine PackOpenState::PrepareCards() {
     // The cards of the last pack may still be flying off.
     co_await WaitUntil([this] { return !AreCardsVisible(); });

@@ -85,7 +85,7 @@ void PackOpenWin::OnCancel(UiEvent& event) {
     _massOpenPopup->PressOk();
 }
 
-// Many packs that are being opened, and their cards, cover the tabs of the menu.
+// While many packs are being opened, the keys that change tabs do nothing, because the tabs are covered.
 void PackOpenWin::HoldBackTab(UiEvent& event) const {
     if (_massOpenPopup->Object().IsActive())
         event.Use();
@@ -101,7 +101,7 @@ void PackOpenWin::UpdateUi() {
     }
     _emptyNote->SetActive(_packs.empty());
     _buyPacksBtn->Object().SetActive(kinds == 0);
-    // A single kind has a button of its own.
+    // For a single kind of packs, the button beside the pack opens all of them.
     _openAllBtn->Object().SetActive(kinds > 1 && AreMany(total));
     _pageLeftBtn->Object().Parent()->SetActive(CalculateMaxPageIndex() > 0);
     _pageLeftBtn->SetInteractable(_page > 0);

@@ -28,7 +28,7 @@ public:
 
     Event<> OnBuyPacks;
     Event<> OnPageChange;
-    // The page that was shown has no packs any more.
+    // Raised when the page that was shown has no packs any more.
     Event<> OnPageEmpty;
     Event<> OnOpenAllClicked;
     Event<const std::string&> OnMassOpenIndividualClicked;

@@ -15,9 +15,9 @@ public:
     // What the pack that was opened last has brought.
     std::vector<Ptr<ClientCard>> DeliveredCards;
     std::vector<Ref<Card3D>> CardsToOpen;
-    // Reveal effects that have not ended yet, also those that have not begun.
+    // Counts the reveal effects that have not ended yet, also those that have not begun.
     size_t CardsToOpenCount = 0;
-    // From the player's wish to leave.
+    // True from the moment when the player wants to leave.
     bool IsLeaving = false;
 
     // For services and dialogs: an answer that comes when the player is leaving, or has left, does nothing.

@@ -60,7 +60,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standi
         each->SetActive(!isTodays && each->Name() == window);
     _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
     if (isTaken) {
-        // One day is stamped after the other.
+        // The marks of all days appear one after another.
         const float delay = 0.08f * static_cast<float>(day);
         Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f},
                       {.From = Colour{0, 0, 0, 0}, .Seconds = 0.3f, .Delay = delay});
@@ -69,7 +69,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standi
 }
 
 void DailyRewardItem::Enabled() {
-    // What is still a surprise hides behind its shutters.
+    // The reward stays a surprise behind closed shutters until its day comes.
     if (_standing.Day == 0 || !(IsKnown(_reward) || _standing.IsTodays))
         return;
     auto show = [this](const Asset<Sprite>& sprite) {

@@ -125,7 +125,7 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
                     ->GetComponent<DailyRewardItem>();
     item->Object().SetName(Format("Day{0}", day));
     const bool isTodays = isClaimable || reward.deliveredToday;
-    // The claim button hands over what was accepted before.
+    // Today's reward was accepted when the window opened, but counts as taken only when the player presses the button.
     const bool isTaken = reward.delivered && !(isTodays && _claimButton);
     item->SetData(reward, {.Day = day, .IsTodays = isTodays, .IsTaken = isTaken});
     item->Object().SetActive(true);
@@ -144,7 +144,7 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
 void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     _claimStatusText->SetText(item.StatusText());
     _rewardPreviewText->SetText(item.PreviewText());
-    // The button opens today's window, also below another day's reward.
+    // The button always opens today's window, so its text says so below the reward of another day.
     if (_claimButton)
         _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
             item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.claimTodays");
@@ -184,7 +184,7 @@ void DailyRewardsWin::ClaimReward() {
 }
 
 Routine DailyRewardsWin::AcceptAtOnce() {
-    // The window may be the same one that greeted the player yesterday.
+    // The client may have run since yesterday, with this same window.
     _hasClaimedTodaysReward = false;
     _todaysSingleCardId = 0;
     LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
@@ -212,11 +212,11 @@ Routine DailyRewardsWin::StampAndClose() {
     _mainWindowCanvasGroup->SetInteractable(false);
     _claimButton->SetInteractable(false);
     if (_todaysReward) {
-        // The player may have looked at another day's.
+        // Selects today's window again, in case the player has looked at another day.
         _todaysReward->ItemToggle().SetOn(true);
         _todaysReward->PlayClaimAnim();
     }
-    // The mark comes down.
+    // Until the mark has come down.
     co_await WaitSeconds(0.35f);
 
     if (!_hasClaimedTodaysReward) {

@@ -15,7 +15,7 @@ class DailyRewardsWin : public EscapableWindow {
     DESCRIBED(DailyRewardsWin, EscapableWindow)
 
 public:
-    // When the player dismisses the window.
+    // Called when the player dismisses the window.
     std::function<void()> OnRewardClaimed;
 
     // Shows the schedule as it is now.
@@ -30,7 +30,7 @@ private:
     void Created() override;
     void Enabled() override;
 
-    // Shows it again when a newer one has arrived.
+    // Shows the schedule that is known, and again when a newer one has arrived.
     Routine ShowSchedule();
     void ShowMonth();
     Ref<DailyRewardItem> AddDay(const DailyRewardDescription& reward, int day, bool isClaimable);
@@ -45,7 +45,7 @@ private:
     Ref<CanvasGroup> _mainWindowCanvasGroup;
     Ref<DailyRewardItem> _rewardItemTemplate;
     Ref<Label> _titleText;
-    // Falls from December to February.
+    // Snow, from December to February.
     Ref<SceneObject> _snow;
     Ref<Button> _claimButton;
     Ref<Grid> _rewardItemsContainer;

@@ -20,7 +20,7 @@ static Quaternion TurnOfCard(size_t cardsInFront) {
     return Quaternion::AngleAxis(-12 * static_cast<float>(cardsInFront), Vector3::Up);
 }
 
-// Around the middle of the fan: the first card leans farthest to the left, the last one stands upright.
+// The cards turn around one point below the fan: the first leans farthest to the left, the last stands upright.
 static void PlaceInFan(Transform& card, size_t cardsInFront, size_t count, float abovePivot) {
     constexpr float FrontScale = 0.82f, SmallestScale = 0.28f;
     const Vector3 lift(0, 0, abovePivot);
@@ -71,7 +71,7 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
         _eventHandler->HandleOnCardGroupClick(containerType, cards);
 }
 
-// The cards are destroyed by themselves: an effect may have taken one below its own object.
+// An effect may have moved a card below its own object, so the cards are not destroyed with this one.
 void RewardCardGrid::Destroyed() {
     for (const Ref<Card3D>& card : _cards) {
         if (card)

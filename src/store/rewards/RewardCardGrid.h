@@ -11,9 +11,9 @@ class Card3D;
 class IRewardCardGridEventHandler {
 public:
     virtual ~IRewardCardGridEventHandler() = default;
-    // Once, when the cards have been laid out.
+    // Called once, when the cards have been laid out.
     virtual void HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) = 0;
-    // The pointer has rested on the card.
+    // Called when the pointer has rested on the card for a moment.
     virtual void HandleOnCardEnter(Card3D& card, int componentCardIndex) = 0;
     virtual void HandleOnCardExit(Card3D& card) = 0;
     virtual void HandleOnCardSelected(Card3D& card, int componentCardIndex) = 0;

@@ -82,7 +82,7 @@ void RewardContainer::SetContents(const AcceptRewardResult& result) {
     PrintTitle(result);
     if (GetContainerType() == RewardContainerType::Box || GetContainerType() == RewardContainerType::Scroll)
         return;
-    // The container has gone; what it held takes its place, at its own size.
+    // The container disappears when it is open, and its contents are shown there in their own size.
     GetComponent<Collider>()->SetEnabled(false);
     if (!result.items.empty())
         Transform().SetRotation(Quaternion::Identity);

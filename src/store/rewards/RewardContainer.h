@@ -18,9 +18,9 @@ class RewardContainer : public Component {
     DESCRIBED(RewardContainer, Component)
 
 public:
-    // Once. Without a listener it stays closed.
+    // Raised once. Without a listener the container stays closed.
     Event<RewardContainer&> onClick;
-    // The animation of opening has ended.
+    // Raised when the animation of opening has ended.
     Event<RewardContainer&> onOpened;
 
     void SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source);
@@ -42,7 +42,7 @@ public:
     // Controls of the cards from left to right, or of the pack, or else of the closed container. Never empty.
     std::vector<Ref<Selectable>> GetAllSelectables() const;
     Ref<Selectable> GetMiddleSelectable() const;
-    // Leads through its selectables, and from them to these neighbours.
+    // Lets the arrow keys lead through the controls, and from the outer ones to these neighbours.
     void UpdateInternalSelectableNavigation(const Navigation& around) const;
 
 private:

@@ -133,7 +133,7 @@ void TraitCardsRewardWin::SetData(RewardContainerType type, const std::vector<Re
     for (const Ref<SceneObject>& image : _traitImages->Children())
         image->SetActive(image->Name() == "Image_" + trait);
     while (_deckCardList.size() < cardList.size())
-        _deckCardList.push_back(CardFactory::Instance()->CloneDeckCard(true, _cardParent.Get()));
+        _deckCardList.push_back(CardFactory::Instance()->CloneDeckCard(_cardParent.Get()));
     for (size_t i = 0; i < _deckCardList.size(); ++i) {
         _deckCardList[i]->ToggleDisplay(i < cardList.size());
         if (i < cardList.size())

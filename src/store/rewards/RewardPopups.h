@@ -16,7 +16,7 @@ class RewardListWin : public EscapableWindow {
     DESCRIBED(RewardListWin, EscapableWindow)
 
 public:
-    // The window has closed.
+    // Raised when the window has closed.
     Event<> OnComplete;
 
     void Show(float delay);

@@ -27,7 +27,7 @@ DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayable
          _loneFanPosition, _loneFanScale);
 
 static const char* BannerKey(RewardSource source) {
-    // By the value of the source.
+    // The index is a RewardSource.
     constexpr const char* Keys[] = {
         "arena.rewardsbutton.label",     "RewardsStinger.GameRewards", "RewardsStinger.LevelUpRewards",
         "rewards.stinger.episode.title", "RewardsStinger.QuestReward", "adventure.rewards.header",
@@ -92,7 +92,7 @@ void Rewards3d::DropPageOfRewards() {
     StartRoutine(Drop(std::move(page)));
 }
 
-// Four gifts stand as two and two.
+// Hangs up the swing for the page's gifts. Four stand in two rows of two.
 void Rewards3d::HangSwing(int count, bool isStory) {
     const bool isOneRow = count <= 3;
     _guests->SetActive(true);

@@ -16,7 +16,7 @@ class Rewards3d : public Component {
 public:
     Event<RewardContainer&> OnRewardOpened;
     Event<> OnCardPackClicked;
-    // Nothing on the page waits for the player or the backend any more.
+    // Raised when nothing on the page waits for the player or the backend any more.
     Event<> OnPageComplete;
     // With the control of the first closed container, which may be none, and all controls of the bottom row.
     Event<const Ref<Selectable>&, const std::vector<Ref<Selectable>>&> OnSelectableNavigationUpdated;
@@ -58,20 +58,20 @@ private:
     // The swings on which gifts stand.
     Ref<SceneObject> _oneRow;
     Ref<SceneObject> _twoRows;
-    // Onlookers, who leave their place to the button that leads on.
+    // Onlookers, who are hidden when the button that leads on appears in their place.
     Ref<SceneObject> _guests;
     Ref<Director> _deckBoxCardBurstPlayableDirector;
     // Where a fan of cards stands above its container.
     Vector3 _fanPosition;
     float _fanScale = 1;
-    // The only gift of a page has the whole screen.
+    // The same for the only gift of a page, which has the whole screen.
     Vector3 _loneFanPosition;
     float _loneFanScale = 1;
 
     // What later pages will show, in order.
     std::vector<Pass> _waiting;
     int _unopenedOnPage = 0;
-    // How much larger gifts are drawn that have the room for it.
+    // The scale of gifts on a page with room for larger ones.
     float _enlargement = 1;
     std::vector<Ref<RewardContainer>> _rewardContainers;
     // What the last banner announced, also over several visits.

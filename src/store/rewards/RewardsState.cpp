@@ -236,7 +236,7 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
     RewardsService().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
 }
 
-// The lamp comes only when the backend is slow.
+// Shows the lamp of waiting, but only when the backend takes longer than usual.
 Routine RewardsState::ShowThatItWaits() {
     constexpr float UsualAnswer = 1;
     co_await WaitSeconds(UsualAnswer);
@@ -247,7 +247,7 @@ Routine RewardsState::ShowThatItWaits() {
         _rewardsWin->SetLoadingActive(false);
 }
 
-// Once the whole page is open: a popup could still come, and its button would lie below the hints.
+// Waits until the whole page is open, because the hints would cover the button of a later popup.
 Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
     co_await WaitUntil(
         [this] { return !_rewardsWin || (_rewards3d->IsPageComplete() && !_rewardsWin->IsPopupWinUp()); });
@@ -364,7 +364,7 @@ Routine RewardsState::Leave(ExitMode exitMode) {
         co_await hidden;
     }
     ClearTable();
-    // The machine may still be entering this state, and the navigation drops what it is asked below a dialog.
+    // The machine may still be entering this state, and the navigation ignores requests while a dialog is open.
     co_await NextFrame();
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     exitMode == ExitMode::PackOpenState ? ChangeState("PackOpenState") : GoToDestination();

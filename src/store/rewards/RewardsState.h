@@ -46,7 +46,7 @@ private:
     void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
                                               const std::vector<Ref<Selectable>>& bottomRow);
 
-    // Out of the screen, past a new quest if there is one.
+    // Leaves the screen, and first shows a new quest if there is one.
     Routine TryShowNewOnboardingQuest();
     void ExitState(ExitMode exitMode);
     Routine Leave(ExitMode exitMode);
@@ -60,7 +60,7 @@ private:
     Ref<RewardsWin> _rewardsWin;
     CompletionDestination _completionDestination = CompletionDestination::MainMenu;
     bool _isExiting = false;
-    // On this visit. The service's list tells of it only later.
+    // Claimed on this visit. The list of the service changes only later.
     std::vector<RewardId> _claimed;
     int _unanswered = 0;
     RoutineHandle _waiting;

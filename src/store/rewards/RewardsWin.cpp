@@ -35,7 +35,7 @@ DESCRIBE(RewardsWin, _quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi
          _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
          _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
 
-// By a part of the bundle's key.
+// Puzzles are named after this part of their bundle's key.
 static constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
 
@@ -112,7 +112,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         AddPopup(ShowList<CollectionRewardsWin>(cards));
 }
 
-// Only the first amount that there is.
+// Shows one amount, even if the reward brings several.
 Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
     if (contents.bundleCount > 1)
         return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
@@ -169,7 +169,7 @@ Ref<SceneObject> RewardsWin::ShowLabel(const SceneObject& original, const Vector
 }
 
 void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {
-    Ref<DeckCard> card = CardFactory::Instance()->CloneDeckCard(true, _clonedWinHolder.Get());
+    Ref<DeckCard> card = CardFactory::Instance()->CloneDeckCard(_clonedWinHolder.Get());
     card->Transform().SetLocalScale(card->Transform().LocalScale() * 0.75f);
     card->ToggleRootRaycastTarget(false);
     OnTheTable::AnchorOver(card->RectTransform(), place);
@@ -220,7 +220,7 @@ Routine RewardsWin::ShowPopups() {
 
 template <class Win, class Data>
 Routine RewardsWin::ShowList(Data data) {
-    // The container has its moment first.
+    // In seconds. The player first sees the container open.
     constexpr double LeastWait = 1;
     double start = GameTime::RealSinceStart();
     auto loaded = WinManager::Instance()->PreloadWin(std::string(Win::StaticClass().Name()));

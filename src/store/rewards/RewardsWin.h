@@ -26,17 +26,17 @@ public:
     const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
 
     void SetLoadingActive(bool isLoading) { _loadingUi->SetActive(isLoading); }
-    // While a closed container waits. Afterwards the hint tells how the cards of the page are read.
+    // Shown while a closed container waits. Without it, the hint tells how to read the cards of the page.
     void SetOpenHintActive(bool isActive);
-    // The button waits while a popup is up.
+    // Shows the button that leads on, but not while a popup is up.
     void SetCanAdvance(bool canAdvance);
-    // Nothing is left to take.
+    // Hides the button that takes everything, when nothing is left to take.
     void EndTakeAll();
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
-    // What tells of them on the page; none without any.
+    // The labels that show these amounts on the page; none when it brings none.
     const Ref<SceneObject>& GemsLabel() const { return _gemsLabel; }
     const Ref<SceneObject>& TicketsLabel() const { return _ticketsLabel; }
-    // Meanwhile a hint has its place.
+    // Hides the hint while another one needs its place.
     void SetOpenHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
     // Ends all that belongs to the page: labels, popups and the large card.

@@ -113,7 +113,7 @@ void TargetedSaleEntry::SetData(const ContentEntry& contentEntry) {
 void TargetedSaleEntry::UpdateUi() {
     if (!_contentEntry || !IsActiveAndEnabled())
         return;
-    // The row may have shown something else.
+    // Removes what the row has shown before, also a picture that is still loading.
     _iconLoad.Stop();
     SceneObject::Destroy(_glow);
     _image->Object().SetActive(false);
@@ -239,7 +239,7 @@ void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
 }
 
 void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
-    // The names of acts end in their number.
+    // The last character of an act's name is its number.
     ShowText(_headerText, Localized("targetedSales.items.single_act", name.back() - '0'));
     if (const CardSetGoods* story = CardSetGoods::FindStory(name)) {
         ShowKey(_subheaderText, story->Story.ShortTitleKey);
@@ -274,7 +274,7 @@ Routine TargetedSaleEntry::ShowIcon(std::string icon, Rarity glow) {
     _image->Object().SetActive(true);
     if (glow == Rarity::Regular)
         co_return;
-    // The colours are those of a light that adds up fourfold.
+    // The glow is drawn in four layers, whose light adds up.
     constexpr float Layers = 4;
     const Colour colour = GetRarityColor(glow);
     _glow = SpriteOutlineGlow::Create(_image, {colour.r * Layers, colour.g * Layers, colour.b * Layers, 1}, 3);

@@ -22,7 +22,7 @@ static const AnimatorNeeds needs("store/Trunk", {}, {"Shut"});
 
 WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale) {
     return WinManager::Instance()->PreloadWin(SaleWindowName, [=](SceneObject& object) {
-        // A second press of the banner.
+        // The banner was pressed twice, and the window is open already.
         if (object.IsActiveSelf())
             return;
         auto window = object.GetComponent<TargetedSaleWin>();

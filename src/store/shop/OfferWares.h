@@ -13,10 +13,10 @@ public:
     // The picture is the offer's own; what stands there several times shows it several times. Without one, those of the
     // templates stay.
     void Show(const CatalogItem& item, const Asset<Sprite>& picture);
-    // As much as there is for them; they fill it.
+    // The wares grow or shrink until they fill this room.
     void SetRoom(Vector2 room);
 
-    // Along the board to their place, from the left or right.
+    // Lets the wares slide along the board to their place.
     void SlideIn(bool isFromRight, float delay);
     const Asset<Sprite>& Picture() const { return _picture; }
 

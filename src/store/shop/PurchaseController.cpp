@@ -94,13 +94,13 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
     OnPurchaseConfirmed();
     co_await ended;
     _waiting.reset();
-    // The tutorial must not go on without its pack.
+    // The tutorial only goes on once its pack is bought, so it hears of a failure, too.
     if (purchaseId == NewPlayer::ShopIndividualPackItemKey_)
         MenuHints::Tell(_hasBought ? MenuHints::OnShopPackPurchaseComplete : MenuHints::OnShopPackPurchaseRefused);
 }
 
 void PurchaseController::HandleOnPurchaseCompleted() {
-    // The answer to a purchase from before the client started anew.
+    // The client has restarted since this purchase was sent.
     if (StartUp::Get().IsIniting())
         return;
     _hasBought = true;

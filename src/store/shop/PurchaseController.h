@@ -14,9 +14,9 @@ class PurchaseController : public Singleton<PurchaseController> {
     DESCRIBED(PurchaseController, Component)
 
 public:
-    // A purchase is on its way to the backend.
+    // Raised when a purchase is on its way to the backend.
     Event<> OnPurchaseConfirmed;
-    // The picker has closed, for whatever reason.
+    // Raised when the picker has closed, also after a purchase.
     Event<> OnPurchaseCancel;
     Event<> OnPurchaseSuccess;
     // Exactly one listener runs the action that opens the picker, now or later.
@@ -24,14 +24,14 @@ public:
 
     // `completed` runs when the first page is drawn. Ignored while the picker closes.
     void OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed = {});
-    // Does nothing while it is not up.
+    // Does nothing while the picker is closed.
     void ClosePurchasePicker();
     // Once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
     // From where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
-    // The picker closes when that window appears.
+    // Closes the picker when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 
     void HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount, CurrencyType currencyType);
@@ -49,7 +49,7 @@ private:
     Ref<PurchasePickerWin> _purchasePickerWin_Mobile;
     std::vector<Ref<SceneObject>> _disableIfActiveList;
 
-    // Until a purchase has arrived, or has failed.
+    // The loading screen until a purchase has arrived, or has failed.
     std::optional<LoadingScreenRequest> _waiting;
     bool _closingPurchasePicker = false;
     std::function<void()> _whenClosed;

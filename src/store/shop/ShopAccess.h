@@ -10,10 +10,10 @@
 namespace ShopAccess {
 
 Ref<Shop> Service();
-// In the order of the catalog.
+// What is on sale, in the order of the catalog.
 std::span<const Ptr<CatalogItem>> Items();
 int32_t UpdateCounter();
-// None without a profile.
+// None until the profile is loaded.
 std::optional<int32_t> Gold();
 bool IsTutorialDue();
 

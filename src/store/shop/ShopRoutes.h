@@ -8,13 +8,13 @@ namespace ShopRoutes {
 void HandleOnPromoPanelPacks();
 void HandleOnSpecialOffers(const std::string& itemKey);
 void HandleOnTickets();
-// To the player's packs, or to those that can be bought.
+// Leads to the player's packs, or to the shop when there are none.
 void HandleOnPackOpen();
 void HandleOnDeck();
 
 bool HasPendingRewards();
 void GoToRewards();
-// A purchase may bring rewards.
+// Leads to the rewards that a purchase may have brought.
 void HandleOnPurchaseSuccess();
 
 }  // namespace ShopRoutes

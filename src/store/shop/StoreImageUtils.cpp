@@ -19,7 +19,7 @@ namespace {
 using StoreImageUtils::Source;
 using SpriteAnswer = Answer<Asset<Sprite>>;
 
-// For offers that name no place of their own.
+// Where the pictures of offers lie that name no address: for test builds, and for those that go out.
 constexpr const char* ShopImageBaseUrlIntegration_ = "http://127.0.0.1:3000/shop-images/";
 constexpr const char* ShopImageBaseUrlLive_ = "https://content.bellward.example/";
 constexpr int DefaultTimeoutInSeconds_ = 20;

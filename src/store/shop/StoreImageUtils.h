@@ -14,7 +14,7 @@ namespace StoreImageUtils {
 struct Source {
     // Where the bundles of all platforms lie, or the picture itself.
     std::string Url;
-    // Names the bundle and the picture in it.
+    // The name of the bundle, and of the picture in it.
     std::string Key = {};
     bool IsRawImage = false;
 

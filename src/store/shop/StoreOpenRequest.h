@@ -13,13 +13,13 @@ ENUM(CurrencyType, int32_t, Gold);
 
 // What the purchase picker shall show.
 struct StoreOpenRequest {
-    // An item needs any of them.
+    // The picker shows items that have any of these tags.
     std::vector<std::string> Tags;
     // Tags that are offered as tabs, in their order.
     std::vector<std::string> Filters = {};
     // The item whose purchase view opens at once.
     std::string SelectedItemKey = {};
-    // On the last page of the last filter.
+    // Begins on the last page of the last filter, for a player who pages backwards.
     bool StartFarPage = false;
     ShopCategory Category = ShopCategory::None;
     bool ShowArrows = true;
@@ -28,14 +28,14 @@ struct StoreOpenRequest {
 
     static StoreOpenRequest GetPacksRequest();
     static StoreOpenRequest GetCorePacksRequest() { return {.Tags = {"Pack"}, .Filters = {FILTER_CORE}}; }
-    // All stories, unless the campaign is one that is sold.
+    // Asks for that story, or for all stories when it is not on sale.
     static StoreOpenRequest GetStoryRequest(int32_t campaignId);
     static StoreOpenRequest GetSpecialRequest(const std::string& itemKey);
     static StoreOpenRequest GetEventTicketsRequest(bool showArrows);
-    // For the whole of a section.
+    // Asks for a whole section of the store.
     static StoreOpenRequest OfCategory(ShopCategory category);
 
-    // The player does not own all of it yet.
+    // False when the player owns everything that would be shown.
     static bool IsValidOpenRequest(const StoreOpenRequest& request) { return !request.UnownedItems().empty(); }
     std::vector<Ptr<CatalogItem>> UnownedItems() const;
 

@@ -18,7 +18,7 @@ private:
     void Created() override;
     void Enabled() override;
     void LinkButtons();
-    // Or tells that the player owns all of it.
+    // Opens the section, or tells that the player owns all of it.
     void OpenSection(ShopCategory category, const Button& opened);
     void HandleHighlightsClick();
 

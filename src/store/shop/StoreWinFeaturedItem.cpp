@@ -15,7 +15,7 @@
 #include "store/shop/StoreWin.h"
 #include "ui/controls/TooltipTrigger.h"
 
-// The next one behind the last, all around the catalog; -1 = none.
+// The index of the next offer of that kind after the last one, around the whole catalog; -1 when there is none.
 static int FindNext(std::span<const Ptr<CatalogItem>> items, int last, bool isSpecial) {
     const int count = static_cast<int>(items.size());
     for (int step = 1; step <= count; step++) {
@@ -36,7 +36,7 @@ void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) 
         lastOfKind = next;
         return Take(items[next]);
     }
-    // Without featured offers the plain ones follow each other.
+    // When there are no featured offers, the plain ones take every turn.
     if (const int plain = FindNext(items, lastOfKind, false); plain >= 0) {
         _lastSpecialItemIndex = _lastNonSpecialItemIndex = plain;
         Take(items[plain]);
@@ -66,7 +66,7 @@ void StoreWinFeaturedItem::Enabled() {
 Routine StoreWinFeaturedItem::Rotate() {
     while (true) {
         _rotation.PickCurrentItem(ShopAccess::Items());
-        // Without an offer that has a section, a press would open nothing.
+        // A press opens the section of the offer, and does nothing when it has none.
         GetComponent<Button>()->SetInteractable(CurrentItem() && StoreWin::GetShopCategoryFromItem(*CurrentItem()) !=
                                                                      ShopCategory::None);
         if (CurrentItem()) {

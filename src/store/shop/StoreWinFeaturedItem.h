@@ -39,7 +39,7 @@ private:
 
     Ref<OfferWares> _wares;
     Ref<Rectangle> _stand;
-    // Puts out the wares, and looks over them.
+    // The shopkeeper, who puts out the wares and looks over them.
     Ref<Rectangle> _keeper;
     Ref<Label> _title;
     Ref<Label> _desc;

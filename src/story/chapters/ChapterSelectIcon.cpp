@@ -54,7 +54,7 @@ void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const
     LoadPicture(chapter.DisplayIcon);
 }
 
-// A medal, a boss, a treasure or a plain lock.
+// Shows the chapter as a medal, a boss, a treasure or a plain lock.
 void ChapterSelectIcon::ShowKind(const Chapter& chapter, const Look& look) {
     const bool isSpecial = look.IsLocked && !look.IsDummyTreasureIcon && chapter.UseTreasureLockedIcon;
     const bool isBoss = isSpecial && HasMatch(chapter);
@@ -78,7 +78,7 @@ void ChapterSelectIcon::LoadPicture(const std::string& path) {
         _bossImage->SetSprite(sprite);
     };
     _loadImageRoutine.Stop();
-    // The row is switched off while a film plays.
+    // Loads outside of this component, whose routines would stop when the row is switched off for a film.
     _loadImageRoutine = CoroutineHandler::Start(UIResourceManager::RequestImageSprite(path, Bound(this, show)));
 }
 

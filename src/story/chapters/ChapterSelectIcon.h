@@ -18,7 +18,7 @@ public:
         bool IsLocked = false;
         bool IsSelected = false;
         bool IsCompleted = false;
-        // Stands for what the chapter brings, not for the chapter.
+        // This icon stands for the treasure of a chapter, not for the chapter itself.
         bool IsDummyTreasureIcon = false;
     };
     void UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey);
@@ -40,7 +40,7 @@ private:
 
     float AnimateSelectedDelaySec = 0.1f;
     float AnimateSelectedDurationSec = 0.05f;
-    // An icon that is not selected is so much smaller.
+    // How much smaller an icon is while it is not selected.
     float SelectedSizeDelta = 20;
     Ref<SceneObject> _lockedImage;
     Ref<Button> _treasureButton;

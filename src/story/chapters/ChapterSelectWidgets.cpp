@@ -48,7 +48,7 @@ void ChapterSelectSkillsWidget::TryShow() {
 DESCRIBE(ChapterSelectRewardsWidget, _cardsIcon, _goldIcon, _gemsIcon, _decksIcon, _packsIcon, _ticketIcon);
 
 void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selectable>& chapterSelectPlayBtn) {
-    // In the order in which they stand.
+    // From left to right.
     const std::pair<Ref<Selectable>, bool> icons[] = {
         {_cardsIcon, chapter.HasRewardCards}, {_goldIcon, chapter.HasRewardGold},
         {_gemsIcon, chapter.HasRewardGems},   {_decksIcon, chapter.HasRewardDecks},
@@ -127,7 +127,7 @@ void ChapterSelectRewardsWin::Show(UIPopupWindow& popupWindow) {
 }
 
 void ChapterSelectRewardItem::SetAmount(int32_t rewardAmount) {
-    // By type: for one, and for more.
+    // The texts for each type of reward: for one piece, and for more.
     constexpr const char* Keys[][2] = {
         {"campaign.chapterSelect.rewards.card.single", "campaign.chapterSelect.rewards.card.multiple"},
         {"campaign.chapterSelect.rewards.gold", "campaign.chapterSelect.rewards.gold"},

@@ -25,7 +25,7 @@
 
 using namespace StoryWidgets;
 
-// A new player sees nothing behind the chapter that unlocks the main menu.
+// Until the main menu is unlocked, a new player sees no chapter after the one that unlocks it.
 static bool EndsRowForNewPlayer(int32_t chapterId) {
     constexpr int32_t MenuUnlockChapterId = -983951786;
     return chapterId == MenuUnlockChapterId && !NewPlayer::CheckProgress_IsMainMenuUnlocked();
@@ -126,7 +126,7 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
     return std::nullopt;
 }
 
-// The next one of the act as far as that is unlocked.
+// The next chapter of the act; the selected one when the next is locked.
 StoryPlace ChapterSelectWin::FindChapterBehind() const {
     Ptr<Act> act = _selected.FindAct();
     if (!act || !_selected.UserAct())
@@ -138,11 +138,11 @@ StoryPlace ChapterSelectWin::FindChapterBehind() const {
     return HandleLastSelectedChapterIdWithNoEvents(_selected);
 }
 
-// An epilogue does not stay selected once it was seen.
+// An epilogue that was seen has nothing to play, so the last chapter with events is selected instead.
 StoryPlace ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected) {
     Ptr<Act> act = selected.FindAct();
     if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != selected.ChapterId ||
-        !selected.HasIntroBeenShown())
+        !CampaignService::HasChapterIntroBeenShown(selected))
         return selected;
     size_t index = act->Chapters.size() - 1;
     while (index > 0 && act->Chapters[index]->ChapterEvents.empty())
@@ -188,8 +188,9 @@ void ChapterSelectWin::UpdateChapterIcons() {
 void ChapterSelectWin::UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter) {
     const StoryPlace place = _selected.At(_visibleActId, chapter.ResourceId.Id);
     const bool isLocked = !place.UserChapter();
-    const ChapterSelectIcon::Look look{
-        .IsLocked = isLocked, .IsSelected = !isLocked && place == _selected, .IsCompleted = place.IsComplete()};
+    const ChapterSelectIcon::Look look{.IsLocked = isLocked,
+                                       .IsSelected = !isLocked && place == _selected,
+                                       .IsCompleted = CampaignService::IsChapterComplete(place)};
     const LocalizedStringKey& name = look.IsCompleted || EndsRowForNewPlayer(place.ChapterId)
                                          ? chapter.DisplayNameCompletedKey
                                      : isLocked ? chapter.DisplayNameLockedKey
@@ -255,7 +256,7 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     _seen = {.AnyIntro = _seen.AnyIntro};
     if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
-    // Until the film begins, the buttons of the last chapter would answer for this one.
+    // Until the film begins, these buttons still belong to the chapter that was selected before.
     HideAtOnce(_playButton->Object());
     HideAtOnce(_infoButton->Object());
     Lead(2 * _chapterIcons.front()->GetAnimationSec());
@@ -312,8 +313,8 @@ void ChapterSelectWin::ShowControls(const Chapter& chapter) {
     _areTitlesActive = true;
     SetTitleTexts(chapter);
     _skillsWidget->UpdateUi(chapter);
-    const bool isComplete = _selected.IsComplete();
-    // Its rewards are given once.
+    const bool isComplete = CampaignService::IsChapterComplete(_selected);
+    // The rewards of a chapter are given only once, so a completed one shows none.
     _rewardsWidget->UpdatUi(isComplete ? Chapter() : chapter, _playButton);
     _playButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isComplete ? "story.playAgain"
                                                                                                 : "common.dialog.play");
@@ -332,10 +333,11 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
     _steps.Stop();
     _cinematicPlayer->StopPlayback(false);
-    // An epilogue stays in sight behind the chapter that is selected in its place.
+    // When the last chapter is selected instead of its epilogue, the epilogue's picture stays behind it.
     const StoryPlace last = _selected.At(_selected.ActId, _selected.FindAct()->Chapters.back()->ResourceId.Id);
     const StoryPlace shown = HandleLastSelectedChapterIdWithNoEvents(last) == _selected ? last : _selected;
-    if (Ptr<CinematicData> intro = FindCinematic(shown.CinematicToLaunch(DialogueModalType::Intro));
+    if (Ptr<CinematicData> intro =
+            FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(shown, DialogueModalType::Intro));
         intro && !intro->EndImageFile.empty())
         _cinematicPlayer->SetEndImage(intro->EndImageFile);
     ShowControls(*chapter);

@@ -33,7 +33,7 @@ public:
     void Resume(const StoryPlace& chapter);
     void Hide();
 
-    // Switches Play off, until the story state switches it on again.
+    // Also switches the Play button off. The story state switches it on again when the match is given up.
     void HandlePlayPressed();
     void TogglePlayButtonInteractable(bool isInteractable);
 
@@ -78,9 +78,9 @@ private:
     // --- The steps that lead there: ChapterSelectWinFlow.cpp ---
 
     void Lead(float delaySeconds = 0);
-    // Until the chapter can be played.
+    // Shows films, choices and allies until the chapter can be played.
     Routine ShowSteps(float delaySeconds);
-    // False when nothing else is unlocked.
+    // False when no other chapter is unlocked.
     bool MoveToNextChapter();
 
     Routine StartIntroSequence();
@@ -121,6 +121,6 @@ private:
     bool _isFilmOver = false;
     bool _areTitlesActive = false;
     Ref<StoryMapModalController> _modal;
-    // Until the film plays.
+    // Covers the time until the film plays.
     std::unique_ptr<LoadingScreenRequest> _loadingScreen;
 };

@@ -52,7 +52,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     // Over films that follow each other, between which the music would only peek out.
     std::optional<MusicSilence> silence;
     for (;;) {
-        // What the last step has earned may lead the player elsewhere.
+        // Waits for guides and dialogs: what the last step has earned may lead the player to another screen.
         co_await Guides::Silence();
         const ChapterStep step = FindNextStep(_selected, _seen);
         const bool isFilm = step.What == Intro || step.What == Ending;
@@ -95,15 +95,16 @@ Routine ChapterSelectWin::StartIntroSequence() {
     _seen.Intro = _seen.AnyIntro = true;
     const Ptr<Chapter> chapter = _selected.FindChapter();
     const auto& firstAct = _selected.FindCampaign()->Acts.front()->Chapters;
-    const Ptr<CinematicData> own = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro));
+    const Ptr<CinematicData> own =
+        FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_selected, DialogueModalType::Intro));
     const Ptr<CinematicData> theatrics = FindCinematic(UniqueResourceId::FromName(StartingTheatrics).Id);
     if (theatrics && theatrics != own && !firstAct.empty() && firstAct.front() == chapter)
         co_await PlayChapterCinematic(theatrics);
     co_await PlayChapterCinematic(own);
-    if (_selected.HasIntroBeenShown())
+    if (CampaignService::HasChapterIntroBeenShown(_selected))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfIntro(_selected, own ? own->ResourceId.Id : 0);
-    // Only a chapter that is nothing but its film has to wait for what it unlocks.
+    // A chapter with events can go on at once. One that is only a film has to wait for what it unlocks.
     if (!chapter->ChapterEvents.empty())
         co_return;
     co_await WaitFor(report);
@@ -112,10 +113,11 @@ Routine ChapterSelectWin::StartIntroSequence() {
 
 Routine ChapterSelectWin::StartEndingSequence() {
     _seen.Ending = true;
-    const Ptr<CinematicData> film = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Ending));
+    const Ptr<CinematicData> film =
+        FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_selected, DialogueModalType::Ending));
     const int32_t filmId = film ? film->ResourceId.Id : 0;
     co_await PlayChapterCinematic(film);
-    if (_selected.HasEndingBeenShown(filmId))
+    if (CampaignService::HasChapterEndingBeenShown(_selected, filmId))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfEnding(_selected, filmId);
     co_await WaitFor(report);
@@ -242,7 +244,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
             return;
         if (std::optional<int32_t> answer = StoryDialogue(dialogue).AnswerWithoutChoice())
             return chosen(*answer);
-        // The choice is still to be made when the player comes back.
+        // Without its dialogue nobody can choose now. The choice is offered again when the player comes back.
         StateMachine::GoTo({"MainMenu"});
     };
     WinManager& windows = *WinManager::Instance();

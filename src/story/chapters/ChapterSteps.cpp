@@ -12,7 +12,8 @@ static bool IsChoiceOpen(const StoryPlace& place, const ChapterEvent& event) {
                            .Modal = event.IntroModal,
                            .Type = DialogueModalType::Intro};
     return place.UserEvent(event) && !place.IsComplete(event) && dialogue.Begin() &&
-           !place.HasChoiceBeenMade(event, DialogueModalType::Intro, StoryPlace::AnyChoice);
+           !CampaignService::HasChapterEventModalChoiceBeenMade(place, event.ResourceId.Id, DialogueModalType::Intro,
+                                                                CampaignService::AnyChoice);
 }
 
 // An ending that was seen is due again while a choice behind it is still open.
@@ -20,7 +21,7 @@ static bool IsEndingDue(const StoryPlace& place, const Chapter& chapter) {
     auto isComplete = [&](const Ptr<ChapterEvent>& event) { return place.IsComplete(*event); };
     const auto& events = chapter.ChapterEvents;
     return !chapter.GatedEndingCinematics.empty() && !events.empty() && isComplete(events.front()) &&
-           (place.HasNewEnding() || !std::ranges::all_of(events, isComplete));
+           (CampaignService::ChapterHasNewEndingCinematicToShow(place) || !std::ranges::all_of(events, isComplete));
 }
 
 static ChapterStep FindStepAfterEnding(const StoryPlace& place, const Chapter& chapter, const SeenSteps& seen) {
@@ -40,7 +41,7 @@ ChapterStep FindNextStep(const StoryPlace& place, const SeenSteps& seen) {
         return FindStepAfterEnding(place, *chapter, seen);
     if (IsEndingDue(place, *chapter))
         return {Kind::Ending};
-    if (!seen.Intro && !(seen.AnyIntro && HasMatch(*chapter) && place.HasIntroBeenShown()))
+    if (!seen.Intro && !(seen.AnyIntro && HasMatch(*chapter) && CampaignService::HasChapterIntroBeenShown(place)))
         return {Kind::Intro};
     if (chapter->ChapterEvents.empty())
         return {Kind::NextChapter};

@@ -2,18 +2,19 @@
 
 #include "services/features/progress/StoryPlace.h"
 
-// What the player has seen of a chapter since the window came up. Each visit repeats the intro, for one.
+// What the player has seen of a chapter since the window opened. It is forgotten on leaving, so each visit repeats the
+// intro.
 struct SeenSteps {
     bool Intro = false;
     bool Ending = false;
-    // The backend has learned of an ending that was new.
+    // An ending that was new to the player has been reported to the backend.
     bool NewEnding = false;
     bool Ally = false;
-    // The backend has learned of anything new, so that more may be unlocked.
+    // Something new has been reported to the backend, which may have unlocked more.
     bool HasAdvanced = false;
-    // What the backend has refused waits for the next visit.
+    // The backend has refused a report. It is not tried again before the next visit.
     bool HasFailed = false;
-    // Of any chapter: those that can be played then open without their film.
+    // The player has seen the intro of any chapter. Chapters with a match then open without their film.
     bool AnyIntro = false;
 };
 

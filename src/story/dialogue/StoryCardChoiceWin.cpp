@@ -106,8 +106,9 @@ bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueDat
         result.Evaluate();
         result.Stop();
     }
-    // The choice is made where the chapter takes place.
-    if (Ptr<CinematicData> film = FindCinematic(place.CinematicToLaunch(DialogueModalType::Intro)))
+    // The background is the last picture of the chapter's film.
+    if (Ptr<CinematicData> film =
+            FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(place, DialogueModalType::Intro)))
         StartRoutine(StoryWidgets::LoadPicture(_backgroundImage, film->EndImageFile));
     _narrations = std::move(narrations);
     _onChosen = std::move(onChosen);

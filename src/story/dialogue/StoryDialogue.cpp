@@ -21,11 +21,11 @@ bool StoryDialogue::Begin() {
 }
 
 std::optional<int32_t> StoryDialogue::Choose(int32_t optionIndex) {
-    // On the last line, an earlier second or third answer holds whichever button is pressed.
+    // The last line has no choice of its own: an answer that the player gave earlier is the result.
     if (LineIndex + 1 == Modal->DialogueDataEvents.size())
         return LastChoiceIndex > 0 ? LastChoiceIndex : optionIndex;
 
-    // A lone first option means "continue".
+    // A single first option only means "continue", and is no answer.
     if (optionIndex > 0 || CountOpen(OpenOptions()) > 1)
         LastChoiceIndex = optionIndex;
     if (GoToNextLine())
@@ -67,7 +67,7 @@ StoryDialogue::Options StoryDialogue::OpenOptionsOf(const StoryDialogueData& lin
 }
 
 bool StoryDialogue::AreAllOutcomeRequirementsFulfilled(const std::vector<ChapterEventOutcome>& outcomes) const {
-    // The backend does not know the answers of this very dialogue yet.
+    // A line may depend on an answer in this same dialogue, which the backend doesn't know yet.
     if (outcomes.size() == 1 && outcomes[0].ChapterEvent.resourceId == ChapterEventId && outcomes[0].ModalType == Type)
         return outcomes[0].ModalChoiceIndex == LastChoiceIndex;
     return CampaignService::AreAllOutcomeRequirementsFulfilled(outcomes, Place.IsMastery, Place.UserCampaign());

@@ -128,13 +128,13 @@ void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
     std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
     if (!choice)
         return ShowLine();
-    // The player may come back and answer this line again.
+    // The player may come back from the deck editor and answer this line again.
     _dialogue.LastChoiceIndex = before;
     for (int32_t i = 0; i < std::ssize(_choiceButtons); i++) {
         if (i != optionIndex)
             _choiceButtons[i]->FadeAway();
     }
-    // The host may show the next dialogue in its answer.
+    // A copy, because the host may replace the dialogue while it runs.
     auto tell = _dialogue.OnChosen;
     tell(*choice);
 }
@@ -177,7 +177,7 @@ Routine StoryMapModalController::Speak(std::string name) {
         co_await NextFrame();
     }
     Nod(0);
-    // Whoever comes back from the options still reads the line that they left.
+    // While another window covers the dialogue it doesn't go on, nor right after that: the player is still reading.
     constexpr float SecondsToReadOn = 2;
     while (UiInputController::IsCovered(Object())) {
         co_await UiInputController::UntilSeen(&Object());
@@ -197,7 +197,7 @@ void StoryMapModalController::Nod(float degrees) {
             speaker->Transform().SetLocalRotation(Quaternion::Euler({0, 0, degrees}));
 }
 
-// Ends the wait for the voice first, so that only one that ends by itself leads on.
+// Stops the routine before the voice: otherwise it would take the silence for the end of the line, and lead on.
 void StoryMapModalController::StopCurrentAudio() {
     _audioCoroutine.Stop();
     Nod(0);

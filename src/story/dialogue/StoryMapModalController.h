@@ -40,7 +40,7 @@ public:
     // The dialogue has begun. It stays up after the choice, until its host hides it.
     void Show(StoryDialogue dialogue);
     void Hide();
-    // Of all windows, until the choice is offered again.
+    // Puts the dialogue behind all windows, until the choice is offered again.
     void PutBehind();
     void OfferChoiceAgain();
     bool IsShown() const { return _popup != nullptr; }
@@ -66,7 +66,7 @@ private:
     Ref<LocalizeScrivenTelvo> _dialogueText;
     Ref<SceneObject> _dividerImage;
     std::vector<Ref<ChoiceButtonUi>> _choiceButtons;
-    // For a line that asks something, or that a press for the one before could answer.
+    // Holds presses back for a moment when a line asks something, or may be hit by a press for the line before.
     Ref<FirstLook> _firstLook;
 
     StoryDialogue _dialogue;

@@ -34,7 +34,7 @@ public:
     Event<const StoryPlace&> OnPressed;
 
     void SetData(const StoryPlace& place);
-    // For want of a chapter; it counts as locked.
+    // For a slot without a chapter. It counts as locked.
     void Hide();
     const Ref<Button>& GetButton() const { return _button; }
     bool IsLocked() const { return _isLocked; }
@@ -67,7 +67,8 @@ public:
     void SetData(const StoryPlace& act);
     // None when there is nothing to play.
     Ref<Button> GetHighestUnlockedEpisodeButton() const;
-    // The way to the store while that covers the act; none where the act has no such chapter.
+    // The button of that chapter, or the way to the store while that covers the act. None when the act has no such
+    // chapter.
     Ref<Button> GetButtonAtIndex(ptrdiff_t episodeIndex) const;
 
 private:

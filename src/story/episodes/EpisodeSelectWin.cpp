@@ -37,7 +37,7 @@ Routine EpisodeSelectWin::LoadCustomSkin(Ptr<Campaign> campaignContent) {
             id, campaignContent->EpisodeSelectSkin));
 }
 
-// The skin stays frozen in its last pose.
+// When the animation ends, the skin stays in its last pose.
 Routine EpisodeSelectWin::PlaySkinAnimation(Ref<SceneObject> skin, bool isEntering) {
     const char* last = isEntering ? AnimStateIdle_ : AnimStateExiting_;
     Ref<Animator> animator = skin->GetComponentInChildren<Animator>();

@@ -17,7 +17,8 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
 
 void ChapterEventRewardsWin::Created() {
     _background->OnClick.Add(this, [this] {
-        // A press beside the arrow, which has just gone, would close the last page unseen.
+        // With several pages the player presses an arrow, which disappears on the last one: the next press beside it
+        // must not close the window.
         if (_entries.size() <= _cardRewardsUi.size() && StoryWidgets::CanPress(*_okButton))
             Hide();
     });

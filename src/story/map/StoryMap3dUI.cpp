@@ -130,7 +130,7 @@ void StoryMap3dUI::SetMapVisibility(bool isVisible) {
 
 Routine StoryMap3dUI::FadeInMap() {
     if (!_mapAnimator->IsIn(MapAnimStateIdleVisible_)) {
-        // Until the new picture is loaded, the map would show the last chapter.
+        // Without its new picture, the map would still show the last chapter.
         co_await WaitUntil([this] { return !_mapImageLoad.IsRunning(); });
         _mapAnimator->SetTrigger(MapAnimTrigger_);
         AudioPlaybackManager::PlayFxSfxAudio(MapSound, 0);
@@ -157,7 +157,7 @@ void StoryMap3dUI::ShowEventCoins(bool playAudio) {
     }
     if (playAudio)
         AudioPlaybackManager::PlayFxSfxAudio("arena_node_flyin", 0);
-    // All are counted before the first one starts: a hidden coin calls back at once.
+    // Counts all coins first, because a hidden one calls back at once and would seem to be the last.
     _movingCoins = static_cast<int>(coming.size());
     float delay = 0;
     for (const Ref<StoryMapEventCoin>& coin : coming) {

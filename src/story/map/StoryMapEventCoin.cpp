@@ -66,7 +66,7 @@ void StoryMapEventCoin::Created() {
 
 void StoryMapEventCoin::Enabled() {
     TryLoadImage();
-    // The dialogue has come up, or is seen again.
+    // The coin is in a dialogue that is shown, or shown again after another window: it rests there.
     if (_modalDestinationTransform && Object().Parent() == _modalDestinationTransform)
         _animator->Play(AnimStateEnterUIIdle_);
 }
@@ -160,7 +160,7 @@ void StoryMapEventCoin::LayOnMap() {
 void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete, float delay) {
     if (_isModalOnlyCoin)
         return onAnimationComplete();
-    // A coin that comes back from a dialogue is about to land anyway.
+    // The coin is on its way back from a dialogue, so it needs no entrance.
     if (_return.IsRunning()) {
         _move = StartRoutine(CallAfter(_return, std::move(onAnimationComplete)));
         return;
@@ -193,7 +193,7 @@ void StoryMapEventCoin::StartMapOutroAnimation(Done onAnimationComplete) {
 }
 
 Routine StoryMapEventCoin::ExitMap(Done done) {
-    // A coin that has not come in yet has no way out.
+    // A coin that is not on the map yet has nothing to leave.
     if (!_animator->IsIn(AnimStateExitIdle_)) {
         SetAnimTrigger(AnimTriggerStartExitMap_);
         co_await _animator->WaitUntilIn(AnimStateExitIdle_);
@@ -210,7 +210,7 @@ void StoryMapEventCoin::StartMapToModalAnimation() {
 
 Routine StoryMapEventCoin::FlyToModal() {
     _animator->SetTrigger(AnimTriggerStartEnterUI_);
-    // Out of sight, it changes from the world's camera to that of the windows.
+    // While the coin is out of sight, it moves from the world into the window.
     co_await _animator->WaitUntilIn(AnimStateEnterUIPt2_);
     co_await WaitUntil([this] { return _modalDestinationTransform && _modalDestinationTransform->IsActive(); });
     Object().SetLayerOfTree(Layers::UI);
@@ -229,7 +229,7 @@ void StoryMapEventCoin::StartModalToMapAnimation() {
 }
 
 Routine StoryMapEventCoin::FlyToMap() {
-    // A dialogue that is closed before the coin has arrived has none to give back.
+    // The dialogue may close before the coin has arrived. Then the coin need not leave it.
     if (_animator->IsIn(AnimStateEnterUIIdle_)) {
         SetAnimTrigger(AnimTriggerStartExitUI_);
         Tween flight = Tween::Position(Transform(), _mapWorldPosition, {.Seconds = _modalToMapSmoothDuration});

@@ -8,7 +8,8 @@
 
 DESCRIBE(StoryMapWays, _step, _walkedColour, _futureColour);
 
-// Where the ways to an event begin. One that is not on the map passes on its own.
+// Collects the events from which ways lead to this one. For a required event that is not on the map, its own
+// requirements count.
 static void FindBeginnings(const std::vector<Ptr<ChapterEvent>>& events, const ChapterEvent& event,
                            std::vector<size_t>& found) {
     for (const ChapterEventOutcome& outcome : event.RequiredOutcomes) {

@@ -63,10 +63,10 @@ void StoryMapWin::Show(const StoryPlace& place) {
     AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = Object().IsActiveSelf()});
     if (Ptr<Chapter> chapter = place.FindChapter())
         _chapterTitle->SetKey(chapter->DisplayNameUnlockedKey.RawKey);
-    if (!place.HasIntroBeenShown())
+    if (!CampaignService::HasChapterIntroBeenShown(place))
         return StartCinematic(Intro);
     _currentCinematicType = Intro;
-    HandleCinematicEnded(place.CinematicToLaunch(Intro));
+    HandleCinematicEnded(CampaignService::GetChapterCinematicIdToLaunch(place, Intro));
 }
 
 void StoryMapWin::Hide() {
@@ -88,7 +88,8 @@ void StoryMapWin::StartCinematic(DialogueModalType type, int32_t requestedCinema
     const bool isOffered = std::ranges::any_of(_replayWidgets, [&](const auto& widget) {
         return widget->CinematicId == requestedCinematicId && widget->ModalType == type;
     });
-    if (Ptr<CinematicData> cinematic = FindCinematic(isOffered ? requestedCinematicId : _place.CinematicToLaunch(type)))
+    if (Ptr<CinematicData> cinematic = FindCinematic(
+            isOffered ? requestedCinematicId : CampaignService::GetChapterCinematicIdToLaunch(_place, type)))
         StartRoutine(PlayWhenSeen(cinematic));
     else
         HandleCinematicEnded(UniqueResourceId::InvalidResourceId_);
@@ -116,7 +117,7 @@ void StoryMapWin::UpdateReplayWidgets() {
     size_t used = 0;
     auto offer = [&](DialogueModalType type) {
         size_t leftOver = 0;
-        for (int32_t cinematicId : _place.SeenCinematics(type)) {
+        for (int32_t cinematicId : CampaignService::GetSeenChapterCinematics(_place, type)) {
             if (used < _replayWidgets.size())
                 _replayWidgets[used++]->Offer(type, cinematicId);
             else
@@ -173,7 +174,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
             co_return GoOnWithout(dialogue);
         TakeModal(*loaded.Value());
     }
-    // The player may have opened the options meanwhile.
+    // Waits while the options or another window cover the map.
     co_await UiInputController::UntilSeen(&Object());
     // The dialogue has a title of its own.
     StoryWidgets::FadeOut(*_titlePlate);
@@ -186,7 +187,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
     _modal->Show(std::move(dialogue));
 }
 
-// A chapter has no choice to make; an event can be opened again.
+// The dialogue cannot be shown. A chapter's dialogue has no choice, so the story goes on; an event can be opened again.
 void StoryMapWin::GoOnWithout(const StoryDialogue& dialogue) {
     if (dialogue.OnBeginHide)
         dialogue.OnBeginHide();

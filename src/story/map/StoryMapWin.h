@@ -47,7 +47,7 @@ public:
 
     // --- Films ---
 
-    // Without a film that is on offer, the one that the player's progress leads to.
+    // Plays the requested film if it is on offer, and otherwise the one that the player's progress leads to.
     void StartCinematic(DialogueModalType type, int32_t requestedCinematicId = 0);
     void HideCinematicLoadingWin();
 
@@ -58,10 +58,11 @@ public:
 
     // --- Dialogues ---
 
-    // After a moment for the coin's flight; a newer one takes the place of one that waits. False for one without lines.
+    // The dialogue comes after the coin's flight. A newer one replaces one that still waits. False when it has no
+    // lines.
     bool TryShowModal(StoryDialogue dialogue);
     void HideModal();
-    // While the play window is open, and in front again when nothing came of the choice.
+    // The dialogue lies behind the play window while that is open, and comes to the front when no match was begun.
     void PutModalBehind();
     void OfferChoiceAgain();
     // A dialogue is about to come.

@@ -60,7 +60,7 @@ void WinManager::OnRegistration() {
                        .ConfirmBtnText = Localized("common.dialog.okay"),
                        .ClickingBackgroundTriggersHide = true});
     });
-    // The window in front takes the selection back from any other.
+    // For a gamepad, only controls of the window in front can be selected.
     Selection::SetLimit([manager = Ref(this)](const SceneObject& object) {
         return !SettingsManager::UseGamepad() || !manager || !manager->_foregroundQuorrinWindow ||
                manager->_foregroundQuorrinWindow->IsGameobjectAllowedChild(object);
@@ -70,7 +70,7 @@ void WinManager::OnRegistration() {
 void WinManager::FirstFrame() {
     Ref<SceneObject> scratch = SceneObject::Make("ScratchTransform", _canvasRoot.Get());
     ScratchTransform = &Rectangle::Of(scratch->Transform());
-    // Those of the same scene may have woken earlier.
+    // Windows of the same scene may have woken before this manager.
     for (const auto& window : SceneObject::FindAll<QuorrinWindow>()) {
         if (!Lists::Contains(_visibleQuorrinWindows, window))
             OnQuorrinWinEnabled(window);
@@ -151,7 +151,7 @@ Routine WinManager::LoadWin(std::string name, LoadOptions options) {
         if (options.IsForNow && !loadingScreen && GameTime::ExactNow() - start > PatientSeconds)
             loadingScreen.emplace(name);
     }
-    // A second press of the same button, or a preload: one window is enough.
+    // The window may have been made meanwhile, by a second press of the same button or by a preload.
     if (GetWindow(name))
         co_return;
     auto original = load->Get<ObjectTemplate>();
@@ -248,7 +248,7 @@ void WinManager::OnQuorrinWinEnabled(const Ref<QuorrinWindow>& window) {
 }
 
 void WinManager::OnQuorrinWinDisabled(const Ref<QuorrinWindow>& window) {
-    // One that is being destroyed reads as none already.
+    // A window that is being destroyed reads as none already.
     std::erase_if(_visibleQuorrinWindows, [&](const auto& visible) { return !visible || visible == window; });
     DetermineForegroundQuorrinWindow();
 }
@@ -287,7 +287,7 @@ void WinManager::OnOccluderChange(UiHideOnOcclude::OccluderChangeType change) {
 
 Ref<UIPopupWindow> WinManager::Popup() {
     _popupStack.push_back(TakeFreePopup());
-    // It may have been made before those that are open.
+    // A free dialog may be older than those that are open, and would lie behind them.
     _popupStack.back()->Object().SetAsLastSibling();
     return _popupStack.back();
 }
@@ -326,11 +326,11 @@ bool WinManager::OnReturn() const {
     if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
         return false;
     const Component& dialog = popup ? static_cast<const Component&>(*popup) : *_foregroundQuorrinWindow;
-    // A selected toggle or list has taken it already. Sliders only keep it from a gamepad's window.
+    // A selected toggle or list has used Return already. A slider doesn't use it.
     const Ref<SceneObject> selected = Selection::Current();
     const bool isTaken = selected && selected->IsOrLiesUnder(dialog.Object()) && !selected->GetComponent<Slider>() &&
                          UiEvents::Handles<::SubmitHandler>(*selected);
-    // Options and others may lie over the dialog.
+    // Options and other windows may lie over the dialog, which then hears nothing.
     if (!isTaken && UiInputController::Hears(dialog, Key::Return))
         popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
     return true;

@@ -92,7 +92,7 @@ TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
     avatar.UpdateRunesLost(6);
     EXPECT_EQ(table.Count(avatar, "Rune"), 4);
     avatar.UpdateRunesLost(3);
-    avatar.SetHealth(13, true);
+    avatar.SetHealth(13, PlayerInfoController::HealFx::Show);
     table.TakeStrip("HudRunesBreak", 0.6);
     EXPECT_EQ(table.Count(avatar, "Rune"), 2);
     EXPECT_EQ(table.Count(avatar, "T12") - table.Count(avatar, "T13"), 1);

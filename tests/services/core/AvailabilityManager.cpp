@@ -5,7 +5,7 @@
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/services/core/TestPlayer.h"
 
-TEST(AvailabilityManager, TellsThePlayerButHoldsNothingBack) {
+TEST(AvailabilityManager, TellsThePlayerInTheWayThatWasAskedFor) {
     TestClient client;
     TestPlayer player;
     AvailabilityManager manager;
@@ -13,5 +13,4 @@ TEST(AvailabilityManager, TellsThePlayerButHoldsNothingBack) {
     manager.ReportFailedService(ServiceEnum::Shop);
     manager.ReportFailedService(ServiceEnum::Count, AvailabilityManager::RequestedAction::ReconnectDialog);
     EXPECT_EQ(player.Seen, (std::vector<std::string>{"unavailable Shop", "disconnect ServicesDown"}));
-    EXPECT_TRUE(manager.CanCall(ServiceEnum::Packages, {ServiceEnum::Shop, ServiceEnum::Shop}));
 }

@@ -126,7 +126,7 @@ TEST(CampaignService, TellsHowFarThePlayerIs) {
     EXPECT_EQ(CampaignService::GetHighestUnlockedChapterId(story.Tale(), *progress, Id("dawn"), false), Id("road"));
     EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, true) ==
                 (StoryPlace{Id("tale"), 0, 0, true}));
-    EXPECT_FALSE(CampaignService::IsCampaignComplete(Id("tale"), false));
+    EXPECT_FALSE(CampaignService::IsCampaignComplete(Id("tale")));
 }
 
 TEST(CampaignService, KnowsWhichFilmsWereSeen) {

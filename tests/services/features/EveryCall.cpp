@@ -79,6 +79,7 @@ public:
         Owned().AddPackages("cardpack_core", 5);
         // More than a deck may hold.
         Owned().AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9, false);
+        Backend.Presences[Ben] = {};
         SwitchTo(Mia);
         Services().Packages->Refresh();
         Run(5);

@@ -134,6 +134,7 @@ TEST(Matching, LetsFriendsWatch) {
     EXPECT_EQ(answers, std::vector<std::string>{"BadParameters"});
 
     client.BecomeFriends();
+    client.Backend.Presences[client.Ben] = {};
     client.Matching->MatchRequestSpectate(client.Ben, watch);
     client.Matching->MatchRequestSpectate(client.Ben, watch);
     client.Run(1);
@@ -164,6 +165,7 @@ TEST(Matching, ShowsRanksAndLetsAFriendOfBothSeeBothHands) {
     for (const std::string& player : {client.Mia, client.Ben}) {
         EXPECT_TRUE(answer["gameReadyPlayerClient"].IsNull());
         LocalServer::Relations(client.Backend).Add(LocalServer::Relations::Kind::Friend, zoe, player);
+        client.Backend.Presences[player] = {};
         answer = client.CallAs(zoe, EndpointType::Matching, "dualspectate",
                                JsonValue().Set("friendOuidA", client.Mia).Set("friendOuidB", client.Ben));
     }

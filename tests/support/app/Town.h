@@ -23,12 +23,11 @@ struct Town : TestGame {
     }
 
     void Tell(const std::string& ouid, Presence::State state) {
-        Until([this] { return Backend.State().presence.contains(Ouid); });
+        Until([this] { return Backend.Presences.contains(Ouid); });
         state.BuildSetId = Services().AuthData()->buildSetId;
-        LocalServer::PostedPresence presence = Backend.Find(&LocalServer::StoredState::presence, Ouid);
-        presence.info.custom_data = Json::Write(state);
-        presence.expires += 3600;
-        Backend.Change(&LocalServer::StoredState::presence, ouid) = presence;
+        LocalServer::PostedPresence& presence = Backend.Presences[ouid] = Backend.Presences[Ouid];
+        presence.State = JsonValue::Parse(Json::Write(state));
+        presence.Expires += 3600;
     }
 
     bool Has(Kind kind, const std::string& from, const std::string& to) {

@@ -44,7 +44,7 @@ static void DrawChosenCard(Crafting& crafting) {
     Line("Purchase Price: {0} gems", crafting.CurrentPurchasePrice());
     Line("Sell     Price: {0} gems", crafting.CurrentSellPrice());
 
-    // Each undo takes the place of the opposite action.
+    // Where a purchase can be undone, that button takes the place of the sale, and the other way round.
     bool undoesPurchase = crafting.HasPurchaseUndo(), undoesSale = crafting.HasSellUndo();
     if (ButtonIf(undoesPurchase || crafting.CanSellCard(), undoesPurchase ? "Undo Last Action" : "Sell", 200))
         undoesPurchase ? crafting.UndoPurchase() : crafting.Sell();

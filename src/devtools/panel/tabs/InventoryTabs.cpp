@@ -63,7 +63,7 @@ void DrawCategory(const GenericInventoryCategory& category) {
 }  // namespace
 
 void InventoryTabs::DrawGUIInventory() {
-    // Held, because a button may drop it.
+    // Kept alive here, because a button may replace the inventory while it is drawn.
     if (Ptr<Inventory::InventoryDesc> inventory = Services().Inventory->InventoryDescription()) {
         DrawDecks(*inventory);
         DrawCards(*inventory);

@@ -18,7 +18,7 @@ int32_t MatchingTab::Seed() const {
 
 void MatchingTab::DrawGUIMatching() {
     const Matching& matching = *Services().Matching;
-    // Whoever knows the id can take the player's seat.
+    // Shows only the beginning of the id, because whoever knows it can take the player's seat.
     constexpr size_t ShownOfId = 8;
     Line("Current Match Request ID: {0}", Text::First(matching.CurrentMatchRequestId(), ShownOfId));
     Line("Current MatchReady: {0}", matching.CurrentMatchReady() ? "MatchReady" : "none");

@@ -15,7 +15,7 @@ public:
     Ref<PlayerNameplate> UrInfoPanel;
     Ref<SceneObject> BonusMatchUi;
 
-    // For a while.
+    // It hides by itself after two seconds.
     void Show();
     void Hide();
 };

@@ -27,7 +27,7 @@ public:
 
 protected:
     virtual void Begin() = 0;
-    // With as many places of the row as were asked for, in rising order.
+    // Gets as many places of the row as were asked for, in rising order.
     virtual void Confirm(const std::vector<int32_t>& places) = 0;
 
     // Takes the place of the row before, with nothing selected. `offers` are places among the question's cards.

@@ -29,11 +29,11 @@ class ICustomInputController {
 public:
     virtual ~ICustomInputController() = default;
 
-    // Once, before anything else.
+    // Called once, before anything else.
     virtual void Open(const CustomQuestion& question) = 0;
     // Where the player reads what to choose.
     virtual Ref<LocalizeScrivenTelvo> Prompt() const = 0;
-    // Once, before the window is destroyed.
+    // Called once, before the window is destroyed.
     virtual void Cleanup() {}
 
     virtual void HandlePointer(const RawInput& /*rawInput*/, float /*castDepth*/) {}

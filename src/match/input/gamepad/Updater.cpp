@@ -18,7 +18,7 @@ using GamepadInput::ActionType;
 
 namespace {
 
-// By GamepadInput::Direction.
+// The press for each GamepadInput::Direction.
 constexpr ButtonPress DirectionPresses[] = {
     ButtonPress::None,   ButtonPress::Left,    ButtonPress::Right,    ButtonPress::Up,        ButtonPress::Down,
     ButtonPress::UpLeft, ButtonPress::UpRight, ButtonPress::DownLeft, ButtonPress::DownRight,

@@ -14,7 +14,7 @@ using namespace SequenceUtils;
 
 namespace {
 
-// By CardVOType.
+// The field for each CardVOType.
 constexpr std::string Card::* VoiceLines[] = {&Card::PlayCardVO, &Card::AttackCardVO,  &Card::DeathCardVO,
                                               &Card::HitCardVO,  &Card::SuccessCardVO, &Card::FailureCardVO};
 

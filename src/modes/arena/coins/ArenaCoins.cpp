@@ -15,7 +15,7 @@ DESCRIBE(ArenaPortraitCoin, AvatarImage);
 
 void ArenaPortraitCoin::LoadAvatarImage(const std::string& imageName) {
     _imageLoadRoutine.Stop();
-    // The coin's own routines end whenever it is switched off.
+    // Loads outside of the coin, whose own routines would stop whenever it is switched off.
     if (!imageName.empty())
         _imageLoadRoutine = CoroutineHandler::Start(Load(imageName, AvatarImage));
 }
@@ -25,7 +25,7 @@ Routine ArenaPortraitCoin::Load(std::string imageName, Ref<MeshRenderer> image) 
     if (!load)
         co_return;
     co_await load;
-    // The way to a match may have taken the coin away meanwhile.
+    // The coin may be gone when the picture arrives, because the player has left for a match.
     if (Asset<Texture> portrait = load->GetAsset<Texture>(); portrait && image) {
         image->OwnMaterial()->SetTexture("_MainTex", portrait);
         image->Object().SetActive(true);
@@ -51,7 +51,7 @@ Vector3 ArenaPlayerCoin::Place() const {
 DESCRIBE(ArenaChalkLine) {}
 
 void ArenaChalkLine::Draw(const Vector3& from, const Vector3& to) {
-    // Neither under the feet of the player nor on the other coin.
+    // The line begins and ends beside the coins, not under the figures on them.
     constexpr float Start = 0.22f, End = 0.8f, Bend = 0.18f;
     const Vector3 way = to - from;
     const std::vector<Ref<SceneObject>> dots = Object().Children();

@@ -66,7 +66,7 @@ public:
     static std::string GetRankLocKeyWithValue(int32_t rankValue);
 
     void Show(ArenaType arenaType, int32_t rankValue);
-    // Leaves the tooltip as it is.
+    // Shows another rank, but keeps the tooltip.
     void UpdateToNewRank(int32_t newRankValue);
     void Hide();
 

@@ -69,7 +69,7 @@ void ArenaMatchCoin::ShowFighter(bool isThere) {
 void ArenaMatchCoin::ShowAttributes(std::span<const CardSubtype> colors) {
     if (!colors.empty()) {
         auto field = Object().FindChild("Reach/Place/Body/Face/Field")->GetComponent<SpriteRenderer>();
-        // Neutral comes behind the colours.
+        // A neutral deck has no colour: Neutral comes after the coloured attributes.
         const size_t first = static_cast<size_t>(colors.front()) - static_cast<size_t>(CardSubtype::Strength);
         if (first < _attributeColours.size())
             field->SetColour(_attributeColours[first]);
@@ -111,7 +111,7 @@ RoutineHandle ArenaMatchCoin::StartEndAnimation(CoinEndOptions options) {
 }
 
 Routine ArenaMatchCoin::PlayEndAnimation(CoinEndOptions options) {
-    // The pointer would take the trigger back.
+    // A pointer on the coin would reset the trigger that is set below.
     _canSelect = false;
     co_await WaitSeconds(options.DelaySeconds);
     SetTrigger(options.IsWin ? "StartEndWin" : "StartEndNoWin");

@@ -35,11 +35,11 @@ public:
 
 protected:
     void Created() override;
-    // Takes back triggers that are still set, but never an unlocking.
+    // Resets all other triggers that the animator hasn't used yet, except that of an unlocking.
     void SetTrigger(std::string_view name);
     // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
-    // Shows the opponent, or the star of a beaten one.
+    // Shows the opponent, or the star that takes a beaten opponent's place.
     void ShowFighter(bool isThere);
 
     Ref<::Button3d> Button3d;
@@ -74,7 +74,7 @@ public:
     void ToggleSelected(bool isSelected) override;
     void AllowClicks(bool isAllowed);
     void ForceDisabled() { Button3d->SetDisabledOverride(true); }
-    // Shows the star after a win.
+    // Turns the coin over, to show the star after a win.
     void TurnOver() { SetTrigger("StartTurnOver"); }
 
 private:

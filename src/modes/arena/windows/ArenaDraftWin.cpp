@@ -167,7 +167,7 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
 void ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
     _cardChoiceContainer->SetActive(true);
     _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(true);
-    // The last pick has moved the cards.
+    // The flight of the last pick has moved the cards out of their layout.
     Layout::MarkDirty(*_cardChoiceContainer);
     for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
         DeckCard& choice = ChoiceAt(i);
@@ -308,7 +308,7 @@ void ArenaDraftWinGamepadInput::ProcessInput() {
     DeckCardsOverview& deck = window.GetDraftedCards();
     using GamepadInput::Direction;
     const Direction direction = GamepadInputManager::Instance().GetDirectionThisFrame(true);
-    // A selection that has just arrived there has used this step up.
+    // When this press has already moved the selection to the last card, it must not lead on into the deck, too.
     const bool hasMoved = std::exchange(_previousSelection, selected) != selected;
     if (direction == Direction::Right && !hasMoved && selected->IsOrLiesUnder(rightMost->Object())) {
         deck.SetGamepadForceSelection(true);

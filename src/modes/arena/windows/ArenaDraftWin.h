@@ -63,12 +63,12 @@ private:
     Ref<SceneObject> _cardChoiceContainer;
     Asset<ObjectTemplate> _deckCardTemplate;
     float _cardChoiceHeight = 500;
-    // Shown with legendary cards and prizes.
+    // An effect that is shown with legendary cards and prizes.
     Ref<SceneObject> _celebration;
     Ref<DeckCardsOverview> _deckCardsOverview;
     float _deckCardListTooltipWidth = 265;
     Ref<DeckMagicaCostsWidget> _magicaCostsWidget;
-    // Without these two the widget is always there.
+    // Templates without these two always show the widget.
     Ref<Toggle> _magicaWidgetToggle;
     Ref<SceneObject> _toggleBkdImage;
     float _magicaWidgetAnimateSeconds = 0.25f;
@@ -76,7 +76,7 @@ private:
     ArenaType _arenaType = ArenaType::Unknown;
     std::vector<Ref<DeckCard>> _deckCardDraftChoices;
     Ref<DeckCard> _rightMostCardChoice;
-    // The gamepad stays at the place of the last pick.
+    // The card that was picked last. With a gamepad, the selection stays at its place.
     Ref<SceneObject> _lastDraftedCard;
     Tween _magicaWidgetTween;
     // The choices appear together, when all have their art.

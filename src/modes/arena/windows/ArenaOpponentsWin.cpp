@@ -32,7 +32,7 @@ void ArenaOpponentsWin::Created() {
     _playButton->OnClick.Add(this, [this] { OnPlayButtonPressed(); });
     _cancelButton->OnClick.Add(this, [this] { OnCancelButtonPressed(); });
     _exportDeckButton->OnClick.Add(this, &ArenaOpponentsWin::HandleExportPressed);
-    // As wide as beside the draft's deck, or a card can hardly be read.
+    // A narrower card could hardly be read on a phone.
     constexpr float CardWidthOnPhones = 380;
     if (PlatformUtils::IsMobileLayout())
         _deckCardsOverview->SetTooltipDeckCardWidth(CardWidthOnPhones);
@@ -42,7 +42,7 @@ void ArenaOpponentsWin::Show(ArenaType arenaType, bool isMatchSeeking, Ptr<Inven
                              ArenaUtils::WinsAndLosses total) {
     Open(arenaType, total);
     const bool isVersus = arenaType == ArenaType::Versus;
-    // In the solo arena the gamepad stays among the coins.
+    // In the solo arena a gamepad chooses among the coins, not the buttons.
     UiSelectableUtils::DisableNavigation(*_playButton, isVersus);
     UiSelectableUtils::DisableNavigation(*_cancelButton, isVersus);
     _chooseHint->SetActive(!isVersus);

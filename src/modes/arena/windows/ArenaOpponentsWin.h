@@ -38,7 +38,7 @@ public:
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
 
     void OnPageRight(UiEvent& event) override;
-    // An open deck is closed first.
+    // Closes an open deck first.
     bool HandleEscape() override;
 
 private:

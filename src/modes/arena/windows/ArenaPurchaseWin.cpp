@@ -63,11 +63,11 @@ void ArenaPurchaseWin::WalkIn() {
     ::Transform& gate = Gate().Transform();
     Tween::Scale(gate, {Nearer, Nearer, 1}, {.Seconds = Seconds, .Curve = Curve::EaseIn});
     auto enter = [this, &gate] {
-        // The gate goes back to its place, for a player who isn't let in.
+        // If the player cannot enter after all, the gate must be back at its place.
         Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
         Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
         _enterArenaButton->SetInteractable(true);
-        // The player may have gone elsewhere meanwhile.
+        // The player may have left this window during the animation.
         if (Object().IsActive() && _enterArenaButton->IsInteractable())
             OnEnterArena();
     };
@@ -100,7 +100,7 @@ void ArenaPurchaseWin::ShowFees() {
     _goldFeeText->SetText(prices ? std::to_string(prices->costGold) : "–");
     _otherFeeText->SetText(prices ? std::to_string(prices->costTickets) : "–");
     _goldFeeButton->SetInteractable(hasGold);
-    // Too few tickets lead to the store.
+    // The button also works with too few tickets, because it then leads to the store.
     _otherFeeButton->SetInteractable(prices != nullptr);
     UiSelectableUtils::SetSelectableNavigation(*_goldFeeButton, nullptr, nullptr, nullptr, _otherFeeButton);
     UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, hasGold ? _goldFeeButton : nullptr,

@@ -110,7 +110,7 @@ void CopyZoneToOtherPlayer::Execute(const PlayerActionArguments& actionArguments
 
 // ---- StackDeck ----
 
-// The one for most losses that the player has reached.
+// The rule for the longest row of losses that the player has reached.
 static const StackDeck::StackRule* FindStackRule(const std::vector<StackDeck::StackRule>& rules, int32_t lossStreak) {
     const StackDeck::StackRule* best = nullptr;
     for (const StackDeck::StackRule& rule : rules) {

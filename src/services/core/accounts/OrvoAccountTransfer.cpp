@@ -14,7 +14,7 @@ using namespace OrvoAccountTransfer;
 
 namespace {
 
-// What all steps of one transfer know.
+// Passed on from step to step of one transfer.
 struct Conversation {
     UsernameAndPassword Credentials;
     std::function<void(TransferResult result)> OnComplete;
@@ -47,7 +47,7 @@ void LinkAccounts(const Conversation& transfer) {
         ServicesManager::RebootApplication();
     };
     auto answered = [=](const AuthBase::TransferResponse_Phase1& response) {
-        // The device may belong to the other account already.
+        // The transfer may have worked. A new sign-on shows which account the device belongs to.
         if (HTTPUtils::IsAnswerLost(response.resultCode))
             return ShowError(response.resultCode, response.endpoint, signOnAnew);
         if (response.resultCode != ResultCode::Ok)

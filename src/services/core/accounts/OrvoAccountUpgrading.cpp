@@ -27,7 +27,7 @@ void SignOn(const UsernameAndPassword& credentials,
     Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(credentials, request, WhileConnected(answered));
 }
 
-// The account has changed with the documents that were accepted.
+// Accepted documents have changed the account, so the session's copy is out of date.
 void SignOnAgain(const UsernameAndPassword& credentials, const Callback& callback) {
     auto answered = [callback](const AuthBase::AuthResult& result) {
         Log::Info("UpgradeAccount UsernameAndPasswordAuth Result: " + ToString(result.resultCode));

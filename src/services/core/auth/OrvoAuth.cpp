@@ -277,7 +277,7 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
     Log::Info("OrvoAuth.Subroutine_DeviceIdSignOn Entry Point");
     ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
     auto answered = [=](const AuthBase::AuthResult& result) {
-        // No word about the account: its owner must not be asked to begin anew.
+        // Nobody knows yet whether the device has an account. Its owner must not be asked to begin anew.
         if (HTTPUtils::IsAnswerLost(result.resultCode))
             return AskToRetry(result.resultCode, "",
                               [=] { EntryPoint(createAnonymousAccount, request, completionCallback); });

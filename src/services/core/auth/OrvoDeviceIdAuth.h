@@ -11,7 +11,7 @@ namespace OrvoDeviceIdAuth {
 
 void Authenticate(bool createAnonymousAccount, const OrvoAuthRequest& request, AuthBase::ResultCallback callback);
 
-// From now on, or no longer, the device signs on to that account.
+// These two tie the device to an account, to which it signs on from now on, and untie it.
 using BaseCallback = std::function<void(const HTTPUtils::BaseResult& result)>;
 void MapDeviceIdToAccount(const std::string& accountEndpoint, const Ptr<AuthData>& authData, BaseCallback callback);
 void DeleteDeviceIdMap(const std::string& accountEndpoint, const Ptr<AuthData>& authData, BaseCallback callback);

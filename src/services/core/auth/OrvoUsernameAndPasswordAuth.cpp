@@ -32,7 +32,7 @@ void LogIn(const Constants& constants) {
         auto answered = [constants, credentials](const AuthBase::AuthResult& result) {
             if (result.resultCode == ResultCode::Ok)
                 return ProcessPhase(Phase::Phase_1_HandleLegalDocuments, constants, {credentials, result.data});
-            // The form has a button that leads back.
+            // After a failure the form opens again. Players who want to give up find a button there.
             ShowError(result.resultCode, constants.Request.AccountEndPoint,
                       [constants] { ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants); });
         };
@@ -101,7 +101,7 @@ void Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(const UsernameAndPassword& c
 void OrvoUsernameAndPasswordAuth::StartProcess(const OrvoAuthRequest& request,
                                                std::function<void(const Ptr<AuthData>&)> callback) {
     Log::Info("OrvoUsernameAndPasswordAuth.StartProcess");
-    // This sign-on cannot be cancelled.
+    // Without a way to give up: there is no other sign-on to go back to.
     Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request,
                                                        [callback](const Result& result) { callback(result.AuthData); });
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The account service looks for it in the ticket.
+// A mark in the ticket by which the account service recognises this client.
 constexpr uint32_t TicketUserData = 0x5A41564F;
 constexpr int SilentRetries = 3;
 

@@ -12,7 +12,7 @@ DESCRIBE(DefaultErrorHandler) {}
 namespace {
 
 struct ErrorDialog {
-    // Ok: no dialog.
+    // Ok while no dialog is shown.
     ResultCode ErrorCode = ResultCode::Ok;
     std::string Endpoint;
     int32_t RetryDelaySeconds = 0;

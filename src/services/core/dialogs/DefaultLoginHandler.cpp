@@ -12,11 +12,11 @@ namespace {
 struct LoginDialog {
     std::string Title;
     std::string Description;
-    // None: no dialog.
+    // None while no dialog is shown.
     DefaultLoginHandler::Entered Entered;
 };
 ClassWide<LoginDialog> loginDialog;
-// Stay filled in from one prompt to the next.
+// Kept, so that the fields are filled in when the player is asked again.
 ClassWide<UsernameAndPassword> credentials;
 
 }  // namespace

@@ -14,11 +14,11 @@ struct ChoiceDialog {
     std::string Description;
     std::string FirstButton;
     std::string SecondButton;
-    // None: no dialog.
+    // None while no dialog is shown.
     DefaultUserChoiceHandler::Selected Selected;
 };
 ClassWide<ChoiceDialog> choiceDialog;
-// Stays from one question to the next.
+// The player's choice of a language, kept from one question to the next.
 ClassWide<std::string> language{"en"};
 
 }  // namespace

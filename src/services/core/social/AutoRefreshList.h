@@ -69,7 +69,7 @@ public:
             if (!ticket)
                 return;
             auto items = DecodeQueryResults<TResponse>(pages);
-            // Whatever fails twice waits for its period.
+            // A failed refresh is repeated at once, but only the first time; after that the list waits for its period.
             if (!items && !_hasFailed)
                 _schedule.RefreshImmediately();
             _hasFailed = !items;
@@ -85,7 +85,7 @@ public:
         _hasUpdatedAtLeastOnce = false;
         Notifications.clear();
     }
-    // As new.
+    // Forgets everything, as for another account.
     void Clear() {
         Abort();
         List.clear();

@@ -22,9 +22,9 @@ class Chat : public BackendService {
     DESCRIBED(Chat, BackendService)
 
 public:
-    // From the account with this id.
+    // Tells the id of the friend who has written.
     Event<const std::string&> OnMessageReceived;
-    // The player has read a history.
+    // Raised when the player has read a history.
     Event<> OnMessageAcknowledged;
     // A message could not be sent, or is on its way again.
     Event<> OnMessageMarked;
@@ -33,13 +33,13 @@ public:
     // has arrived, or could not be sent. Without a receiver nothing happens, and the callback does not run.
     using Sent = std::function<void(const HTTPUtils::BaseResult& result)>;
     void SendChatMessage(const OutgoingMessage& message, Sent callback);
-    // One that could not be sent. It keeps its place.
+    // Tries a message again that could not be sent. It keeps its place in the history.
     void SendAgain(const std::string& friendOuid, int32_t messageId, Sent callback);
 
     // None when no message was exchanged.
     Ptr<ChatHistory> FindChatHistory(const std::string& friendOuid) const;
     std::vector<Ptr<ChatHistory>> ChatHistories() const;
-    // Of all friends.
+    // The newest messages of all friends.
     const Ptr<ChatHistory>& RecentMessages() const { return _recent; }
     // The friend's own history keeps it.
     void RemoveFromRecent(int32_t messageId) { _recent->Remove(messageId); }
@@ -64,7 +64,7 @@ private:
     void MarkUnsent(const std::string& friendOuid, int32_t messageId, bool isUnsent);
     void SendNext();
 
-    // Whose messages these are.
+    // The account to which the messages belong.
     std::string _ouid;
 
     std::deque<Waiting> _waiting;

@@ -18,7 +18,7 @@ struct Message {
     std::string Text;
     // Who sent or gets it.
     std::string FriendOuid;
-    // Nobody has said that it arrived.
+    // The message could not be sent: nobody has confirmed that it arrived.
     bool IsUnsent = false;
 };
 

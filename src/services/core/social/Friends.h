@@ -31,7 +31,7 @@ public:
     int32_t RequestsDataId() const { return _requests.DataId; }
     int32_t BlockedDataId() const { return _blocked.DataId; }
     std::vector<FriendItem> Online() const;
-    // None for others than friends.
+    // None for a player who is no friend.
     const FriendItem* Find(std::string_view ouid) const;
     // Until it is certain whether that is a friend: the list that tells of a new one may still be on its way.
     Routine WaitToKnow(std::string ouid) const;
@@ -39,7 +39,7 @@ public:
     // Foreground while a window shows the lists.
     using RefreshRate = RefreshSchedule::Rate;
     void ChangeRefreshRate(RefreshRate rate);
-    // As soon as the service may be asked again.
+    // These ask for the lists as soon as the rate limit allows it.
     void GetFriends() { _friends.RefreshImmediately(); }
     void GetFriendsRequests() { _requests.RefreshImmediately(); }
     void GetBlocked() { _blocked.RefreshImmediately(); }
@@ -94,7 +94,7 @@ private:
 
     // Empty: not signed on.
     std::string _endpoint;
-    // Whose friends these are.
+    // The account to which the friends belong.
     std::string _ouid;
     std::vector<SentRequestsResponse::Item> _sentFriendsRequests;
     std::vector<SearchResponse::Item> _searchResults;

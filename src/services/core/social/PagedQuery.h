@@ -19,7 +19,7 @@ public:
     using Callback = std::function<void(const Pages& pages)>;
     void IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString, Callback callback);
     bool IsRunning() const { return _answer.IsExpecting(); }
-    // Its callback gets none.
+    // Ends the query, whose callback gets none.
     void Abort() { _answer.GiveUp(); }
 
 private:

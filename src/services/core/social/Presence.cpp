@@ -135,7 +135,7 @@ void Presence::Created() {
 void Presence::SetEndpoints(const std::string& beamEndpoint, const Ptr<AuthData>& authData) {
     _endpoint = beamEndpoint + "presence/v1";
     _requestedState.BuildSetId = authData->buildSetId;
-    // The last session's refusals say nothing about this one.
+    // After a refused post the last session had to wait; this one need not.
     _rateLimiter.StopBlocking();
 }
 

@@ -68,7 +68,7 @@ public:
     // Friends see the player go offline.
     void OnRebootApplication() override { GoOffline(); }
     void Abort();
-    // What the service has stored, for the log.
+    // Writes into the log what the service has stored.
     void DebugOnly_GetPresence();
 
 private:
@@ -78,7 +78,7 @@ private:
 
     Ptr<HttpRequest> PostPresence(const State& state);
     void HandlePosted(const State& state, const std::optional<std::string>& answer);
-    // Answers the last request, if there is one.
+    // Tells friends that the player is offline. Answers that request, or none when there is nothing to tell.
     Ptr<HttpRequest> GoOffline();
 
     // Empty: not signed on.

@@ -8,7 +8,7 @@ public:
     virtual ~IClientCardDataLookup() = default;
     // By the id of the card in content, which is the backend's type hash; none for an unknown one.
     virtual Ptr<ClientCardData> GetCard(int32_t typeNameHash) = 0;
-    // Before that, nobody may ask for cards.
+    // False while the content is not loaded. Nobody may ask for cards until then.
     virtual bool IsReady() const = 0;
 };
 

@@ -20,6 +20,6 @@ private:
     void BuildLookup();
 
     std::unordered_map<int32_t, Ptr<ClientCardData>> _internalLookups;
-    // What they were made from.
+    // The configuration from which the facts were made.
     Ptr<GameConfiguration> _source;
 };

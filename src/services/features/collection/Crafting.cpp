@@ -14,7 +14,7 @@ struct Crafting::CraftingResponse : HTTPUtils::BaseResult {
     int32_t gems = 0;
     int32_t numRegular = 0;
     int32_t numPremium = 0;
-    // Decks that hold the card have changed as well.
+    // Decks that hold the card have changed with it.
     bool ghostedChange = false;
 };
 
@@ -75,7 +75,7 @@ void Crafting::ReportFailure() const {
     if (AuthToken().empty())
         return;
     ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
-    // The backend may have done it all the same.
+    // The backend may have done it although its answer was lost.
     RefreshCardsAndGems();
 }
 
@@ -155,11 +155,9 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         return callback(false);
     if (_numToPurchase == 0 && _numToSell == 0)
         return callback(true);
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages, ServiceEnum::Inventory, ServiceEnum::Profile}))
-        return callback(false);
     const bool isSale = _numToSell > 0;
     const CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
-    // The player may have gone on to another one.
+    // While the call was under way the player may have chosen another card, which must stay chosen.
     auto forgetCard = [=, this] {
         if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
             ForgetCard();
@@ -254,8 +252,7 @@ void Crafting::SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint
     if (_soultrapExtrasRequest.IsInFlight())
         return callback(0);
     GenerateSoulTrapExtrasReport(priority);
-    if (_soulTrapExtrasReport.numTotalGems() == 0 ||
-        !ServiceAction::IsAllowed(*this, {ServiceEnum::Inventory, ServiceEnum::Profile}))
+    if (_soulTrapExtrasReport.numTotalGems() == 0)
         return callback(0);
     const char* name = priority == SoulTrapPriority::TrapNonPremium ? "nonPremiums"
                        : priority == SoulTrapPriority::TrapPremium  ? "premiums"

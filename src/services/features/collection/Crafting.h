@@ -24,7 +24,7 @@ public:
     const Ptr<CardType>& CurrentCardType() const { return _cardType; }
     bool IsPremiumMode() const { return _isPremium; }
 
-    // As they will be with what is pending. There has to be a card.
+    // The numbers with all pending changes. Only while a card is chosen.
     int32_t CurrentGems() const;
     int32_t CurrentCount() const;
     int32_t CurrentSellPrice() const;
@@ -32,7 +32,7 @@ public:
 
     bool CanSellCard() const { return _cardType && CurrentCount() > 0; }
     bool CanPurchaseCard() const;
-    // Nothing happens while the opposite is pending.
+    // Neither does anything while the opposite is pending.
     void Purchase();
     void Sell();
     int32_t GetNumToSell() const { return _numToSell; }
@@ -41,7 +41,7 @@ public:
     void UndoPurchase();
     void UndoSell();
 
-    // By their shown names.
+    // The names of the decks that hold the card, as they are shown.
     const std::vector<std::string>& DecksContainingCardType() const { return _decksContainingCardType; }
     bool IsInDeck() const { return !_decksContainingCardType.empty(); }
 

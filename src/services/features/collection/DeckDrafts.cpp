@@ -73,10 +73,10 @@ static bool WriteFolder(const std::string& folder, const std::vector<DeckDraft>&
 
 const std::vector<DeckDraft>& DeckDrafts::Open(const std::string& account) {
     WriteNow();
-    // A number, because the backend may call accounts anything.
+    // A hash, because the account's id may hold characters that no file name can have.
     const std::string name = "changed-decks/" + std::to_string(static_cast<uint32_t>(MurmurHash3::Hash(account)));
     const std::string folder = Files::Join(Files::PersistentFolder(), name);
-    // What the disk does not take is still here when the player signs on again.
+    // After a failed write the newest drafts are only in memory, and reading the same folder again would lose them.
     if (std::exchange(_folder, folder) != folder || !_hasFailed) {
         _wanted = _written = ReadFolder(folder);
         _hasFailed = false;

@@ -19,7 +19,8 @@ struct DeckDraft {
     std::vector<InventoryDeck::Content> ContentAtBackend;
 
     static DeckDraft Of(const InventoryDeck& deck);
-    // Melted cards may have changed their kind at the backend, plain or premium.
+    // Compares cards and counts, but not which copies are premium: when the player melts cards, the backend may swap
+    // them.
     static bool AreAlike(const InventoryDeck::Content& one, const InventoryDeck::Content& other);
 
     friend bool operator==(const DeckDraft&, const DeckDraft&) = default;
@@ -33,9 +34,9 @@ public:
     DeckDrafts(const DeckDrafts&) = delete;
     ~DeckDrafts() { WriteNow(); }
 
-    // What the account has left here. From now on all is about this one.
+    // Reads the account's drafts. From now on drafts are kept for this account.
     const std::vector<DeckDraft>& Open(const std::string& account);
-    // All that shall lie here. Cheap while nothing changes.
+    // Replaces all drafts of the account. Writes only what has changed.
     void Keep(std::vector<DeckDraft> drafts);
     void WriteNow();
     // The disk is full, say: the drafts are lost if the client ends now.

@@ -65,8 +65,6 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
     const CategoryData* data = Find(category);
     if (!data || !Lists::Contains(data->available, itemKey))
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(HTTPUtils::Failed(ResultCode::ClientHttpErrorUnknown));
     auto take = WhileConnected([=, this](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             return ServiceAction::ReportFailure(*this);

@@ -58,7 +58,7 @@ DESCRIBE(SetSeens, entries);
 
 DESCRIBE(Inventory) {}
 
-// Base types and their alternates hold each other.
+// Card types and their alternates hold each other, and would never be freed.
 Inventory::InventoryDesc::~InventoryDesc() {
     for (const Ptr<CardType>& cardType : cardTypes)
         cardType->alternates.clear();
@@ -93,7 +93,7 @@ void Inventory::OnRebootApplication() {
     _cardTypeLookup.clear();
     _activeDeck = nullptr;
     _draftsWithoutDeck.clear();
-    // They would be repeated, and undo what the player changes from now on.
+    // These calls would be repeated after the restart, and undo what the player changes from then on.
     std::ranges::for_each(std::exchange(_saves, {}), &HttpRequest::Abort);
     _newDeck.GiveUp();
     _nextSaveTime = _pauseAfterFailure = 0;
@@ -149,7 +149,7 @@ void Inventory::KeepStateOf(const CardType& before, CardType& now) {
     now.numRegularUsedInDeck = before.numRegularUsedInDeck;
     now.numPremiumUsedInDeck = before.numPremiumUsedInDeck;
 
-    // The backend has not heard of these yet.
+    // The player has looked at these cards, but the backend has not heard of it yet.
     now.regularSeen |= now.hasBeenSeenRegularRequest = before.hasBeenSeenRegularRequest;
     now.premiumSeen |= now.hasBeenSeenPremiumRequest = before.hasBeenSeenPremiumRequest;
 }
@@ -161,8 +161,6 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 // --- Decks at the backend ---
 
 void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(false, 0);
     auto answered = [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
         const bool isMade = answer.resultCode == ResultCode::Ok;
         if (!isMade)
@@ -185,7 +183,7 @@ Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& stor
     return deck;
 }
 
-// Its cards may have arrived all the same. If not, the player must not find an empty deck in place of the copy.
+// The answer was lost, but the copy's cards may have arrived. If they have not, the empty copy is deleted.
 void Inventory::EndFailedCopy(int64_t deckId, const Success& callback) {
     const Ptr<Deck> copy = IsReady() ? _inventoryDescription->FindDeck(deckId) : nullptr;
     if (!copy || !copy->contentAtBackend.front().cards.empty())
@@ -213,8 +211,6 @@ void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckNam
 }
 
 void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(false);
     auto answered = [=, this](const HTTPUtils::BaseResult& answer) {
         bool isDeleted = answer.resultCode == ResultCode::Ok;
         if (!isDeleted)
@@ -258,11 +254,8 @@ void Inventory::SavePlayedDeck(int64_t deckId, int64_t eventId, Success callback
 
 void Inventory::SendIfChanged(const Ptr<Deck>& deck, Success callback) {
     if (!deck->isDirty)
-        callback(true);
-    else if (ServiceAction::IsAllowed(*this))
-        SendDeck(deck, std::move(callback));
-    else
-        callback(false);
+        return callback(true);
+    SendDeck(deck, std::move(callback));
 }
 
 void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {
@@ -343,9 +336,7 @@ void Inventory::EachFrame() {
     if (GameTime::Now() - _lastSetSeenCheckTime < SET_SEEN_CHECK_INTERVAL_SECONDS)
         return;
     _lastSetSeenCheckTime = GameTime::Now();
-    // Sent when the service is there, and otherwise later: the player doesn't wait for it, and needs no message.
-    if (IsReady() && !_setSeensInflight.IsInFlight() &&
-        ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
+    if (IsReady() && !_setSeensInflight.IsInFlight())
         SendSeenCards();
 }
 
@@ -364,7 +355,7 @@ void Inventory::SendSeenCards() {
     if (seen.entries.empty())
         return;
     _setSeensInflight.Post(*this, "setSeens", seen, [this, seen](const HTTPUtils::BaseResult& answer) {
-        // Cards that the player knows would be new again.
+        // The marks stay and are sent again; otherwise cards that the player has seen would be shown as new.
         if (HTTPUtils::IsAnswerLost(answer.resultCode))
             return;
         for (const SetSeens::Entry& entry : seen.entries) {

@@ -34,7 +34,7 @@ public:
         std::vector<Ptr<Deck>> decks;
         CardTypes cardTypes;
 
-        // None for an unknown one.
+        // None for an unknown id.
         Ptr<Deck> FindDeck(int64_t deckId) const;
         void RemoveDeck(int64_t deckId);
         void PutDeckToFront(const Ptr<Deck>& deck);
@@ -42,9 +42,9 @@ public:
 
     // "inventory_refresh" tells of each new one.
     bool IsReady() const override { return _inventoryDescription != nullptr; }
-    // None until then.
+    // None until the service is ready.
     const Ptr<InventoryDesc>& InventoryDescription() const { return _inventoryDescription; }
-    // By type hash; empty until then.
+    // By type hash; empty until the service is ready.
     const std::unordered_map<int32_t, Ptr<CardType>>& CardTypeLookup() const { return _cardTypeLookup; }
     Ptr<CardType> FindCardType(int32_t typeHash) const;
 
@@ -64,9 +64,9 @@ public:
     Ptr<HttpRequest> DiscardDeck(int64_t deckId);
     // Only when it has changed. After a failure the changes are kept.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
-    // That of a match: what the player sees is what is played. The event's one goes without an id.
+    // Saves the deck of a coming match, so that what the player sees is played. An event's own deck has the id 0 here.
     void SavePlayedDeck(int64_t deckId, int64_t eventId, Success callback);
-    // All that have changed, also the one that is open. For a player who leaves.
+    // Saves all changed decks, also the open one, before the player leaves.
     std::vector<Ptr<HttpRequest>> SaveChangedDecks();
 
     // --- Changes to the deck that is open ---
@@ -74,16 +74,16 @@ public:
     // They outlast every fetch and the client itself, and show up only in the account that made them. Once the deck is
     // closed, they are sent until the backend has them.
 
-    // None while none is open.
+    // None while no deck is open.
     const Ptr<Deck>& GetActiveDeck() const { return _activeDeck; }
     // Opens the deck, unless it is open and no refresh is forced. None for an unknown deck.
     const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh);
     void CloseDeck() { _activeDeck = nullptr; }
     // The open deck is again as it was opened, or as `SaveDeck` has saved it since.
     void UndoChanges(int64_t deckId);
-    // Of all decks: the player has had everything erased. What is shown stays until the client starts anew.
+    // Drops the changes of all decks, after an erasure of the account. Screens keep what they show until the restart.
     void ForgetChanges();
-    // The counts of all decks, on which their validity depends. The marks on the card types stay with the open deck.
+    // Recounts all decks, on which their validity depends. The marks on card types stay with the open deck.
     void RecountDecks();
     void AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy = {});
     void RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium);
@@ -116,12 +116,12 @@ public:
     std::optional<ImportedDeck> ImportDeckFromString(const std::string& text) const;
     bool CheckForDeckInString(const std::string& text) const { return ImportDeckFromString(text).has_value(); }
 
-    // Two characters each.
+    // The codes of counts; each has two characters.
     static std::string CountToCode(int32_t count, bool forCollection);
     static int32_t CodeToCount(std::string_view code, bool forCollection);
     // Empty when there are no codes left.
     static std::string GetExportCodeFromIndex(int32_t index);
-    // Of the last inventory, also after a log-out.
+    // The codes of the last inventory's cards, which are kept after a log-out.
     const std::unordered_map<int32_t, std::string>& HashToCodeLookup() const { return _hashToCodeCached; }
     const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
 
@@ -137,7 +137,7 @@ private:
     static void KeepStateOf(const CardType& before, CardType& now);
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
     void EndFailedCopy(int64_t deckId, const Success& callback);
-    // The calls that leave one after another.
+    // Calls with the same name leave one after another; see `PostInTurn`.
     static std::string CallsAbout(int64_t deckId) { return "deck " + std::to_string(deckId); }
 
     void Created() override;
@@ -175,9 +175,9 @@ private:
     ServiceAction _setSeensInflight;
 
     DeckDrafts _drafts;
-    // Their decks were changed or deleted on another device, so each becomes a deck of its own.
+    // Drafts of decks that were changed or deleted on another device. Each becomes a new deck.
     std::vector<DeckDraft> _draftsWithoutDeck;
-    // Those of decks.
+    // Calls that save a deck and are still under way.
     std::vector<Ptr<HttpRequest>> _saves;
     ExpectedAnswer _newDeck;
     double _nextSaveTime = 0;

@@ -46,7 +46,7 @@ struct InventoryCardType : Record {
 
     bool regularSeen = false;
     bool premiumSeen = false;
-    // The backend is still to be told.
+    // The player has looked at them, and the backend is still to be told.
     bool hasBeenSeenRegularRequest = false;
     bool hasBeenSeenPremiumRequest = false;
     void MarkSeen(bool premium);
@@ -76,7 +76,7 @@ struct InventoryCardType : Record {
     // All arts of a card share these.
     int32_t NumBaseTypeUsedInDeck() const { return BaseType()._numBaseTypeUsedInDeck; }
     void SetNumBaseTypeUsedInDeck(int32_t count) { BaseType()._numBaseTypeUsedInDeck = count; }
-    // One more copy may be added.
+    // The rules allow one more copy in the deck that is being edited.
     bool IsValidInDeck() const { return BaseType()._isValidInDeck; }
     void SetIsValidInDeck(bool isValid) { BaseType()._isValidInDeck = isValid; }
 

@@ -176,7 +176,7 @@ bool Inventory::ImportDeckFromClipboard() {
                 Log::Info(Format("Cardtype hash {0} not found for import. Skipping", typeHash));
         }
     }
-    // A card with three attributes lets in others that the deck would refuse.
+    // A card with three attributes goes first: only in a deck that has one do cards of its third attribute fit.
     auto first = std::ranges::find_if(imported, [](const auto& card) { return card.Type->ColorSubTypes.size() == 3; });
     if (first != imported.end())
         std::rotate(imported.begin(), first, first + 1);

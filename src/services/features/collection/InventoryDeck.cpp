@@ -22,7 +22,7 @@ static bool HasThreeColors(const InventoryCardType& cardType) {
 // --- Its name ---
 
 static std::string LocalizedNameOf(std::string& storedName) {
-    // Keys of this length may have something behind them, such as a number.
+    // Long names are made of a text's key of this length and a suffix, such as a number.
     constexpr size_t LongKey = 46;
     std::string text;
     if (Text::Length(storedName) >= LongKey) {

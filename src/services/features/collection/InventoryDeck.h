@@ -71,12 +71,12 @@ struct InventoryDeck : Record {
 
     // --- Rules of an event; any other deck has none ---
 
-    // None: all.
+    // The cards that an event allows; none when it allows all.
     std::optional<std::unordered_set<int32_t>> eventDeckAllowedCardTypes;
     int32_t maxCardTypeCopiesAllowed = CardType::NoOverride;
     // Copies that the player does not own count towards the size.
     bool allowUnownedCards = false;
-    // Below 1: the usual size.
+    // The least sizes that an event asks for; below 1, the usual ones count.
     int32_t minDeckSizeOverride = 0;
     int32_t minDeckSizeTriOverride = 0;
 
@@ -105,7 +105,7 @@ struct InventoryDeck : Record {
     std::vector<Content> contentAtBackend;
 
     void SetupForEdit(const CardTypes& cardTypes);
-    // What the rules refuse changes nothing.
+    // Does nothing when the rules forbid the copy.
     void AddCardType(CardType& cardType, DeckAddition copy);
     void RemoveCardType(CardType& cardType, bool isPremium);
     bool IsValidAddition(const CardType& cardType, DeckAddition copy = {}) const;
@@ -132,11 +132,11 @@ struct InventoryDeck : Record {
     int32_t TotalCardsWithGhosted() const { return _totalCardsWithGhosted; }
     int32_t MinimumRequiredCards() const { return _minimumRequiredCards; }
 
-    // Neutral is one of them.
+    // The number of attributes in the deck; Neutral is one of them.
     int32_t GetColorCount() const { return static_cast<int32_t>(colorCountDictionary.size()); }
     int32_t GetColorCount(ColorSubType color) const;
     bool HasColor(ColorSubType color) const { return colorCountDictionary.contains(color); }
-    // Those that the next card may have, Neutral first.
+    // The attributes that the next card may have, Neutral first.
     std::vector<ColorSubType> GetValidColorSubTypes() const;
 
 private:

@@ -80,13 +80,12 @@ void Inventory::KeepDrafts() {
     _drafts.Keep(std::move(drafts));
 }
 
-// Silently, because nobody waits for it.
+// Sends one deck that has changed. The player doesn't wait for it, so failures are not shown.
 void Inventory::SendDrafts() {
-    if (!IsReady() || !_saves.empty() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime ||
-        !ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
+    if (!IsReady() || !_saves.empty() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime)
         return;
     for (const Ptr<Deck>& deck : _inventoryDescription->decks) {
-        // Its player may still undo the changes of the open one.
+        // The open deck waits until it is closed, because the player may still undo changes.
         if (deck->isDirty && (deck != _activeDeck || _drafts.AreInDanger())) {
             SendDeck(deck, [](bool) {});
             return;
@@ -163,7 +162,7 @@ void Inventory::TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved) {
     Ptr<Deck> now = _inventoryDescription->FindDeck(deck->id);
     if (!now)
         now = deck;
-    // The next one may be on its way.
+    // Another save of the same deck may already be under way, so its content may be at the backend, too.
     const Deck::Content lastSent = now->contentAtBackend.back();
     now->contentAtBackend = {saved};
     if (lastSent != saved)

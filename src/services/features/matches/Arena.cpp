@@ -88,7 +88,7 @@ void Arena::Abort() {
 // --- Actions ---
 
 void Arena::Purchase(const std::string& arenaType, ArenaPurchaseCurrencyType currencyType, Completion completed) {
-    if (!CanAct({ServiceEnum::Profile}))
+    if (!CanAct())
         return completed(false);
     using enum ArenaPurchaseCurrencyType;
     if (currencyType != Gold && currencyType != Tickets) {
@@ -138,8 +138,8 @@ void Arena::SelectClass(const std::string& arenaType, int32_t classTypeHash, Com
         OrFindOut(this, isSelected, std::move(completed)));
 }
 
-bool Arena::CanAct(std::initializer_list<ServiceEnum> requiredServices) const {
-    return !AuthToken().empty() && !_postRequest.IsInFlight() && ServiceAction::IsAllowed(*this, requiredServices);
+bool Arena::CanAct() const {
+    return !AuthToken().empty() && !_postRequest.IsInFlight();
 }
 
 template <class Body>

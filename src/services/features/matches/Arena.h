@@ -39,7 +39,7 @@ struct ArenaClientInstance : Record {
     bool isCompleted = false;
     bool hasRewards = false;
     int32_t selectedClassTypeHash = 0;
-    // On offer now.
+    // What the player can choose from now.
     std::vector<int32_t> potentialClassTypeHashes;
     std::vector<int32_t> cardSelectionTypeHashes;
     // Drafted so far, with a mark for each premium one.
@@ -51,7 +51,7 @@ struct ArenaClientInstance : Record {
 struct ArenaClientDataStruct : Record {
     DESCRIBED(ArenaClientDataStruct, Record)
 
-    // Of a new run.
+    // The price of a new run.
     int32_t costGold = 0;
     int32_t costTickets = 0;
     std::vector<Ptr<ArenaClientInstance>> instances;
@@ -76,7 +76,7 @@ public:
     // None while the player has no run in that arena.
     Ptr<ArenaClientInstance> FindRun(ArenaType type) const;
 
-    // As the actions take it.
+    // The text for an arena that the actions take.
     static std::string TextOf(ArenaType type);
 
     // --- Actions: one at a time, another one fails at once ---
@@ -94,7 +94,7 @@ private:
     std::string GetUrlPath() const override { return "fetchActiveArenaInstances"; }
     void OnDocument() override { Take(_document.clientData); }
     void Take(const Ptr<ArenaClientDataStruct>& clientData);
-    bool CanAct(std::initializer_list<ServiceEnum> requiredServices = {}) const;
+    bool CanAct() const;
     template <class Body>
     void Act(const std::string& path, const Body& body, Completion completed);
 

@@ -56,7 +56,7 @@ struct EventDescriptionStruct : Record {
 
     bool requiresQualification = false;
     bool isSolo = false;
-    // Between games.
+    // Players may change their deck between two matches of a run.
     bool allowDeckChanges = false;
     bool allowUnownedCards = false;
     // Decks have one attribute, and neutral cards.
@@ -86,7 +86,7 @@ struct EventDescriptionStruct : Record {
 
     // --- Decks; ids are those of content ---
 
-    // To choose from, instead of building one.
+    // Presets to choose from, instead of building a deck.
     std::vector<int32_t> explicitDecks;
     std::vector<int32_t> deckRulesCardTypeWhitelists;
     std::vector<int32_t> deckRulesCardTypeBlacklists;
@@ -133,7 +133,7 @@ struct EventDescriptionStruct : Record {
     int32_t SecondsUntilRegistrationEnd() const { return SecondsUntil(secondsUntilRegistrationEndTime); }
     int32_t SecondsUntilStart() const { return SecondsUntil(secondsUntilStartTime); }
     int32_t SecondsUntilEnd() const { return SecondsUntil(secondsUntilEndTime); }
-    // The backend has more to tell.
+    // True when the event has ended since the answer came: the backend has more to tell.
     bool HasEndedSinceReceived() const { return secondsUntilEndTime > 0 && SecondsUntilEnd() < 0; }
     const std::unordered_set<int32_t>& AllowedCardTypeHashesLookup() const { return _allowedCardTypeHashesLookup; }
     bool IsExplicitDeckSelectionType() const { return deckSelectionType == "explicit"; }

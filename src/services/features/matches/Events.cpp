@@ -139,8 +139,7 @@ void Events::GetEventLeaderboard(int64_t eventId, int64_t page, int64_t pageSize
 }
 
 bool Events::CanAct() const {
-    return !AuthToken().empty() && !_activeRequest.IsInFlight() &&
-           ServiceAction::IsAllowed(*this, {ServiceEnum::Events});
+    return !AuthToken().empty() && !_activeRequest.IsInFlight();
 }
 
 template <class Answer, class Body>

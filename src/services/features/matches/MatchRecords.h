@@ -88,11 +88,11 @@ struct ClientMatchRejoinResult : HTTPUtils::BaseResult {
 
     // None when no match of the player goes on.
     Ptr<MatchReady> gameReadyPlayerClient;
-    // The last one was decided while the player was away.
+    // The last match was decided while the player was away.
     bool hasMissedEnd = false;
-    // The player was there, on another device.
+    // The player has seen its end on another device.
     bool wasEndSeenElsewhere = false;
-    // The last one has a result, whether the player has seen it or not.
+    // The last match has a result, whether the player has seen it or not.
     bool isLastDecided = false;
     // "win", "loss" or "draw"; empty when it is not known.
     std::string lastResult;

@@ -121,7 +121,7 @@ void Matching::ForgetMatch() {
 }
 
 void Matching::ForgetRequest() {
-    // A late answer would count for the next request.
+    // A late answer to the old request would count for the next one.
     _refreshRequest.Abort();
     _refreshRetries = 0;
     _currMatchRequestId.clear();
@@ -138,11 +138,9 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
     if (_addRequest.IsInFlight())
         return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
     _cancelRequest.Abort();
-    // The last match would pass for this one.
+    // Otherwise the last match would seem to be the one that is asked for now.
     ForgetRequest();
     _estimatedWaitSeconds = 0;
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
 
     _addRequestCompletionCallback = std::move(callback);
     auto saved = [this, request, ticket = _addRequest.Begin()](bool isSaved) {
@@ -212,8 +210,6 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
     if (_currMatchRequestId.empty())
         return;
     _cancelRequest.Abort();
-    if (!ServiceAction::IsAllowed(*this))
-        return;
     _cancelRequest.Post(
         *this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
         [this, id = _currMatchRequestId](const HTTPUtils::BaseResult& answer) { HandleCancelled(answer, id); });
@@ -239,8 +235,6 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
         return;
     if (type == "accept")
         _addRequest.Abort();
-    if (!ServiceAction::IsAllowed(*this))
-        return;
     auto answered = [type, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
         bool isOk = answer.resultCode == ResultCode::Ok;
         if (!isOk && connection)
@@ -305,7 +299,7 @@ void Matching::HandleMatchReady(const std::string&, const std::string& data) {
     try {
         Json::ReadInto(*ready, data);
     } catch (const Json::Error&) {
-        // What the text holds may be a key.
+        // The text is not logged, because it may hold a key of a match.
         return Log::Warning("A matchready that cannot be read is ignored.");
     }
     if (_currMatchRequestId.empty() || ready->requestId != _currMatchRequestId)
@@ -330,8 +324,6 @@ void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::st
     if (_spectateRequest.IsInFlight())
         return callback(HTTPUtils::Failed<ClientSpectateRequestResult>());
     _cancelRequest.Abort();
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(HTTPUtils::Failed<ClientSpectateRequestResult>());
     ForgetRequest();
     _estimatedWaitSeconds = 0;
     _spectateRequestCompletionCallback = std::move(callback);

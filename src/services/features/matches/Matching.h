@@ -25,7 +25,7 @@ public:
     // The session has left it.
     void ForgetMatch();
 
-    // Of the match that is looked for or played; empty before it is reserved.
+    // The id of the match that is sought or played; empty before it is reserved.
     const std::string& CurrentMatchRequestId() const { return _currMatchRequestId; }
     const std::string& CurrentMatchPool() const { return _currMatchPool; }
     int32_t CurrentMatchRefreshPeriodSeconds() const { return _currMatchRefreshPeriodSeconds; }
@@ -61,7 +61,7 @@ public:
 
     // --- After a restart ---
 
-    // Asks once the player is signed on.
+    // Asks for a match to come back to, once the player is signed on.
     using RejoinAnswered = std::function<void(const ClientMatchRejoinResult& answer)>;
     void AttemptRejoin(RejoinAnswered callback);
     void DenyRejoin();
@@ -77,7 +77,7 @@ private:
     void HandleAdded(const ClientMatchRequestResult& answer);
     void HandleCancelled(const HTTPUtils::BaseResult& answer, const std::string& requestId);
     void HandleSpectate(const ClientSpectateRequestResult& answer);
-    // To whoever still waits for it.
+    // Both answer whoever still waits, and do nothing otherwise.
     void AnswerAdd(const ClientMatchRequestResult& answer);
     void AnswerSpectate(const ClientSpectateRequestResult& answer);
     void ForgetRequest();
@@ -99,7 +99,7 @@ private:
     int32_t _currMatchRefreshPeriodSeconds = 0;
     int32_t _estimatedWaitSeconds = 0;
     Ptr<MatchReady> _matchReady;
-    // Reserved to watch from.
+    // The id of the seat that is reserved to watch a match.
     std::string _seatId;
 
     // Who gives a request up has already answered for it.

@@ -32,7 +32,7 @@ struct DebugAddNextEventRequest {
     bool isMastery = false;
 };
 
-// The answer to both steps of a story.
+// The answer to both calls that report a step of a story.
 struct StoryStepResult : HTTPUtils::BaseResult {
     DESCRIBED(StoryStepResult, HTTPUtils::BaseResult)
 
@@ -79,8 +79,6 @@ void Campaign::PostAndRefresh(const std::string& path, const Body& body) {
 }
 
 void Campaign::SetChapterDialogStatus(const SetChapterDialogStatusRequest& shown, Success success, Failure failure) {
-    if (!CanPostStep(failure))
-        return;
     PostStep("setChapterDialogStatus", shown, std::move(success), [failure, this](ResultCode code) {
         if (failure)
             failure(code);
@@ -89,21 +87,11 @@ void Campaign::SetChapterDialogStatus(const SetChapterDialogStatusRequest& shown
 }
 
 void Campaign::SetChapterEventChoice(const SetChapterEventChoiceRequest& choice, Success success, Failure failure) {
-    if (!CanPostStep(failure))
-        return;
     PostStep("setChapterEventChoice", choice, std::move(success), [failure, this](ResultCode code) {
         ServiceAction::ReportFailure(*this);
         if (failure)
             failure(code);
     });
-}
-
-bool Campaign::CanPostStep(const Failure& failure) const {
-    if (ServiceAction::IsAllowed(*this))
-        return true;
-    if (failure)
-        failure(ResultCode::ClientHttpErrorUnknown);
-    return false;
 }
 
 template <class Body>

@@ -67,11 +67,9 @@ public:
 private:
     std::string GetUrlPath() const override { return "list"; }
     void OnDocument() override;
-    // Without telling anybody how it ends.
+    // The caller doesn't learn how the call ends.
     template <class Body>
     void PostAndRefresh(const std::string& path, const Body& body);
-    // False, after telling so, while the service is held back.
-    bool CanPostStep(const Failure& failure) const;
     template <class Body>
     void PostStep(const std::string& path, const Body& body, Success success, Failure failed);
 };

@@ -277,7 +277,7 @@ bool CampaignService::HasChapterEventModalChoiceBeenMade(const StoryPlace& place
     if (!event || modalType == DialogueModalType::None)
         return false;
     int32_t choice = IndexOfChoice(*event, modalType);
-    return choice >= 0 && (newChoiceIndex == -1 || choice == newChoiceIndex);
+    return choice >= 0 && (newChoiceIndex == AnyChoice || choice == newChoiceIndex);
 }
 
 // --- What the player does ---

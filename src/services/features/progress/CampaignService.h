@@ -37,7 +37,7 @@ const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, co
 
 bool IsChapterComplete(const StoryPlace& place);
 // With its last chapter.
-bool IsCampaignComplete(int32_t campaignId, bool isMastery);
+bool IsCampaignComplete(int32_t campaignId, bool isMastery = false);
 
 bool IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t actId);
 // Only after everything in the normal version of the act.
@@ -55,7 +55,8 @@ bool HasChapterEndingBeenShown(const StoryPlace& place, int32_t cinematicId);
 std::vector<int32_t> GetSeenChapterCinematics(const StoryPlace& place, DialogueModalType modalType);
 // Also when there is no film to show.
 bool ChapterHasNewEndingCinematicToShow(const StoryPlace& place);
-// -1 stands for any answer.
+// For whether the player has answered at all.
+constexpr int32_t AnyChoice = -1;
 bool HasChapterEventModalChoiceBeenMade(const StoryPlace& place, int32_t chapterEventId, DialogueModalType modalType,
                                         int32_t newChoiceIndex);
 

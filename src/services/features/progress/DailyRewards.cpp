@@ -47,7 +47,7 @@ void DailyRewards::AcceptReward(Accepted callback) {
         if (callback)
             callback(result);
     };
-    if (_acceptRequest.IsInFlight() || !ServiceAction::IsAllowed(*this, {ServiceEnum::Profile}))
+    if (_acceptRequest.IsInFlight())
         return answer(std::nullopt);
     _acceptRequest.Post(*this, "acceptReward", HTTPUtils::EmptyBody(),
                         [this, answer](const AcceptDailyRewardResponse& response) {

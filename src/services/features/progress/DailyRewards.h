@@ -24,7 +24,7 @@ class DailyRewards : public BaseServicesFetch<ListDailyRewardsResponse> {
 public:
     // Empty until the service is ready.
     const std::vector<DailyRewardDescription>& RewardDescriptions() const { return _document.rewards; }
-    // They are fetched anew.
+    // Forgets the schedule, which is then fetched anew.
     void ClearRewardDescriptions() { ForgetDocument(); }
 
     using AcceptRewardResult = ::AcceptRewardResult;
@@ -40,7 +40,7 @@ private:
     void OnDocument() override;
     void EachFrame() override;
 
-    // For which the list was fetched.
+    // The day for which the list was fetched.
     DateTime _day;
     ServiceAction _acceptRequest;
 };

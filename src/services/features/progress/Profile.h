@@ -36,7 +36,7 @@ public:
     // --- Actions ---
 
     using Answered = std::function<void(const HTTPUtils::BaseResult& answer)>;
-    // Goes on telling the backend after the callback, when that has heard nothing.
+    // When the backend has not heard it, the service goes on telling it after the callback.
     void SetOnboardingProgress(OnboardingProgressType progressType, Answered callback);
     // The player has been shown the newest ranks.
     void SetSeen(Answered callback);

@@ -16,7 +16,7 @@ struct SetQuestsSeenRequest {
     std::vector<int32_t> questTypeHashes;
 };
 
-// Of skipping and selecting.
+// The body of the calls that skip and select a quest.
 struct QuestRequest {
     DESCRIBED(QuestRequest)
 
@@ -88,12 +88,10 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
     if (_change.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages}))
-        return callback(HTTPUtils::Failed(ResultCode::InternalError));
     _changed = questTypeHash;
     _change.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok) {
-            // Their new list brings that of the quests, too.
+            // A new list of packages also fetches the quests anew.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
         } else {
             _changed = 0;

@@ -91,8 +91,6 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
 void Rewards::Send(Claim claim) {
     if (_activeRequest.IsInFlight())
         return _queuedClaims.push_back(std::move(claim));
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages}))
-        return claim._callback(std::nullopt);
 
     std::string ids;
     for (const RewardId& id : claim._rewardIds)
@@ -132,7 +130,7 @@ void Rewards::HandleFailure(const Claim& claim, bool isLost) {
     ClaimNext();
 }
 
-// Others may have asked for the same, and would be refused. Screens that hand rewards over open for what is listed.
+// Takes claimed rewards off the list at once. Another screen would claim them again and be refused.
 void Rewards::RemoveClaimed(const std::vector<RewardId>& rewardIds) {
     NoteChange();
     auto isClaimed = [&](const RewardId& id) { return std::ranges::count(rewardIds, id) != 0; };
@@ -160,7 +158,7 @@ void Rewards::ClaimNext() {
 void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
     std::vector<RewardId> ids;
     for (const RewardDescription& reward : _document.rewards) {
-        // The window of quests shows these first.
+        // The window of quests hands these over itself.
         if (reward.source == RewardSource::Quest)
             continue;
         for (const RewardPassDescription& pass : reward.rewardPasses) {
@@ -199,7 +197,7 @@ void Rewards::SetCurrentMatchIdForRewards(const std::string& matchId) {
 void Rewards::HandleMatchRewards(const std::string&, const std::string& data) {
     Log::Info("Received matchrewards push notification");
     auto notice = Json::Read<MatchRewardsNotice>(data);
-    // Rewards of an older match are not waited for.
+    // The notice is about an older match, for whose rewards nobody waits any more.
     if (_currentMatchId.empty() || notice.matchId != _currentMatchId)
         return;
     _matchRewardStatus = notice.receivedRewards ? MatchRewardStatus::WaitingForRewards : MatchRewardStatus::Completed;
@@ -217,7 +215,7 @@ bool Rewards::WaitingOnMatchRewards() {
         return true;
     Log::Warning("Timeout on match reward wait");
     _matchRewardStatusTimeoutStart = 0;
-    // If no push came, only the news may have been lost, not the rewards.
+    // Without a notice the rewards may exist all the same, so the list is fetched.
     const bool asksForThem = _matchRewardStatus == MatchRewardStatus::WaitingForPush;
     _matchRewardStatus = asksForThem ? MatchRewardStatus::WaitingForRewards : MatchRewardStatus::Completed;
     if (asksForThem)

@@ -39,10 +39,10 @@ public:
 
     // --- Claiming: one call after another ---
 
-    // None when that failed. Where a call finds no line, those that wait behind it fail with it.
+    // None when the claim has failed. When the line is down, all claims that wait behind it fail, too.
     using Accepted = std::function<void(const std::optional<std::vector<AcceptRewardResult>>& results)>;
     void AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback);
-    // What the player does not open by hand. The callback runs once the packages show it.
+    // Claims all rewards but those that the player opens by hand. The callback runs once the packages show them.
     void AcceptAllNoneContainerRewards(std::function<void()> callback);
     // For testers.
     void DebugGiveTestRewards(DebugTestRewardsType type);
@@ -64,7 +64,7 @@ private:
     struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
-        // By the player, who is told when it fails.
+        // The player has asked for this claim, and is told when it fails.
         bool _isAsked = true;
     };
 

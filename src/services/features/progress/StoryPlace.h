@@ -37,27 +37,11 @@ struct StoryPlace {
         return CampaignService::FindUserEvent(UserCampaign().Get(), *this, event.ResourceId.Id);
     }
 
-    bool IsComplete() const { return CampaignService::IsChapterComplete(*this); }
     bool IsComplete(const ChapterEvent& event) const {
         const IUserChapterEventData* record = UserEvent(event);
         return record && record->isComplete;
     }
-    bool HasIntroBeenShown() const { return CampaignService::HasChapterIntroBeenShown(*this); }
-    bool HasEndingBeenShown(int32_t cinematicId) const {
-        return CampaignService::HasChapterEndingBeenShown(*this, cinematicId);
-    }
-    bool HasNewEnding() const { return CampaignService::ChapterHasNewEndingCinematicToShow(*this); }
-    static constexpr int32_t AnyChoice = -1;
-    bool HasChoiceBeenMade(const ChapterEvent& event, DialogueModalType type, int32_t choiceIndex) const {
-        return CampaignService::HasChapterEventModalChoiceBeenMade(*this, event.ResourceId.Id, type, choiceIndex);
-    }
 
-    int32_t CinematicToLaunch(DialogueModalType type) const {
-        return CampaignService::GetChapterCinematicIdToLaunch(*this, type);
-    }
-    std::vector<int32_t> SeenCinematics(DialogueModalType type) const {
-        return CampaignService::GetSeenChapterCinematics(*this, type);
-    }
     // The furthest chapter that is unlocked in the same campaign.
     StoryPlace HighestUnlocked() const {
         return FindCampaign() && UserCampaign()

@@ -114,11 +114,10 @@ void Packages::DeliverPackageByBundleKey(const std::string& bundleKey, Delivered
 }
 
 void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
-    bool isAllowed = ServiceAction::IsAllowed(*this, {ServiceEnum::Inventory});
     auto package = std::ranges::find_if(_packageDescriptions, [&](const PackageDescription& candidate) {
         return candidate.packageId == packageId && candidate.CanBeOpened();
     });
-    if (!isAllowed || package == _packageDescriptions.end())
+    if (package == _packageDescriptions.end())
         return callback(HTTPUtils::Failed<DeliverResponse>());
 
     // Several may be under way; one stop ends the waiting for all of them.
@@ -163,7 +162,7 @@ struct Packages::MassOpening {
     MassPackOpeningRequest Request;
     int32_t Total = 0;
     int32_t Remaining = 0;
-    // As the last answer said, also one without cards.
+    // How many packages the backend had left at its last answer, also when that answer brought no cards.
     int32_t LeftAtBackend = 0;
     std::vector<ItemDesc> Items = {};
     OpeningProgress Progress = {};

@@ -87,21 +87,21 @@ public:
     bool IsSinglePackOpening() const { return _singlePacksOpening > 0; }
     // The callbacks are not called any more.
     void StopDeliverPackage();
-    // Empty when the last one failed.
+    // What the last package held; empty when opening it has failed.
     const DeliverResponse& LastDeliverResponse() const { return _lastDeliverResponse; }
 
     // --- All of a kind ---
 
-    // Screens offer it from this number of packages on.
+    // From this number of packages on, screens offer to open all at once.
     int32_t MassOpenMinCount() const { return _massOpenMinCount; }
     using OpeningProgress = std::function<void(int32_t opened, int32_t total)>;
     using OpeningCompletion = std::function<void(const std::vector<MassPackOpeningResponse::ItemDesc>& items)>;
-    // In several calls, each of which takes the backend so much time. Without a key all kinds are opened; a count of 0
-    // is found out with the first answer. While one runs another gets nothing.
+    // Opens the packages in several calls, each of which takes the backend this long. Without a key it opens all kinds;
+    // a count of 0 is taken from the first answer. While another one runs, it answers with no cards.
     void StartMassPackOpening(int32_t maxTimeSecondsForEachCall, const std::string& bundleKey, int32_t origPackCount,
                               OpeningProgress progressCallback, OpeningCompletion completionCallback);
     bool IsMassPackOpening() const { return _massOpening.IsExpecting(); }
-    // It ends with the call that is under way.
+    // Ends the opening of many packages with the call that is under way.
     void StopMassPackOpening() { _massOpening.GiveUp(); }
     const MassPackOpeningResponse& LastMassPackOpeningResponse() const { return _lastMassPackOpeningResponse; }
 

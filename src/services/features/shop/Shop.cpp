@@ -197,8 +197,6 @@ void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const
 }
 
 void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Callback callback) {
-    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
-        return callback();
     _isPaying = true;
     Post("purchaseWithGold", PurchaseWithGoldRequest{item.itemKey, purchaseCount},
          [=, this](const PurchaseWithGoldResponse& answer) {
@@ -210,7 +208,7 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
 void Shop::HandlePurchase(ResultCode result, const Callback& callback) {
     _isPaying = false;
     if (result != ResultCode::Ok) {
-        // That nothing was charged, only the backend can tell.
+        // The message says that nothing was charged, which is only certain when the backend has answered.
         if (!HTTPUtils::IsAnswerLost(result) && !AuthToken().empty())
             ShowError(ResultCode::ShopFailedPurchase, "purchaseWithGold");
         ServiceAction::ReportFailure(*this);
@@ -220,13 +218,14 @@ void Shop::HandlePurchase(ResultCode result, const Callback& callback) {
     TellOfPurchase("{}", callback);
 }
 
-// A purchase has reached the account. Of one that is paid with gold the answer tells, too, and does so surely.
+// The backend announces each purchase. The player hears of purchases with gold by the answer to the call, and must not
+// be told twice.
 void Shop::HandlePurchaseCompleted(const std::string&, const std::string& payload) {
     PurchaseWithGoldResponse purchase;
     try {
         Json::ReadInto(purchase, payload);
     } catch (const Json::Error&) {
-        // Which purchase it was, it need not tell.
+        // An announcement without a record is still a purchase.
     }
     if (!_isPaying && (purchase.transactionId.empty() || purchase.transactionId != _toldTransaction))
         TellOfPurchase(payload, [] {});
@@ -271,7 +270,7 @@ void Shop::AddTestTargetedSale() {
         {.ContentType = SoulGem, .Count = 100},       {.ContentType = Gold, .Count = 500},
         {.ContentType = CardPack_Core, .Count = 500},
     };
-    // More than a screen shows at once.
+    // So many that the window has to scroll.
     for (ContentEntryType pack :
          {cardpack_legendary_core, cardpack_premium_legendary_core, CardPack_Varden, cardpack_legendary_varden,
           cardpack_premium_legendary_varden, CardPack_Tolmere, cardpack_legendary_tolmere,

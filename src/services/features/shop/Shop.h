@@ -51,7 +51,7 @@ public:
     // --- The personal offer ---
 
     void SetTargetedSaleSeen(Callback callback);
-    // For trying out its window.
+    // Invents an offer, to try out its window.
     void AddTestTargetedSale();
 
     void Init() override;
@@ -70,9 +70,9 @@ private:
     void TellOfPurchase(const std::string& payload, const Callback& callback);
 
     Ptr<ShopCatalog> _channelCatalog;
-    // A purchase.
+    // The purchase that is under way.
     ExpectedAnswer _inFlight;
-    // It is paid with gold.
+    // That purchase is paid with gold.
     bool _isPaying = false;
     // Of the last purchase with gold. The answer to it has told the player already.
     std::string _toldTransaction;

@@ -15,7 +15,7 @@
 #include "services/core/ServicesManager.h"
 
 static constexpr int32_t IMAGE_CACHE_VERSION = 2;
-// About seven pictures of 640 by 640.
+// In pixels: about seven pictures of 640 by 640.
 static constexpr int64_t MAX_TEXTURE_CACHE_SIZE = 2880000;
 
 namespace {
@@ -24,7 +24,7 @@ std::string Folder() {
     return Files::Join(Files::PersistentFolder(), "ShopImageCache");
 }
 
-// Decodes and encodes beside the frames.
+// Decodes and encodes a picture on another thread.
 class PictureWork : public AsyncOperation {
 public:
     struct Result {
@@ -142,7 +142,7 @@ Routine ShopImageCache::EnsureAll(Entries entries, std::function<void()> callbac
     callback();
 }
 
-// False: the picture is on its way.
+// False while the picture is on its way.
 bool ShopImageCache::Settle(const Ptr<ShopImageEntry>& entry) {
     switch (entry->state) {
         case ImageState::NEEDS_DOWNLOAD:

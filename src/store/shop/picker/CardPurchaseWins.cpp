@@ -87,7 +87,7 @@ void CardPurchaseGamepadInput::ProcessInput() {
     if (!selected || !rows.GetSmallCardsParent())
         return;
     const auto direction = GamepadInputManager::Instance().GetDirectionThisFrame(true);
-    // A press that has moved the selection within the rows must not lead out of them, too.
+    // When this press has already moved the selection to the end of the rows, it must not lead out of them, too.
     const bool isAtEndOfRows = selected == _lastSelection && selected->IsOrLiesUnder(*rows.GetSmallCardsParent());
     const bool hasCard = _featuredCard && _featuredCard->Object().IsActive();
 

@@ -35,7 +35,7 @@ public:
     Ref<::PurchasePickerElement> PurchasePickerElement;
 
     static bool HasDefinition(const std::string& itemKey);
-    // The item has a definition.
+    // Only for an item that `HasDefinition` knows.
     void SetData(const Ptr<CatalogItem>& item);
 };
 

@@ -61,7 +61,7 @@ void MultiPurchaseWin::Created() {
         [](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
     _countText->OnValueChanged.Add(this, &MultiPurchaseWin::UpdatePackPurchaseText);
     _countText->OnEndEdit.Add(this, [this](const std::string&) { SetPackPurchaseCount(_purchaseCount); });
-    // A digit beside the old number would buy ten times as many.
+    // A click selects the old number. A digit typed beside it would order ten times as many.
     _countText->Object().AddComponent<EventTrigger>()->Add(
         EventTriggerType::Click, [this](const PointerEvent&) { _countText->SelectAllText(); });
 
@@ -109,7 +109,7 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     SetPackPurchaseCount(1);
 }
 
-// Whoever counts has seen what "Buy" will do.
+// The player has changed the count, and so has seen what "Buy" will do: the button need not wait.
 void MultiPurchaseWin::HandleCounted(int32_t value) {
     _goldButton->GetComponent<StillHands>()->TakeAsSeen();
     SetPackPurchaseCount(value);
@@ -126,7 +126,7 @@ void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
 void MultiPurchaseWin::UpdatePackPurchaseText(const std::string& text) {
     if (!text.empty())
         return HandleCounted(ParseCount(text));
-    // The field stays empty until the player writes or leaves it.
+    // An empty field counts as one, but stays empty until the player types or leaves it.
     _purchaseCount = 1;
     UpdateUi();
 }
@@ -146,7 +146,7 @@ void MultiPurchaseWin::ShowWares() {
         const bool isShown = _wrapper && static_cast<int32_t>(i) < _purchaseCount;
         if (isShown && !wrapper.IsActiveSelf()) {
             auto& place = static_cast<Rectangle&>(wrapper.Transform());
-            // After a quick press the wrapper may still be falling.
+            // After quick presses the wrapper may still be falling. Its place of rest is needed below.
             Tween::FinishAll(place);
             wrapper.FindChild("Picture")->GetComponent<Image>()->SetSprite(_wrapper);
             const Vector2 stand = place.AnchoredPosition();

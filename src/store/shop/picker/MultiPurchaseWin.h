@@ -12,7 +12,7 @@ class MultiPurchaseWin : public Component {
 public:
     PurchaseEvent OnPurchaseConfirm;
 
-    // The item costs gold.
+    // Only for items that cost gold.
     void SetData(const Ptr<CatalogItem>& item);
     Button& GoldButton() const { return *_goldButton; }
     Button& CloseButton() const { return *_closeButton; }
@@ -42,9 +42,9 @@ private:
     Ref<Button> _moreButton;
     Ref<Button> _lessButton;
     Ref<TextField> _countText;
-    // As many as are asked for, from the front one on.
+    // One is shown for each pack that the player orders, from the front one on.
     std::vector<Ref<SceneObject>> _wrappers;
-    // Shows whatever is not packs.
+    // Shows wares other than packs.
     Ref<OfferWares> _wares;
 
     Ptr<CatalogItem> _item;

@@ -104,7 +104,7 @@ Routine PurchaseHeroes::ShowDeck(Ptr<CatalogItem> item) {
         FadeIn(_deckHeroElement->Object(), _deckHeroElement->GetCloseBtn());
 }
 
-// Answers its gold button.
+// Shows the view for all offers but decks, and answers its gold button.
 Button& PurchaseHeroes::ShowOther(const Ptr<CatalogItem>& item) {
     if (item->HasTag("Collection") && CollectionPurchaseWin::HasDefinition(item->itemKey)) {
         FadeIn(_collectionHeroElement->Object(), *_collectionHeroCloseButton);

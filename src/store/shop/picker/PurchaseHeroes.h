@@ -45,7 +45,7 @@ private:
     Ref<Button> _collectionHeroCloseButton;
     Ref<SceneObject> _thanks;
     Ref<SceneObject> _boughtPacks;
-    // Shows whatever is not packs by the piece.
+    // Shows bought wares other than packs.
     Ref<OfferWares> _boughtWares;
 
     // Loaded when the first deck is picked.

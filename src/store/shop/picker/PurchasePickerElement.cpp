@@ -40,7 +40,7 @@ void PurchasePickerElement::Disabled() {
 }
 
 void PurchasePickerElement::EachFrame() {
-    // Once paid, the offer would be shown as too dear while its window fades.
+    // Once the player has paid, the offer would look too dear while its window fades.
     if (!_item || _isConfirmed)
         return;
     if (_forceUpdate || _lastShopUpdateCounter != ShopAccess::UpdateCounter())
@@ -66,7 +66,7 @@ void PurchasePickerElement::UpdateUi() {
     ShowTitles();
     ShowPrice();
     const bool isOwned = _item->itemState == ItemState::Owned;
-    // A locked one takes presses, to answer them with a sound.
+    // A locked offer also takes presses, which it answers with a sound.
     if (_btn)
         _btn->SetInteractable(_item->itemState == ItemState::Normal || IsLocked());
     if (_lock)

@@ -17,7 +17,7 @@ class PurchasePickerElement : public Component {
 
 public:
     Event<const std::string&> OnPurchasePicked;
-    // The time of its offer is over.
+    // Raised when the time of the offer is over.
     Event<PurchasePickerElement&> OnItemInvalidated;
     PurchaseEvent OnPurchaseConfirm;
 
@@ -27,9 +27,9 @@ public:
     void SetForceUpdate() { _forceUpdate = true; }
     void UpdateUi();
 
-    // In place of the item's own picture.
+    // Shows this picture instead of the item's own.
     void SetImageOverride(const StoreImageUtils::Source& source) { _imageOverride = source; }
-    // The picture of its template stays, whatever the item.
+    // Keeps the picture of the template, whatever the item.
     void SetDefaultSprite() { _keepsDefaultSprite = true; }
 
     OfferWares& Wares() const { return *_wares; }
@@ -54,7 +54,7 @@ private:
     Ref<Button> _goldBtn;
     Ref<Label> _goldPriceLbl;
     Ref<SceneObject> _goldIcon;
-    // Only in the view of one offer.
+    // The next two exist only in the view of a single offer.
     Ref<Label> _missingGoldLbl;
     Ref<Label> _titleLbl;
     Ref<Label> _descriptionLbl;

@@ -92,7 +92,7 @@ void PurchasePickerWin::EachFrame() {
 // --- Opening and closing ---
 
 void PurchasePickerWin::ProcessOpenRequest(StoreOpenRequest request, Action completed) {
-    // An opening that waited for a dialog may come while the picker closes.
+    // The request may have waited for a dialog, and come just when the picker closes.
     if (_isHiding)
         return;
     _request = std::move(request);
@@ -160,7 +160,7 @@ void PurchasePickerWin::StopWaitingForDraw() {
 }
 
 void PurchasePickerWin::Draw() {
-    // The picker was hidden before it could draw.
+    // The picker may have been hidden before this page could be drawn.
     if (!_isWaitingForDraw)
         return;
     AnimationUtils::PlayFadeInAnimation(*_panelPurchases);

@@ -25,7 +25,7 @@ public:
     using Action = std::function<void()>;
 
     PurchaseEvent OnPurchaseConfirmed;
-    // The exit button was pressed.
+    // Raised when the exit button was pressed.
     Event<> OnPurchaseCancel;
 
     // `completed` runs when the first page is drawn.
@@ -33,7 +33,7 @@ public:
     void Hide(Action onComplete);
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
-    // For as long as the banner of a purchase is shown.
+    // Lets the keeper thank the player, for as long as the banner of a purchase is shown.
     void ShowThanks();
 
     void OnPageLeft(UiEvent&) override;
@@ -43,7 +43,7 @@ public:
 private:
     static constexpr int _ITEMS_PER_PAGE_PC = 6;
     static constexpr int _ITEMS_PER_PAGE_MOBILE = 3;
-    // Beyond all pages; drawing makes it the last one.
+    // Greater than any page number; drawing turns it into the last page.
     static constexpr int FarPage = 1000;
 
     void Created() override;
@@ -83,19 +83,19 @@ private:
     Ref<SceneObject> _highShelf;
     Ref<SceneObject> _secondNiche;
     Ref<SceneObject> _thirdNiche;
-    // Stands where the drawers of the card sets would be.
+    // The shopkeeper, who stands where the drawers of the card sets would be.
     Ref<SceneObject> _keeper;
     Ref<PurchaseHeroes> _heroes;
     Ref<SceneObject> _panelPurchases;
     Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
-    // Enabled when offers have moved that the player did not turn to.
+    // Enabled when offers have moved without the player's doing, so that a quick press doesn't hit another one.
     Ref<StillHands> _stillHands;
     Ref<SceneObject> _filterParent;
 
     std::vector<Ref<Toggle>> _filterTabs;
     std::vector<Ref<PurchasePickerElement>> _elementList;
 
-    // What is shown: only filters that have items, and a selected item until its view opens.
+    // The request as it is shown now: only filters that have items, and a selected item until its view opens.
     StoreOpenRequest _request;
     std::vector<Ptr<CatalogItem>> _items;
     int _selectedFilter = 0;
