@@ -35,6 +35,17 @@ struct StoredPreferences {
             return stored.Texts;
     }
     bool Erase(const std::string& key) { return Integers.erase(key) + Floats.erase(key) + Texts.erase(key) > 0; }
+    void Rename(const std::string& key, const std::string& to) {
+        auto rename = [&](auto& values) {
+            if (auto value = values.extract(key)) {
+                value.key() = to;
+                values.insert(std::move(value));
+            }
+        };
+        rename(Integers);
+        rename(Floats);
+        rename(Texts);
+    }
     void EraseEndingWith(std::string_view end) {
         auto erase = [end](auto& values) {
             std::erase_if(values, [end](const auto& each) { return each.first.ends_with(end); });
@@ -237,6 +248,13 @@ bool Preferences::Has(std::string_view key) {
 void Preferences::Delete(std::string_view key) {
     if (Has(key))
         TheStore().Change().Erase(std::string(key));
+}
+
+void Preferences::Rename(std::string_view key, std::string_view to) {
+    if (Has(to))
+        Delete(key);
+    else if (Has(key))
+        TheStore().Change().Rename(std::string(key), std::string(to));
 }
 
 void Preferences::DeleteEndingWith(std::string_view end) {

@@ -17,6 +17,8 @@ void SetText(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);
 void Delete(std::string_view key);
+// Nothing happens without the old key. What the new one has already stays.
+void Rename(std::string_view key, std::string_view to);
 void DeleteEndingWith(std::string_view end);
 void DeleteAll();
 // For a text that must never be lost. It gets a file of its own, from which it comes back when that of the preferences

@@ -11,9 +11,7 @@ static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 static ClassWide<Event<const std::string&, const std::string&>> changed;
 
 std::string GenericInventoryStub::GetMenuBackgroundItemKey() {
-    // Earlier builds kept one choice for the device. It counts until the account has its own.
-    return Preferences::GetText(AccountNotes::KeyOf(PreferenceKey),
-                                Preferences::GetText(PreferenceKey, "MenuBg_default"));
+    return Preferences::GetText(AccountNotes::KeyOf(PreferenceKey), "MenuBg_default");
 }
 
 void GenericInventoryStub::SaveMenuBackground(const std::string& itemKey) {

@@ -7,7 +7,10 @@ static ClassWide<int> generation;
 ClassWide<Event<>> AccountNotes::OnAnother;
 
 std::string AccountNotes::KeyOf(std::string_view name) {
-    return std::string(name) + "." + *account;
+    std::string key = std::string(name) + "." + *account;
+    if (!account->empty())
+        Preferences::Rename(name, key);
+    return key;
 }
 
 void AccountNotes::Open(const std::string& ouid) {

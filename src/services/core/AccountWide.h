@@ -11,7 +11,8 @@
 // does one whose data was erased.
 namespace AccountNotes {
 
-// The preference of that name which belongs to the account.
+// The preference of that name which belongs to the account. What earlier builds kept for the whole device, under
+// the bare name, goes to whoever signs on first.
 std::string KeyOf(std::string_view name);
 // Called at each sign-on, also when the account is the same as before.
 void Open(const std::string& ouid);

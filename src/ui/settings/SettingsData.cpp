@@ -32,21 +32,14 @@ void Write(std::string_view key, Whole value) {
     Preferences::SetInt(key, static_cast<int32_t>(value));
 }
 
-constexpr auto ReadStored = [](SettingsData::Setting setting, SettingsData::Saving saving, auto& value) {
-    Read(KeyOf(setting), value);
-    if (saving == SettingsData::Saving::OfAccount)
-        Read(AccountNotes::KeyOf(KeyOf(setting)), value);
-};
-
-// What the device kept before it told accounts apart goes to whoever signs on first.
-template <class Value>
-void GiveToAccount(SettingsData::Setting setting, Value value) {
-    const std::string_view key = KeyOf(setting);
-    if (!Preferences::Has(key))
-        return;
-    Write(AccountNotes::KeyOf(key), value);
-    Preferences::Delete(key);
+std::string KeyOf(SettingsData::Setting setting, SettingsData::Saving saving) {
+    return saving == SettingsData::Saving::OfAccount ? AccountNotes::KeyOf(KeyOf(setting))
+                                                     : std::string(KeyOf(setting));
 }
+
+constexpr auto ReadStored = [](SettingsData::Setting setting, SettingsData::Saving saving, auto& value) {
+    Read(KeyOf(setting, saving), value);
+};
 
 }  // namespace
 
@@ -65,7 +58,6 @@ void SettingsData::LoadOfAccount(){
     if constexpr (Saving::saving == Saving::OfAccount) {  \
         field = usual;                                    \
         ReadStored(Setting::name, Saving::saving, field); \
-        GiveToAccount(Setting::name, field);              \
     }
     PLAYER_SETTINGS(NO_FIELD, LOAD)
 #undef LOAD
@@ -98,9 +90,7 @@ void SettingsData::WriteToPrefs() const {
 
 void SettingsData::WriteToPrefs(std::initializer_list<Setting> settings) const {
     ForEachStored(*this, [&](Setting setting, Saving saving, auto value) {
-        if (std::ranges::find(settings, setting) == settings.end())
-            return;
-        const std::string key(KeyOf(setting));
-        Write(saving == Saving::OfAccount ? AccountNotes::KeyOf(key) : key, value);
+        if (std::ranges::find(settings, setting) != settings.end())
+            Write(KeyOf(setting, saving), value);
     });
 }

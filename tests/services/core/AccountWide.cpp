@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Preferences.h"
+#include "tests/support/engine/TestClient.h"
 
 namespace {
 
@@ -37,6 +38,24 @@ TEST(AccountWide, NotesAreThoseOfWhoIsSignedOn) {
     EXPECT_EQ(stored(), 0);
     AccountNotes::Open("tom");
     EXPECT_EQ(stored(), 7);
+}
+
+TEST(AccountWide, WhatTheDeviceKeptOnceGoesToWhoSignsOnFirst) {
+    TestClient client;
+    Preferences::SetInt("IsInMatch", 1);
+    Preferences::SetText("Background", "marsh");
+    auto read = [](const char* who) {
+        AccountNotes::Open(who);
+        return std::to_string(Preferences::GetInt(AccountNotes::KeyOf("IsInMatch"))) +
+               Preferences::GetText(AccountNotes::KeyOf("Background"));
+    };
+    EXPECT_EQ(read(""), "0");
+    EXPECT_EQ(read("mia"), "1marsh");
+    EXPECT_EQ(read("tom"), "0");
+    // An older build was here again. What the account has by now counts.
+    Preferences::SetText("Background", "moon");
+    EXPECT_EQ(read("mia"), "1marsh");
+    EXPECT_EQ(read("tom"), "0");
 }
 
 }  // namespace
