@@ -343,6 +343,24 @@ TEST(Challenges, AnAcceptedOneOpensInFrontOfAll) {
     }
 }
 
+TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
+    for (const char* window : {"OptionsWin", "SettingsWin", "GlossaryWin"}) {
+        SCOPED_TRACE(window);
+        Rivals game;
+        game.Press("_optionsBtn");
+        if (const std::string option(window, std::string_view(window).find("Win")); option != "Options")
+            game.Press(option);
+        ASSERT_TRUE(game.See(window));
+        game.RequestChallenge(game.Ben, game.Ouid);
+        ASSERT_TRUE(game.Reads("_genericBodyText", "social.friendchallenge.received.body.label", "Ben"));
+        game.Run(1);
+        game.PressKey(Key::Return);
+        game.Press("_editDeckBtn");
+        ASSERT_TRUE(game.Reach("DeckEditorState"));
+        EXPECT_TRUE(Journey::IsGone(game, window) && Journey::IsGone(game, "OptionsWin"));
+    }
+}
+
 TEST(Challenges, InTheDeckEditorEditsAreKeptAndTheDeckCanBeEdited) {
     Rivals game;
     auto countSaved = [&] {

@@ -30,6 +30,7 @@ public:
     // The tab and the page to go back to.
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
     void HandleOnOptions();
+    void CloseOptions() { _optionsController.CloseAll(); }
 
 private:
     void ListenToNavigation();

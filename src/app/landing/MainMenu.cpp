@@ -99,6 +99,7 @@ void MainMenu::ReportPresence() {
 // Closes what may lie over any screen, so that nobody who leads elsewhere has to think of it.
 void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
+    _backAndTabs->CloseOptions();
     PlayerProfileWin::Close();
     PurchaseController::Instance()->ClosePurchasePicker();
     // Only hidden, because the window keeps the panel from which the player has chosen.

@@ -130,8 +130,12 @@ bool OptionsController::IsGlossaryWinVisible() const {
     return Tutorial::Get().IsGlossaryWinVisible();
 }
 
-void OptionsController::HideGlossaryWin() {
+void OptionsController::CloseAll() {
     Tutorial::Get().HideGlossaryWin();
+    _settingsController.Close();
+    WinManager::Instance()->HideAndDestroyWindow("CreditsWin");
+    if (_isActive)
+        HandleOnClose();
 }
 
 std::string OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting() {

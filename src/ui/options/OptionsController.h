@@ -27,7 +27,8 @@ public:
     bool IsOptionsWinVisible() const;
     bool IsSettingsWinVisible() const { return _settingsController.IsSettingsWinVisible(); }
     bool IsGlossaryWinVisible() const;
-    void HideGlossaryWin();
+    // With the settings, the glossary and the credits, which open over them.
+    void CloseAll();
 
     void HandleOnOption(Option option);
     void HandleOnClose();

@@ -56,6 +56,11 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     WinManager::Instance()->SetWindowAsLastSibling(popup->Object());
 }
 
+void SettingsController::Close() {
+    if (_popup)
+        _popup->Hide();
+}
+
 void SettingsController::HandleHidden() {
     _popup = nullptr;
     if (_phase == Phase::Open)

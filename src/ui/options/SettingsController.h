@@ -16,6 +16,8 @@ public:
     ~SettingsController();
 
     void ShowSettingsWindow(SceneObject& window);
+    // What was changed counts, as when the scene ends.
+    void Close();
     // Also true while the new picture waits to be confirmed.
     bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }
 
