@@ -15,7 +15,7 @@ namespace LocalServer {
 // from what the player owns of them now.
 class PlayerDecks {
 public:
-    // Without that of an event.
+    // The deck of an event does not count.
     static constexpr int64_t MostDecks = 50;
 
     PlayerDecks(LocalBackend& backend, std::string ouid)
@@ -32,7 +32,7 @@ public:
 
     // As clients get them and save them.
     JsonValue Describe() const;
-    // Behind them, the presets that stay locked until the player has got them.
+    // The decks, and behind them the presets that stay locked until the player has got them.
     JsonValue DescribeWithLocked() const;
     bool Hold(int32_t card) const;
     // Where copies of one kind were sold, plain or premium, the decks take those of the other kind.

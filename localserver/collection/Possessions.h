@@ -51,11 +51,11 @@ public:
     int64_t Packages(const std::string& bundleKey) const;
     // The client is told of new ones.
     void AddPackages(const std::string& bundleKey, int64_t count);
-    // The player has bought a pack there.
+    // The lesson about the shop, in which the player buys a pack, is over.
     bool IsShopOpen() const;
-    // Those that are no purchase wait until the lesson about the shop, in which the player buys one, is over.
+    // For packages that are no purchase: they wait until the lesson about the shop is over.
     void GivePackages(const std::string& bundleKey, int64_t count);
-    // With some for a start.
+    // Adds the packages that have waited for it, and some for a start.
     void EndShopLesson();
 
 private:

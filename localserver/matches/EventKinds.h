@@ -16,7 +16,7 @@ struct EventKind {
 
     std::string_view Name;
     std::span<const Words> Texts;
-    // Such an event is free, and played against the computer.
+    // The player builds a deck for the event, which is free and played against the computer.
     bool HasOwnDecks = false;
     const char* Image = "";
     // In days after the beginning of Monday.

@@ -17,7 +17,7 @@ struct EventStanding {
 
     EventRecord Record;
 
-    // In the event that is on. An earlier one stays until the player has taken the reward for the rank.
+    // For the event that is on. An earlier one stays until the player has taken the reward for the rank.
     static EventStanding Find(const LocalBackend& backend, const std::string& ouid);
     void Keep(LocalBackend& backend, const std::string& ouid) const;
 
@@ -30,7 +30,7 @@ struct EventStanding {
     // The one that the player builds for this event. None when it is gone; another deck may have got its number.
     const StoredDeck* FindBuiltDeck(const PlayerDecks& decks) const;
 
-    // Until the player takes its reward.
+    // A run stays open until the player takes its reward.
     bool HasOpenRun() const;
     // The open run has room for more matches.
     bool CountsMatches() const;

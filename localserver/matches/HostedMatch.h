@@ -24,14 +24,14 @@ public:
         std::string Ouid = {};
         // The key with which the player comes in.
         std::string RequestId = {};
-        // From which the player came in last.
+        // The device from which the player came in last.
         std::string Device = {};
-        // That of the first player counts.
+        // What the player has asked for. The first player's request decides about the match.
         MatchRequest Request = {};
         MatchPlayers::Description Description = {};
         // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer.
         ArenaMatch Arena = {};
-        // Of the computer. None where the scenario decides.
+        // How well the computer plays against this player. None where the scenario decides.
         std::optional<DeckDifficulty> Difficulty = {};
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;
@@ -56,7 +56,7 @@ public:
     bool HasWon(const std::string& ouid) const;
     // Has played a card or attacked.
     bool HasPlayed(const std::string& ouid) const;
-    // Of the deck that was played; the scenario may have given another one than the player chose.
+    // The attributes of the deck that was played; the scenario may have given another one than the player chose.
     std::vector<CardSubtype> ColorsOf(const Player& player) const;
     // None in an ordinary match.
     Ptr<Scenario> FindScenario() const;
@@ -96,7 +96,7 @@ private:
     const int _port;
     std::array<Player, 2> _players;
     const std::array<SeatKeys, 2> _keys;
-    // With which spectators come in, by their accounts: who was sent away keeps theirs.
+    // The keys with which spectators come in, by their accounts. By them the host knows whom a player has sent away.
     std::map<std::string, std::string> _spectatorKeys;
     Simulation _host;
     bool _isResultTaken = false;

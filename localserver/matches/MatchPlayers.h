@@ -28,7 +28,7 @@ struct DeckChoice {
 // The one that the request for a match names, or that of the player's run in the arena or the event. None when the
 // account has no such deck.
 std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& ouid, const MatchRequest& request);
-// With the quests that the match may count for.
+// The player as the match knows one: name, deck, looks, and the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const StoredDeck& deck);
 // How well the computer plays: as practice asks for, and in a run the better the more has been won. None where the
 // scenario decides.
@@ -38,7 +38,7 @@ std::optional<DeckDifficulty> FindDifficulty(LocalBackend& backend, const std::s
 struct Role {
     // May name an opponent, and brings the deck then.
     Ptr<::Scenario> Scenario;
-    // Else these. 0: one of those who are there for practice.
+    // When the scenario names none. 0: a deck for practice, and an opponent, by chance.
     int32_t DeckId = 0;
     int32_t OpponentId = 0;
     DeckDifficulty Difficulty = {};

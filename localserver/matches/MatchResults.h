@@ -8,7 +8,7 @@ namespace LocalServer {
 namespace MatchResults {
 
 void Apply(LocalBackend& backend, const HostedMatch& match);
-// From victories; there is a limit to it.
+// What the player has won today by victories, which has a limit.
 int64_t GoldOfToday(const LocalBackend& backend, const std::string& ouid);
 
 }  // namespace MatchResults

@@ -11,7 +11,7 @@ bool MayWatch(LocalBackend& backend, const std::string& own, const std::string& 
     return Relations(backend).MayReach(own, watched) && Presence::AllowsWatching(backend, watched);
 }
 
-// When the friend is in no match now, the answer has no seat, and the client asks again.
+// Without `gameReadyPlayerClient` in the answer, the client tells the player that the match is over.
 JsonValue Invite(LocalBackend& backend, HostedMatch* match, const std::string& watched, const Action& action,
                  HostedMatch::Sight sight) {
     // A player must not watch the own match, which would show the opponent's hand.

@@ -14,7 +14,7 @@ struct WeeklyEvent {
 
     static WeeklyEvent Current(const LocalBackend& backend);
     const EventKind& Kind() const;
-    // From now to a day of `EventKind`; negative once that is over.
+    // From now until a day of `EventKind`, such as its `Start`; negative once that has come.
     int64_t SecondsUntil(int64_t day) const;
 
     bool operator==(const WeeklyEvent& other) const = default;

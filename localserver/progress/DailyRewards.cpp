@@ -76,6 +76,7 @@ JsonValue List(const DailyRewardRecord& progress, const Possessions& owned) {
     int64_t index = 0;
     for (const Day& usual : Schedule) {
         index++;
+        // In place of the reward: as it was given, or as it would be given now. Mostly 0.
         const int64_t gold =
             index <= delivered ? Lists::ValueAt(progress.inGold, index) : Bundles::GoldInPlaceOf(owned, usual.Bundle);
         const Day day = gold > 0 ? GoldFor(gold) : usual;
@@ -95,6 +96,7 @@ bool IsLanternNight() {
     return DateTime::UtcNow().AddDays(1).Day() == 1;
 }
 
+// Gives the cards of this night that the player lacks.
 void GiveForLanternNight(const Possessions& owned) {
     constexpr std::pair<std::string_view, const char*> Gifts[] = {
         {"festive_coal_scrapper", "card_festive_coal_scrapper"}, {"prize_goose", "premium_card_prize_goose"}};

@@ -10,7 +10,7 @@ namespace LocalServer {
 // Who a player is, as clients get it.
 namespace Profiles {
 
-// With what only the player may know.
+// Holds also what only the player may know, such as the gold.
 JsonValue Describe(LocalBackend& backend, const std::string& ouid);
 // What the player has chosen to look like.
 JsonValue DescribeSelection(const LocalBackend& backend, const std::string& ouid);

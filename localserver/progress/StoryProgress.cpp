@@ -22,7 +22,7 @@ const Campaigns& AllCampaigns() {
 
 const GatedScenario* FindGate(const ChapterEvent& event, const std::string& scenarioName) {
     const int32_t scenario = UniqueResourceId::FromName(scenarioName).Id;
-    // A gate without a second scenario holds this id in its place, and would be found.
+    // An empty name has the same id as the missing mastery scenario of a gate, and would find that gate.
     if (scenario == UniqueResourceId::InvalidResourceId_)
         return nullptr;
     auto found = std::ranges::find_if(event.GatedScenarios, [&](const GatedScenario& gated) {

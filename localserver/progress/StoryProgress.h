@@ -44,17 +44,17 @@ public:
     bool MayPlay(int32_t eventId, const std::string& scenarioName) const;
 
 private:
-    // What the player did.
+    // The mastery version of an event or a chapter has a record of its own.
     std::string KeyOf(int32_t id) const { return std::to_string(id) + (_isMastery ? " mastery" : ""); }
     const StoryRecord& Story() const { return _backend.AccountOf(_ouid).story; }
     StoryEventRecord EventOf(int32_t id) const { return Lists::ValueAt(Story().events, KeyOf(id)); }
     StoryEventRecord& ChangeEvent(int32_t id) { return _backend.ChangeAccount(_ouid).story.events[KeyOf(id)]; }
     StoryChapterRecord& ChangeChapter(int32_t id) { return _backend.ChangeAccount(_ouid).story.chapters[KeyOf(id)]; }
     bool Owns(const Campaign& campaign, const Act& act) const;
-    // Of the acts that the player owns.
+    // The open chapters of all acts that the player owns.
     std::vector<Ptr<Chapter>> OpenChapters() const;
     Ptr<ChapterEvent> FindOpenEvent(int32_t eventId) const;
-    // With what it brings when it was not complete before.
+    // Completes the event and adds its rewards, unless it was complete before.
     void Complete(const ChapterEvent& event, int64_t introAnswer, StoryRewards& rewards);
     // True for one that the player has not seen before.
     bool NoteFilm(int32_t chapterId, int32_t filmId);

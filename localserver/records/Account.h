@@ -89,7 +89,7 @@ struct LadderStanding : StoredRecord {
     STORED(losses, int64_t);
     // Wins in a row.
     STORED(streak, int64_t);
-    // Without a match since the season began.
+    // The player has had no match since the season began.
     STORED(isResting, bool);
 };
 
@@ -183,9 +183,9 @@ struct DailyRewardRecord : StoredRecord {
     STORED_RECORD(DailyRewardRecord, StoredRecord)
 
     STORED(lastDay, std::string);
-    // Of this month.
+    // The number of the last reward in the schedule, from 1. A new month begins anew.
     STORED(delivered, int64_t);
-    // By its number, what was given in place of a reward that the player had already.
+    // The gold that was given in place of a reward that the player had already, by the reward's number.
     STORED(inGold, std::map<int64_t, int64_t>);
 };
 
@@ -193,7 +193,7 @@ struct StoryEventRecord : StoredRecord {
     STORED_RECORD(StoryEventRecord, StoredRecord)
 
     STORED(isComplete, bool);
-    // From 1; 0 before the player has answered.
+    // Both choices count from 1; 0 before the player has answered.
     STORED(introChoice, int64_t);
     STORED(endingChoice, int64_t);
 };
@@ -245,7 +245,7 @@ struct Account : StoredRecord {
     STORED(device, std::string);
     // Where the player has ever signed on, the last one at the end. The oldest are forgotten.
     STORED(knownDevices, std::vector<std::string>);
-    // From other devices since the last right one, and when the last of them came.
+    // Wrong passwords from unknown devices since the last right one, and when the last of them came.
     STORED(wrongPasswords, int64_t);
     STORED(wrongPasswordTime, int64_t);
     STORED(sessions, std::vector<OpenSession>);
@@ -278,7 +278,7 @@ struct Account : StoredRecord {
     STORED(quests, QuestRecord);
     STORED(story, StoryRecord);
     STORED(dailyRewards, DailyRewardRecord);
-    // From victories, by day.
+    // Gold from victories, by day. Only the last day is kept.
     STORED(dailyGold, std::map<std::string, int64_t>);
     // By the categories of `MatchStats`.
     STORED(stats, std::map<std::string, int64_t>);
@@ -289,7 +289,7 @@ struct Account : StoredRecord {
 
     STORED(isLastMatchDecided, bool);
     STORED(lastMatchResult, std::string);
-    // From which the player came in; empty for matches of earlier builds.
+    // The device from which the player came in; empty for matches of earlier builds.
     STORED(lastMatchDevice, std::string);
     // It ended while the player was away.
     STORED(missedEnd, bool);

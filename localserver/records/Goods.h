@@ -74,7 +74,7 @@ struct RewardPart : Purse {
     // What Bundles.h knows by it, so many times; 0 stands for once.
     STORED(bundleKey, std::string);
     STORED(bundleCount, int64_t);
-    // Which it is for.
+    // The quest that it is for.
     STORED(questId, int32_t);
     // The account has it already, and the player only looks at it.
     STORED(isDelivered, bool);

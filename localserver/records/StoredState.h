@@ -21,7 +21,7 @@ struct StoredRelation : StoredRecord {
     STORED(since, std::string);
 };
 
-// To a call that may come again.
+// The answer to a call that may come again.
 struct GivenAnswer : StoredRecord {
     STORED_RECORD(GivenAnswer, StoredRecord)
 
@@ -30,7 +30,7 @@ struct GivenAnswer : StoredRecord {
     STORED(answer, std::string);
 };
 
-// To all players. Whatever else was posted goes to the clients as it is.
+// A message to all players. Whatever else was posted goes to the clients as it is.
 struct PostedMessage : StoredRecord {
     STORED_RECORD(PostedMessage, StoredRecord)
 

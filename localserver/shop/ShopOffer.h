@@ -44,7 +44,7 @@ struct ShopOffer {
     bool HasTag(std::string_view tag) const;
     // Cosmetics are bought once, and decks and collections as long as a card of them is missing.
     bool IsOwned(const Possessions& owned) const;
-    // With gold in place of titles and card backs that the player has.
+    // What the player would get: gold in place of titles and card backs that are owned already.
     std::vector<Content> ContentsFor(const Possessions& owned) const;
     // What is more than packs and currencies is also shown to the player, as a reward.
     void Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const;

@@ -81,7 +81,7 @@ private:
     Ref<StateMachine> MenuStateMachine;
 
     std::optional<LoadingScreenRequest> _loadingScreen;
-    // From one film to the next, and on into the first match.
+    // Keeps the music silent from one film to the next, and on into the first match.
     std::optional<MusicSilence> _silence;
     // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;

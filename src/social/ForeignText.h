@@ -13,7 +13,7 @@ inline constexpr size_t LongestName = 36;
 // One line of at most so many characters.
 std::string Cut(std::string_view text, size_t length = LongestName);
 
-// In a label of one line, whose width must be final.
+// Shows the text in a label of one line, whose width must be final.
 void Show(Label& label, std::string_view text);
 
 // The text of a key, with tags, and the name for its {0}.

@@ -60,7 +60,7 @@ public:
     // Raised when there is nothing to show: the host closes the window.
     Event<> OnExit;
 
-    // Which stories must be up to date. It does not change the list.
+    // Only tells which stories must be up to date; the list shows the same in each mode.
     void SetDisplayMode(DisplayMode displayMode) { _displayMode = displayMode; }
 
 private:

@@ -9,9 +9,9 @@ public:
     // One deck at most is open in the whole client.
     static DeckEdit& Current() { return *_current; }
 
-    // With the edits that are not saved yet. False for a deck that there is not.
+    // Opens a deck with the edits that are not saved yet. False when there is no such deck.
     bool Open(int64_t deckId);
-    // Its edits are sent by themselves from now on.
+    // Closes the deck. Its edits are sent by themselves from now on.
     void Close();
     bool IsOpen() const { return _deckId != 0; }
     int64_t DeckId() const { return _deckId; }

@@ -200,7 +200,8 @@ void MainMenuCardCollection::RefreshDeckCardContexts(int64_t editDeckId) {
     Ptr<EventDescriptionStruct> event = UIDeckUtils::IsEventDeckRelevant(deck) ? UIDeckUtils::CurrentEvent() : nullptr;
     for (const auto& filter : Filters())
         filter->UpdateEventVisibility(event.Get());
-    // A deck's first card leaves fewer to choose from. A quick second press still means the card that was seen there.
+    // A deck's first card decides which others fit. While the player presses in a row, all cards stay in their places,
+    // so that no press hits another card than the one that was seen there.
     _awaitsFilters = deck && isSameDeck && IsPressedInARow();
     if (!_awaitsFilters)
         ApplyFilters();

@@ -10,7 +10,7 @@ class CraftingResultWin : public Component {
 
 public:
     void Show(int32_t cardId, bool isPremium, int32_t gemDelta, std::function<void()> onComplete);
-    // With the player's card back.
+    // Shows the player's card back in place of a card.
     void ShowForTrapExtras(int32_t gemsEarned, std::function<void()> onComplete);
     bool IsShown() const { return Object().IsActiveSelf(); }
     void Skip() { _skipAnimation = true; }

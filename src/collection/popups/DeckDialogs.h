@@ -10,7 +10,7 @@ inline constexpr int32_t MaxGems_ = 99'999;
 
 void TellSaveFailed();
 
-// Over another dialog; `onConfirmed` runs when that one is back.
+// Shows a warning over another dialog; `onConfirmed` runs when that one is back.
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed);
 void WarnOfGemOverflow(std::function<void()> onConfirmed);
 

@@ -10,7 +10,7 @@ struct DoinkerStateData : Record {
     // One of the next two is set.
     Ptr<DoinkerData> DoinkerToShow;
     Ptr<DoinkerData> DoinkerToHide;
-    // Of its rule; `None` for one that the host of a match has asked for.
+    // The event that the hint's rule waits for; `None` for a hint that is shown without a rule.
     DoinkerClientEventType ClientEventType = DoinkerClientEventType::None;
     int32_t TurnCount = 0;
     // The hint stays until a rule hides it; neither time nor a press beside its box ends it.

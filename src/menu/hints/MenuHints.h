@@ -56,7 +56,7 @@ public:
         OnDeckEditorFirstCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderFirstCardAdded),
         OnDeckEditorSecondCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderSecondCardAdded),
         OnDeckEditorThirdCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderThirdCardAdded),
-        // With the button of the deck's view, and the one that ends.
+        // Told with what its hints point at: the deck's tile, and the button that ends the editor.
         OnDeckEditorCardCountMeetsMinimumRequirement =
             int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet),
         OnDeckEditorCardRemoved = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderCardRemoved),

@@ -15,7 +15,7 @@ public:
 
     // Once. Events that come before it is ready are kept.
     void Init(std::vector<Ptr<DoinkerClientEventData>> rules) { StartRoutine(BuildRecords(std::move(rules))); }
-    // With what the arrows of its hints point at.
+    // `anchors` tell what the arrows of the event's hints point at.
     void HandleOnClientEvent(DoinkerClientEventType event, std::initializer_list<Anchor> anchors = {});
     // Shows the hints of an event that are about a dialog: they come with that, and wait for nobody.
     void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
@@ -42,7 +42,7 @@ private:
     bool _isReady = false;
     std::vector<DoinkerClientEventType> _pendingClientEvents;
     std::deque<StateData> _pendingTextBoxConfirmDoinkerDatas;
-    // Until nobody else speaks.
+    // Hints that come one by one, when nobody else speaks and nothing covers what they point at.
     std::deque<StateData> _waiting;
     // The next hint comes after this moment.
     float _silentFrom = 0;

@@ -26,7 +26,7 @@ public:
     void HideCurrency();
     // Tells that a run is under way.
     void ToggleActiveIndicator(bool isActive);
-    // From now on the tile tells of the run there, or else of the tickets for one.
+    // From now on the tile tells that a run in that arena is under way, or else how many tickets the player has.
     void FollowArena(ArenaType arena);
     void ToggleLockedStatus(bool isLocked, const std::string& lockedKey = {},
                             const std::string& unlockDescriptionKey = {});

@@ -18,7 +18,7 @@ class PromoPanelWidget : public Component {
 public:
     NESTED_ENUM(PromoType, int32_t, Arena, FeaturedItems, ShopItem, Quellin, Packs);
 
-    // With the key of the featured item, or an empty one.
+    // Tells the key of the featured item; empty when there is none.
     Event<PromoType, const std::string&> OnPromoPanelClick;
     Event<> OnPromoPanelTimerExpired;
 

@@ -26,7 +26,7 @@ public:
     void Show(MatchType matchType, const std::string& friendOuid, std::function<void()> onPlayerCancelled = {});
     // Does nothing once the match is ready.
     void CancelSearch();
-    // Until it begins to close.
+    // False as soon as the window begins to close.
     bool IsOpen() const { return _isOpen && IsActiveAndEnabled(); }
     static bool IsAnyShown() { return !SceneObject::FindAll<MatchSeekingWin>().empty(); }
 
@@ -80,6 +80,6 @@ private:
     RoutineHandle _avatarLoad;
     // Kept when the window is hidden, to cover the change of scene.
     std::optional<LoadingScreenRequest> _loadingScreen;
-    // Until the match is ready.
+    // Offers a way back when the wait for a solo match is too long. Gone once the match is ready.
     std::optional<LoadingScreenRequest> _wayBack;
 };

@@ -46,7 +46,7 @@ public:
         SetCampaign(place, scenarioId, introChoice);
         Show();
     }
-    // With the deck that was chosen last, if any, and without showing the window.
+    // Asks for the match at once, with the deck that was chosen last, if any, and without showing the window.
     void LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
                         IUserCampaignChoice introChoice) {
         SetCampaign(place, scenarioId, introChoice);
@@ -54,7 +54,7 @@ public:
     }
     void CloseWindow(bool isClosedToEnterDeckEditorState);
 
-    // Until it begins to close.
+    // False as soon as the window begins to close.
     bool IsOpen() const { return _isOpen; }
     SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
     // The mode to open again after a match; none for modes whose screen does that itself.

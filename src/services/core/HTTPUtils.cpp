@@ -45,7 +45,7 @@ Ptr<HttpRequest> HTTPUtils::Send(HttpCall call) {
     const bool hasId = root && root->Endpoints() && root->Endpoints()->KnowRepeatedCalls();
     if (hasId)
         call.Headers.push_back({"callid", Random::Guid()});
-    // "Deck 7" of one account is not that of another account on the same device.
+    // Otherwise a call that sets "deck 7" could take the place of one for another account on the same device.
     if (!call.Sets.empty() && root && root->AuthData())
         call.Sets += " of " + root->AuthData()->ouid;
     call.Timeout = LongestWait;

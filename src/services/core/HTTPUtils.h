@@ -36,7 +36,7 @@ public:
         answer.resultCode = code;
         return answer;
     }
-    // Of calls without parameters.
+    // The body of calls without parameters.
     struct EmptyBody {
         DESCRIBED(EmptyBody)
     };
@@ -63,8 +63,8 @@ public:
         return Call("POST", std::move(text), endpointUrl, path, authToken, Reading(std::move(callback)), sets);
     }
 
-    // For all calls of backend services. What is lost on its way leaves again: the backend knows it by its id and does
-    // it once.
+    // For all calls of backend services. One without an answer is sent again, unless it changes something and the
+    // backend can't tell by an id that it has done so already.
     static Ptr<HttpRequest> Send(HttpCall call);
 
     // Nothing came back that says what the backend has done.

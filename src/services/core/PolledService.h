@@ -39,7 +39,7 @@ public:
     void OnRebootApplication() override;
 
 protected:
-    // Of the document, below the endpoint.
+    // Where the document is fetched, below the service's endpoint.
     virtual std::string GetUrlPath() const = 0;
     void EachFrame() override;
     // The service is not ready until the next good answer.

@@ -27,7 +27,7 @@ public:
     static int32_t AddPushHandler(const std::string& type, T* component, Callable handler) {
         return static_cast<int32_t>(HandlersOf(type).Add(component, std::move(handler)));
     }
-    // Also during a delivery: one that is gone is not called any more.
+    // May be called during a delivery, too: a handler that is gone is not called any more.
     static void RemoveHandler(const std::string& type, int32_t id) {
         HandlersOf(type).Remove(static_cast<EventToken>(id));
     }

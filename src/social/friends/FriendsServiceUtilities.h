@@ -26,7 +26,7 @@ void AskToUnblock(const std::string& ouid, const std::string& username);
 
 void RefreshLists();
 
-// Without buttons; a tap beside it closes it.
+// Shows a dialog without buttons; a tap beside it closes it.
 Ref<UIPopupWindow> ShowNotice(const std::string& titleKey, const std::string& bodyKey, Action onHidden = {});
 
 }  // namespace FriendsServiceUtilities

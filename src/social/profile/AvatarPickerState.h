@@ -24,6 +24,6 @@ private:
     void HandleOnDone(const std::string& avatarName);
 
     Ref<AvatarPickerWin> _avatarPickerWin;
-    // Until the backend knows who was chosen.
+    // Shown until the backend knows who was chosen.
     std::optional<LoadingScreenRequest> _sending;
 };

@@ -48,7 +48,7 @@ private:
     Ref<SceneObject> _customizationPanel;
 };
 
-// Beside the button that opens the window.
+// Put on a button, it makes that open the window.
 class PlayerProfileOpener : public Component {
     DESCRIBED(PlayerProfileOpener, Component)
 

@@ -16,7 +16,7 @@ class ArenaRankItem : public Component {
 
 public:
     static constexpr int32_t DefaultArenaRank_ = ArenaRanks::Lowest;
-    // That of the lowest rank for one that does not exist.
+    // For a rank that does not exist, the key of the lowest one.
     static std::string GetArenaRankLocKey(int32_t rankValue);
 
     void UpdateUi(int32_t rankValue);

@@ -11,7 +11,7 @@ class StatJar : public Component {
     DESCRIBED(StatJar, Component)
 
 public:
-    // `most` is the largest number beside it. `place` is that of the jar, for jars fill one after another.
+    // `most` is the largest number of all jars. They fill one after another; `place` counts them from 0.
     void Show(const std::string& statistic, int32_t value, int32_t most, int place);
 
 private:

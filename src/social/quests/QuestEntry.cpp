@@ -42,8 +42,10 @@ namespace {
 
 constexpr const char* CompleteQuestSfxName_ = "ui_questreward_gem";
 constexpr const char* CompleteQuestPacksSfxName_ = "globalui_experience_gained";
+// The banner of new players' quests is drawn by a material instead of its picture.
 constexpr const char* NPE_BannerImage = "NPQ-Banner";
 constexpr const char* NPE_MaterialPath = "ContentPack008/Materials/UI/UI_Breadcrumb_Banner";
+// The quests that pay a card back, by their unique names.
 constexpr const char* Karsith_CB_Quest = "Orlam_3";
 constexpr const char* Umbrath_CB_Quest = "GrendakIntro_2";
 

@@ -15,7 +15,7 @@ class RankedResultWin : public EscapableWindow {
     DESCRIBED(RankedResultWin, EscapableWindow)
 
 public:
-    // From the profile it also tells of the season.
+    // Opened from the profile, the window also tells of the season.
     NESTED_ENUM(DisplayMode, int32_t, END_GAME, PROFILE);
 
     // Ends when the player has closed the window.

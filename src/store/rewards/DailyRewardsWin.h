@@ -20,7 +20,7 @@ public:
 
     // Shows the schedule as it is now.
     void UpdateUi();
-    // Takes today's reward at once; the button only stamps it and closes the window.
+    // Takes today's reward at once. The button stamps it and closes the window, and only takes it if that has failed.
     void ClaimReward();
 
     // Takes the gift, like the button.

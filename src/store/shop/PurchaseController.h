@@ -29,7 +29,7 @@ public:
     // Once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
-    // From where the picker was opened, so that rewards lead back there.
+    // Where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
     // Closes the picker when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }

@@ -27,9 +27,9 @@ class ChapterSelectWin : public Component, public IPageLeftHandler, public IPage
 public:
     Event<const StoryPlace&> OnPlayPressed;
 
-    // At the chapter that is due, after what the player has seen already.
+    // Opens at the chapter that is due, and goes on after what the player has seen already.
     void Show(int32_t campaignId, const SeenSteps& seen = {});
-    // At a chapter that the player has just left, without its film.
+    // Opens at a chapter that the player has just left, without its film.
     void Resume(const StoryPlace& chapter);
     void Hide();
 

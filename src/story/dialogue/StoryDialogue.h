@@ -17,7 +17,7 @@ struct StoryDialogue {
     Ptr<StoryDialogueModal> Modal = {};
     DialogueModalType Type = DialogueModalType::None;
     bool ShowsCloseButton = false;
-    // With the answer that the dialogue ends on, from 0.
+    // Called with the answer that the dialogue ends on, counted from 0.
     std::function<void(int32_t choiceIndex)> OnChosen = {};
     std::function<void()> OnBeginHide = {};
 

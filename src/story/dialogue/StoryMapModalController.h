@@ -31,7 +31,7 @@ class StoryMapModalController : public Component {
     DESCRIBED(StoryMapModalController, Component)
 
 public:
-    // With each line: the line, the holder for its coin, and the event.
+    // Raised with each line. Tells the line, the holder for its coin, and the event's id.
     Event<const StoryDialogueData&, SceneObject&, int32_t> OnDialogueUpdated;
 
     // For the window manager, in the current layout.

@@ -21,7 +21,7 @@ public:
     Routine LoadCustomSkin(Ptr<Campaign> campaignContent);
 
     void Show(int32_t campaignId, bool isMastery);
-    // After the player's progress has changed.
+    // To be called after the player's progress has changed.
     void UpdateEpisodePanelUi(int32_t campaignId, bool isMastery);
     // For the caller to run; ends when the window is off.
     Routine Hide();

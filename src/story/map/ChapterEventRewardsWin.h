@@ -20,7 +20,7 @@ public:
     // With nothing to show, it calls back at once and stays hidden.
     void Show(const std::vector<AcceptRewardResult>& rewards, std::function<void()> onHideCallback);
     void Hide();
-    // Without calling back.
+    // Hides the window without calling back.
     void Dismiss();
     bool IsShown() const { return _onHiddenCallback != nullptr; }
 

@@ -37,7 +37,7 @@ public:
     void StartChapterCoinToModalAnimation(const StoryDialogueModal& dialogue);
     void StartChapterCoinToOffScreenAnimation();
     void UpdateModalCoinHolderTransform(SceneObject& coinHolder);
-    // Without an event, the chapter's coin.
+    // Changes the coin of that event, or for event 0 that of the chapter.
     void UpdateModalCoin(const StoryDialogueData& dialogueData, SceneObject& coinHolder, int32_t chapterEventId);
     void UpdateCoinCompletedUi(const ChapterEvent& chapterEvent, bool isComplete);
 

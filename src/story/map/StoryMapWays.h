@@ -10,7 +10,7 @@ class StoryMapWays : public Component {
     DESCRIBED(StoryMapWays, Component)
 
 public:
-    // With the place of each event of the chapter, on the map.
+    // `places` are those of the chapter's events on the map, in the order of the chapter.
     void Show(const StoryPlace& chapter, const std::vector<Vector2>& places);
 
 private:

@@ -70,7 +70,7 @@ public:
         std::string orvoKeyPlatform{LoginPlatform};
     };
 
-    // Of players without a name: by what the device or a store knows of them. There may be no account yet.
+    // Signs on players without a name, by what the device or a store knows of them. There may be no account yet.
     struct GuestRequest : AuthRequest {
         DESCRIBED(GuestRequest, AuthRequest)
 
@@ -255,7 +255,7 @@ public:
 
         std::string ouid;
         std::string sessionToken;
-        // That account holds progress of its own.
+        // The account to move to holds progress of its own.
         bool hasZavoUserData = false;
         ProfileStruct profile;
         std::vector<SelectedItem> categories;

@@ -25,7 +25,7 @@ struct AuthData : Record {
     std::string channel;
     std::string sessionId;
     std::string sessionType;
-    // Of the account platform's social services.
+    // The token for the account platform's social services.
     std::string sessionToken;
     // The account's id.
     std::string ouid;

@@ -9,7 +9,7 @@ class DevAuth : public AuthBase {
     DESCRIBED(DevAuth, AuthBase)
 
 public:
-    // Tries again until it works, and is gone then. The services settings may be none.
+    // Offers to try again after each failure, and removes itself after success. The services settings may be none.
     void StartProcess(const Ptr<AuthDevSettings>& authDevSettings, const Ptr<ServicesSettings>& servicesSettings,
                       const std::string& endPoint, std::function<void(const Ptr<AuthData>& authData)> callback);
 };

@@ -12,7 +12,7 @@ namespace OrvoAuth {
 using SessionCallback = std::function<void(const Ptr<AuthData>& authData)>;
 void StartProcess(const OrvoAuthRequest& request, SessionCallback callback);
 
-// With the store's account, which is tied to the session that comes out.
+// Signs on with the store's account, which is tied to the session that comes out.
 namespace NativeSignOn {
 void EntryPoint(const OrvoAuthRequest& request, SessionCallback completionCallback);
 }

@@ -23,7 +23,7 @@ using EulaCallback = std::function<void(HandleNewAccountEulaResult result)>;
 std::string GetLegalTextTypeStringId(LegalTextType type);
 std::string FindLocalizedName(const LegalDocEntry& document);
 
-// Of a country, by its two letters, or of all.
+// The documents of a country, by its two letters, or of all countries when that is empty.
 void GetAllLegalDocuments(const std::string& accountEndpoint, const std::string& country, ResponseCallback callback);
 // Those that the account has not accepted yet.
 void GetLegalDocumentsForUser(const std::string& accountEndpoint, const Ptr<AuthData>& authData,

@@ -26,7 +26,7 @@ void DoAuth(const UsernameAndPassword& credentials, const OrvoAuthRequest& reque
 
 namespace OrvoUsernameAndPasswordAuth {
 
-// Without a way to give up.
+// Asks until the player has signed on: there is no way to give up.
 void StartProcess(const OrvoAuthRequest& request, std::function<void(const Ptr<AuthData>& authData)> callback);
 
 }  // namespace OrvoUsernameAndPasswordAuth

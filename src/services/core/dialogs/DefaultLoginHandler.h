@@ -6,6 +6,7 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
+// Asks for a name and a password.
 class DefaultLoginHandler : public Component {
     DESCRIBED(DefaultLoginHandler, Component)
 

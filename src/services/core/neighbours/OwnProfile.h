@@ -6,6 +6,6 @@
 // The signed-on player, as others see them.
 class OwnProfile : public Neighbour<OwnProfile> {
 public:
-    // With what is selected in each cosmetic category. Empty until it is loaded.
+    // The player's profile, with what is selected in each cosmetic category. Empty until it is loaded.
     virtual ProfileForOuidResponse Describe() { return {}; }
 };

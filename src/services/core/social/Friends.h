@@ -33,7 +33,7 @@ public:
     std::vector<FriendItem> Online() const;
     // None for a player who is no friend.
     const FriendItem* Find(std::string_view ouid) const;
-    // Until it is certain whether that is a friend: the list that tells of a new one may still be on its way.
+    // Ends when it is certain whether that is a friend: the list that tells of a new one may still be on its way.
     Routine WaitToKnow(std::string ouid) const;
 
     // Foreground while a window shows the lists.

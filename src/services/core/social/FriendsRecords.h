@@ -164,7 +164,7 @@ struct SearchResponse {
     std::optional<std::vector<Item>>& GetList() { return response.result; }
 };
 
-// Of every friend action; one item for each account.
+// The answer to every friend action, with one item for each account.
 struct ActionResponse {
     DESCRIBED(ActionResponse)
 

@@ -32,7 +32,7 @@ public:
         // None and empty differ.
         std::optional<std::string> MatchId;
 
-        // Of a friend who tells nothing.
+        // The state of a friend who tells nothing.
         static State ConstructInvalid() { return {.MatchId = ""}; }
         friend bool operator==(const State&, const State&) = default;
     };

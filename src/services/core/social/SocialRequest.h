@@ -17,7 +17,7 @@ using Callback = std::function<void(const std::optional<std::string>& text)>;
 // The headers that tell who asks are added to the call.
 Ptr<HttpRequest> Send(HttpCall call, Callback callback);
 
-// Also none for a text that is no such record.
+// None without a text, and for a text that is no such record.
 template <class Record>
 std::optional<Record> Read(const std::optional<std::string>& text) {
     if (!text || text->empty())

@@ -50,7 +50,7 @@ public:
 
     // --- All that is too many ---
 
-    // Of which kind all extra copies go: of both, or as long as the other kind fills a deck.
+    // A deck's limit of copies stays: of each kind, or else of both together, where the named kind goes first.
     NESTED_ENUM(SoulTrapPriority, int32_t, TrapAll, TrapNonPremium, TrapPremium);
 
     struct SoulTrapExtrasReportStruct {

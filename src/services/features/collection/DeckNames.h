@@ -13,7 +13,7 @@ namespace DeckNames {
 // "Aggro" for "Aggro (2)".
 std::string GetDeckBaseName(std::string_view name);
 bool DeckNamesMatch(std::string_view name, std::string_view other);
-// With the next free count above its own.
+// "Aggro (3)" for "Aggro (2)", or the next higher count that no other deck has.
 std::string GenerateUniqueDeckName(std::string_view name, std::span<const std::string> existingNames);
 // Unchanged unless another deck has that name. Without an attempted name, the deck's own is checked.
 std::string GetValidDeckName(InventoryDeck& deck, std::span<const Ptr<InventoryDeck>> decks,

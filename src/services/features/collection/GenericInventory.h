@@ -15,7 +15,7 @@ struct GenericInventoryCategory {
     std::string selected;
     std::vector<std::string> available;
     std::vector<std::string> locked;
-    // Of the available ones, at the same places; there may be fewer.
+    // Those of the items in `available`, in the same order; there may be fewer.
     std::vector<std::string> descriptions;
 };
 

@@ -35,7 +35,7 @@ struct InventoryCardType : Record {
     // An alternate art names its base type; 0 and none for a base type.
     int32_t AlternateOfCardTypeHash = 0;
     Ptr<InventoryCardType> AlternateOfCardType;
-    // Of a base type; empty once the inventory that it came with is gone.
+    // Only a base type lists them. Empty once the inventory that it came with is gone.
     std::vector<Ptr<InventoryCardType>> alternates;
     InventoryCardType& BaseType() { return AlternateOfCardType ? *AlternateOfCardType : *this; }
     const InventoryCardType& BaseType() const { return AlternateOfCardType ? *AlternateOfCardType : *this; }

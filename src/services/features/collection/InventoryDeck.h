@@ -51,7 +51,7 @@ struct InventoryDeck : Record {
     bool isLocked = false;
     bool renameFromUser = false;
     int32_t artTypeHash = 0;
-    // Of the preset that it comes from; 0 when there is none.
+    // Names the preset that the deck comes from; 0 when there is none.
     int32_t deckTypeHash = 0;
     std::vector<DeckCard> cards;
     bool HoldsCard(int32_t typeHash) const;

@@ -80,7 +80,7 @@ struct EventDescriptionStruct : Record {
     int32_t scenarioTypeHash = 0;
     int32_t maxCardTypeCopiesAllowed = 0;
     int32_t minDeckSizeOverride = 0;
-    // Of decks with three attributes.
+    // The smallest size of decks with three attributes.
     int32_t minDeckSizeTriOverride = 0;
     int32_t maxManaCost = 0;
 

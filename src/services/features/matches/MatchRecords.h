@@ -36,7 +36,7 @@ struct ClientMatchRequest {
     MatchMode matchMode = MatchMode::None;
     IAiDifficulty aiDifficulty = IAiDifficulty::None;
     ICampaignMatchDesc campaignData = {};
-    // That of a story stands in `campaignData`.
+    // The scenario of a story match stands in `campaignData` instead.
     std::string scenarioName = {};
     std::string region = "na";
     int32_t matchSeed = 0;

@@ -16,7 +16,7 @@ class Matching : public BackendService {
 public:
     // --- What the player is after: a match to play, or a seat to watch from ---
 
-    // From the request until its match is ready.
+    // True from the request until its match is ready.
     bool IsSeeking() const;
     // The match that is ready, until it is over.
     const Ptr<MatchReady>& CurrentMatchReady() const { return _matchReady; }

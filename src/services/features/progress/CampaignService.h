@@ -16,7 +16,7 @@ namespace CampaignService {
 // None for an unknown id. A StoryPlace finds its act and its chapter.
 Ptr<Campaign> FindCampaign(int32_t campaignId);
 
-// Of the campaign that holds the event.
+// The id of the campaign that holds the event.
 UniqueResourceId GetCampaignId(int32_t chapterEventId);
 // Empty for an unknown event.
 MatchCampaignDesc GetMatchCampaignDesc(int32_t chapterEventId, bool isMastery);
@@ -36,7 +36,7 @@ const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, co
                                            int32_t chapterEventId);
 
 bool IsChapterComplete(const StoryPlace& place);
-// With its last chapter.
+// True once the last chapter of its last act is complete.
 bool IsCampaignComplete(int32_t campaignId, bool isMastery = false);
 
 bool IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t actId);
@@ -55,7 +55,7 @@ bool HasChapterEndingBeenShown(const StoryPlace& place, int32_t cinematicId);
 std::vector<int32_t> GetSeenChapterCinematics(const StoryPlace& place, DialogueModalType modalType);
 // Also when there is no film to show.
 bool ChapterHasNewEndingCinematicToShow(const StoryPlace& place);
-// For whether the player has answered at all.
+// As `newChoiceIndex` it asks whether the player has answered at all.
 constexpr int32_t AnyChoice = -1;
 bool HasChapterEventModalChoiceBeenMade(const StoryPlace& place, int32_t chapterEventId, DialogueModalType modalType,
                                         int32_t newChoiceIndex);

@@ -29,7 +29,7 @@ public:
 
     bool HasShopItem(const std::string& key) const { return _itemLookup.contains(key); }
     bool OwnsShopItem(const std::string& itemKey) const;
-    // With any of the tags, without personal offers.
+    // The items that have any of the tags, without personal offers.
     std::vector<Ptr<CatalogItem>> GetFilteredCatalogItems(const std::vector<std::string>& tags) const;
     // Fetches the catalog anew when an offer has run out. The callback runs after that.
     using Callback = std::function<void()>;
@@ -72,9 +72,9 @@ private:
     Ptr<ShopCatalog> _channelCatalog;
     // The purchase that is under way.
     ExpectedAnswer _inFlight;
-    // That purchase is paid with gold.
+    // A purchase with gold waits for its answer.
     bool _isPaying = false;
-    // Of the last purchase with gold. The answer to it has told the player already.
+    // The last purchase with gold. Its answer has told the player already, so its announcement must not.
     std::string _toldTransaction;
     int32_t _shopUpdateCounter = 0;
     // In real seconds since the start.

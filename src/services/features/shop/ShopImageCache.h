@@ -23,7 +23,7 @@ struct ShopImageEntry : Record {
     int64_t PixelCount() const;
     void DropTexture();
 
-    // That of the last request; the lowest ones are dropped first.
+    // Counts the calls for several images; 0 after one for this image alone. The lowest ones are dropped first.
     int32_t KeepAliveCounter = 0;
     // In game time.
     float LastEnsuredTime = 0;
