@@ -8,7 +8,7 @@
 
 class LocalizeScrivenTelvo;
 
-// The first question to a player on a new device: has he played before?
+// The first question on a new device: is this a new player, or one with an account?
 class FirstTimeSignOnChoiceWin : public Component {
     DESCRIBED(FirstTimeSignOnChoiceWin, Component)
 

@@ -36,7 +36,7 @@ struct StoryDialogue {
     std::optional<int32_t> Choose(int32_t optionIndex);
     // Goes on from a line that leaves the player no choice. False when it stays.
     bool PassLine();
-    // Goes through all lines as the player would have to. None where he has a choice.
+    // Goes through all lines as the player would have to. None where there is a choice.
     std::optional<int32_t> AnswerWithoutChoice();
 
 private:

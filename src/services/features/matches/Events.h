@@ -52,7 +52,7 @@ public:
 
     // --- Actions: one at a time, another one fails at once ---
 
-    // When they succeed, the services know already what has changed.
+    // Finalizing ends a run or the event, and brings its reward. After success the services know what has changed.
     using Completion = std::function<void(bool succeeded)>;
     void PurchaseEvent(int64_t eventId, PurchaseType purchaseType, Completion completed);
     void PurchaseEventRun(int64_t eventId, PurchaseType purchaseType, Completion completed);
