@@ -283,6 +283,7 @@ TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
             return isOver;
         },
         60));
+    ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
     EXPECT_FALSE(isClosed);
 }
