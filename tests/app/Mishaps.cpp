@@ -250,8 +250,11 @@ TEST(Mishaps, NeitherPlayerIsToldAnythingButTheTruth) {
         ben = BackendCalls::AddPlayer(running.Backend, "Ben");
         watcher = BackendCalls::AddPlayer(running.Backend, "Zoe");
         running.Backend.IsConnected = [](auto&&) { return true; };
-        for (const std::string& player : {mia, ben})
+        for (const std::string& player : {mia, ben}) {
             LocalServer::Relations(running.Backend).Add(LocalServer::Relations::Kind::Friend, watcher, player);
+            // Only who has told what they do can be watched.
+            running.Backend.Presences[player] = {};
+        }
         running.Server.Handlers.Add("POST", "/as/*", [&](const ServerRequest& request) {
             const std::vector<std::string> words = Text::Split(request.Path, '/');
             return ServerReply{.Body =
