@@ -81,6 +81,17 @@ TEST_F(LoadingScreenTest, TheNightIsHeardAsFarAsItIsSeen) {
     EXPECT_LT(loudness(), whole);
 }
 
+TEST_F(LoadingScreenTest, KeepsPressesFromWhatComesUntilThatCanBeSeen) {
+    const auto takesPresses = [this] { return screen->LoadingWin()->GetComponent<CanvasGroup>()->BlocksPointer(); };
+    Ask(true, "film", false);
+    client.Run(1);
+    Ask(false, "film", false);
+    client.Step();
+    EXPECT_TRUE(takesPresses());
+    ASSERT_TRUE(client.RunUntil([&] { return !takesPresses(); }));
+    EXPECT_TRUE(IsShown());
+}
+
 TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {
     auto shows = [&](const char* part) {
         return screen->Object().FindChild("_loadingWin")->FindChild(part)->IsActive();

@@ -107,11 +107,20 @@ void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
         {.Immediate = isImmediate || _isDark, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
     _loadingWin->PutOutLamp();
     _loadingWin->SetLabelText("");
+    KeepPointerWhileSeen();
+}
+
+// Whoever presses the picture that is still there doesn't mean what comes behind it.
+void LoadingScreenManager::KeepPointerWhileSeen() {
+    constexpr float StillSeen = 0.5f;
+    if (_isAnimatingOut && !Afterglow::IsKept())
+        _loadingWin->GetComponent<CanvasGroup>()->SetBlocksPointer(_loadingWin->Opacity() > StillSeen);
 }
 
 // --- When it stays too long ---
 
 void LoadingScreenManager::EachFrame() {
+    KeepPointerWhileSeen();
     constexpr std::chrono::seconds LongestWait{20};
     if (_loadRequests.empty() || _wayOut || !WinManager::IsPopupWinAvailable())
         return;

@@ -53,6 +53,7 @@ private:
     void ComeToFront();
     void FadeIn(bool isImmediate, float fgDelay);
     void FadeOut(bool isImmediate, float delay);
+    void KeepPointerWhileSeen();
     Routine FadeThroughBlack(std::function<void()> callback);
 
     Ref<::LoadingWin> _loadingWin;
