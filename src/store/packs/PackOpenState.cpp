@@ -178,7 +178,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
     if (std::exchange(_mode, mode) == mode)
         return;
     _modeRoutine.Stop();
-    SetPackCollidersEnabled(mode == PACK_SELECT_IDLE || mode == DRAGGING);
+    SetPackCollidersEnabled(mode == INTRO_ANIMATION || mode == PACK_SELECT_IDLE || mode == DRAGGING);
     switch (mode) {
         case INTRO_ANIMATION:
             _modeRoutine = StartRoutine(ShowPacks());
@@ -187,7 +187,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             UpdateUi();
             break;
         case TURNING_PAGE:
-            _modeRoutine = StartRoutine(TurnPage());
+            TurnPage();
             break;
         case DRAGGING:
             _dropTarget->GetCollider().SetEnabled(true);
@@ -224,19 +224,23 @@ Routine PackOpenState::ShowPacks() {
     co_await LoadPacks();
     _packOpenWin->SetData(_packGroups, {}, _mode);
     UpdateUi();
+    _packOpenWin->SetInteractive(true);
     if (_packGroups.empty())
-        co_return _packOpenWin->SetInteractive(true);
+        co_return;
 
-    _packOpenWin->SetInteractive(false);
-    for (const Ref<Pack3D>& pack : _visiblePacks)
-        pack->Object().SetActive(false);
     for (Ref<Pack3D> pack : std::vector(_visiblePacks)) {
         pack->Object().SetActive(true);
         co_await WaitSeconds(0.3f);
     }
     co_await WaitSeconds(0.367f);
+    FinishShowing();
+}
+
+// A player in a hurry takes a pack before all of them lie there.
+void PackOpenState::FinishShowing() {
     SetPackOpenMode(PACK_SELECT_IDLE);
-    _packOpenWin->SetInteractive(true);
+    for (const Ref<Pack3D>& pack : _visiblePacks)
+        pack->Object().SetActive(true);
     UpdateSelectableNavigation(true, true);
 }
 
@@ -261,22 +265,20 @@ Routine PackOpenState::LoadPacks() {
         if (pack->BundleKey != group.Key)
             Log::Error(Format("Wrong pack was loaded for the bundle key : {0}", group.Key));
         pack->SetData(group, SelectedCardBack());
-        pack->GetCollider().SetEnabled(false);
         _activePacks.push_back(pack);
     }
 }
 
-Routine PackOpenState::TurnPage() {
-    _packOpenWin->SetInteractive(false);
+// The next packs are there at once, while the others still fly off: a press soon after that on the arrow is for them.
+void PackOpenState::TurnPage() {
     HideHighlights();
-    for (size_t slot = 0; slot < _visiblePacks.size(); ++slot) {
-        _visiblePacks[slot]->PlayExitAnimation();
-        _packOpenWin->FadeOutLabel(slot, false);
-        co_await WaitSeconds(SecondsBetweenExits);
-    }
-    co_await WaitUntil(
-        [this] { return std::ranges::none_of(_visiblePacks, [](auto& pack) { return pack->IsAnimating; }); });
-    SetPackOpenMode(INTRO_ANIMATION);
+    for (const Ref<Pack3D>& pack : std::exchange(_visiblePacks, {}))
+        pack->PlayExitAnimation();
+    SetPackOpenMode(PACK_SELECT_IDLE);
+    // One that has not quite left may be back already.
+    for (const Ref<Pack3D>& pack : _visiblePacks)
+        pack->Object().SetActive(false);
+    FinishShowing();
 }
 
 void PackOpenState::UpdateUi() {
@@ -306,10 +308,13 @@ void PackOpenState::LayOutPage() {
         Tween::StopAll(pack->Transform());
         pack->Momentum().ClearTarget();
         if (int(i) / PackOpenWin::PacksPerPage_ != _packOpenWin->GetPage()) {
-            pack->Object().SetActive(false);
+            pack->GetCollider().SetEnabled(false);
+            if (!pack->IsAnimating)
+                pack->Object().SetActive(false);
             continue;
         }
         _visiblePacks.push_back(pack);
+        pack->GetCollider().SetEnabled(true);
         float depth = 0.7f * pack->GetSize().z;
         start -= Onward * (depth * 0.5f + 1);
         pack->Transform().SetLocalPosition(Onward * along);
@@ -325,10 +330,8 @@ void PackOpenState::LayOutPage() {
 }
 
 void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {
-    for (const Ref<Pack3D>& pack : _activePacks) {
-        if (pack)
-            pack->GetCollider().SetEnabled(areEnabled);
-    }
+    for (const Ref<Pack3D>& pack : _visiblePacks)
+        pack->GetCollider().SetEnabled(areEnabled);
 }
 
 void PackOpenState::HandleOnPackagesRefresh(const std::string& type, const std::string& payload) {
@@ -385,6 +388,8 @@ void PackOpenState::HideHighlights() {
 }
 
 void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
+    if (_mode == INTRO_ANIMATION)
+        FinishShowing();
     if (_mode != PACK_SELECT_IDLE && _mode != DRAGGING)
         return;
     _dragPack = &pack;
@@ -397,7 +402,7 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
 
 // A pack that a finger has tapped flies to the window by itself.
 void PackOpenState::HandleOnPackTap(Pack3D& pack) {
-    if (_mode != PACK_SELECT_IDLE)
+    if (_mode != INTRO_ANIMATION && _mode != PACK_SELECT_IDLE)
         return;
     HandleOnPackDrag(pack);
     pack.Momentum().SetTarget(_dropTarget->Transform().Position(), false);
@@ -446,13 +451,15 @@ Routine PackOpenState::OnPurchasePickerClose() {
 
 bool PackOpenState::OnBack() {
     // First leaves the list of many packs' cards, which is a step of its own.
-    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS)
+    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS) {
         _packOpenWin->MassOpen().PressOk();
+        return true;
+    }
     if (_mode == DRAGGING) {
         _dragPack->PutDown();
         return true;
     }
-    bool mayLeave = _mode == PACK_SELECT_IDLE || (_mode == INTRO_ANIMATION && _visiblePacks.empty());
+    bool mayLeave = _mode == PACK_SELECT_IDLE || _mode == INTRO_ANIMATION;
     return IsExiting || !mayLeave;
 }
 

@@ -38,8 +38,9 @@ private:
 
     // --- The packs on the table ---
     Routine ShowPacks();
+    void FinishShowing();
     Routine LoadPacks();
-    Routine TurnPage();
+    void TurnPage();
     void UpdateUi();
     void LayOutPage();
     void SetPackCollidersEnabled(bool areEnabled);
