@@ -11,9 +11,11 @@
 #include "services/features/progress/Profile.h"
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
+#include "social/quests/QuestWin.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 namespace {
 
@@ -108,6 +110,18 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("_removeButton"); }));
     EXPECT_NE(QuestsOf(game).daily.at(0), first);
     EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), QuestsOf(game).daily.at(0));
+}
+
+TEST(QuestWindows, APressForWhatLayThereBeforeDoesNotCloseThem) {
+    TestGame game;
+    SettingsManager::Instance()->HasShownQuests = false;
+    QuestWin::ShowQuestWin(false, {});
+    ASSERT_TRUE(game.See("QuestWin"));
+    game.PressAt(game.Find("_optionsBtn"));
+    game.Run(1);
+    EXPECT_TRUE(game.Find("QuestWin"));
+    GoOn(game);
+    EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }));
 }
 
 TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
