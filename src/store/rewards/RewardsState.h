@@ -46,7 +46,7 @@ private:
     void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
                                               const std::vector<Ref<Selectable>>& bottomRow);
 
-    // After a new quest, if there is one.
+    // Leaves the screen. A new quest is shown before, if there is one.
     Routine GoOn();
     Routine TryShowNewOnboardingQuest();
     void ExitState(ExitMode exitMode);
