@@ -123,16 +123,6 @@ Ref<Selectable> QuestEntry::GetSelectable() const {
     return _questButton;
 }
 
-// --- Pointing at it ---
-
-void QuestEntry::OnPointerEnter(PointerEvent&) {
-    OnQuestPointerEnter(*this);
-}
-
-void QuestEntry::OnPointerExit(PointerEvent&) {
-    OnQuestPointerExit(*this);
-}
-
 // --- Removing the quest ---
 
 bool QuestEntry::IsPointerOnRemoveBtn() const {

@@ -49,8 +49,8 @@ public:
 
     // --- What the player does ---
 
-    void OnPointerEnter(PointerEvent&) override;
-    void OnPointerExit(PointerEvent&) override;
+    void OnPointerEnter(PointerEvent&) override { OnQuestPointerEnter(*this); }
+    void OnPointerExit(PointerEvent&) override { OnQuestPointerExit(*this); }
     void OnDeselect(UiEvent& event) override;
     void OnSubmit(UiEvent& event) override;
     void OnCancel(UiEvent& event) override;
