@@ -33,6 +33,10 @@ void OpenOptions(TestGame&) {
     WinManager::Instance()->GetUiInputController()->OnOptions();
 }
 
+void PressGear(TestGame& game) {
+    EXPECT_TRUE(game.Press("_optionsBtn"));
+}
+
 // With whoever has written.
 void OpenChat(TestGame& game) {
     const std::string ben = game.AddPlayer("Ben");
@@ -58,6 +62,7 @@ void OpenChat(TestGame& game) {
 }
 
 constexpr Cover Options{"Options", "_closeBgBtn", "_infoBtn", "_closeBtn", &OpenOptions};
+constexpr Cover Gear{"Gear", "_closeBgBtn", "_infoBtn", "_closeBtn", &PressGear};
 constexpr Cover Chat{"Chat", "_chatWin", "_chatWin/_openChatToggle", "_chatWin/_closeWindowBtn", &OpenChat};
 
 // --- What happens behind it ---
@@ -171,6 +176,7 @@ Game DraggingPack() {
 }
 
 void DropPack(TestGame& game) {
+    game.Run(1);
     game.ReleaseMouse(PackTable::Target());
 }
 
@@ -214,7 +220,7 @@ const Place Places[] = {
     {"DraggedPack", Options, &DraggingPack, &DropPack, &ArePacksWhole},
     {"Greetings", Options, &BetweenGreetings, &Nothing,
      [](TestGame& game) { return game.See("QuestChooseWin/First"); }},
-    {"SeasonTitle", Options, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
+    {"SeasonTitle", Gear, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
 };
 
 class Covered : public testing::TestWithParam<Place> {};
