@@ -2,6 +2,7 @@
 #include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/match/AiOpponent.h"
+#include "config/modes/ArenaRanks.h"
 #include "match/board/BoardState.h"
 #include "match/hud/intro/MatchIntroModalController.h"
 #include "match/sequences/start/MatchStart.h"
@@ -10,9 +11,9 @@
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/ranks/ArenaRanks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 using MatchStart::SpecialLane;
@@ -142,6 +143,9 @@ Routine MatchStart::ExplainRules(Ref<BoardState> board, CcgRpc::HistoryItem intr
     const std::vector<SpecialLane> lanes = FindSpecialLanes(intro);
     const Ptr<MatchIntroModalData> rules = FindRules(*board, lanes);
     if (!rules)
+        co_return;
+    co_await UiInputController::UntilSeen(&board->Object());
+    if (GameNetworkManager::Instance()->IsConcedingMatch())
         co_return;
     auto window = WinManager::Instance()->ShowWindow("MatchIntroModal");
     co_await window;
