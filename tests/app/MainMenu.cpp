@@ -280,13 +280,13 @@ TEST(MainMenu, TogglesOfTheDockClickOnce) {
 
 TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     TestGame game;
-    auto pressPlaceOf = [&](const char* button, double secondsLater = 0.5) {
+    auto pressPlaceOf = [&](const char* button) {
         ASSERT_TRUE(game.See("_widgetsBackgroundBtn"));
-        game.Run(secondsLater);
+        game.Run(0.5);
         game.PressAt(game.Find(button));
     };
     game.Press("Dock/_questsBtn");
-    pressPlaceOf("Dock/_newsBtn", 0.1);
+    pressPlaceOf("Dock/_newsBtn");
     EXPECT_TRUE(game.See("_newsWidget") && Journey::IsGone(game, "_questList"));
     pressPlaceOf("Dock/_newsBtn");
     EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));

@@ -30,7 +30,7 @@ void MainMenuOverlayController::ListenTo(MainMenuOverlayView& view) {
     view.OnTickets.Add(this, [this] { OnTickets(); });
     view.OnNews.Add(this, &MainMenuOverlayController::HandleOnNews);
     view.OnQuests.Add(this, &MainMenuOverlayController::HandleOnQuests);
-    view.OnBackground.Add(&view, &MainMenuOverlayView::CloseWidgetsBy);
+    view.OnBackground.Add(this, &MainMenuOverlayController::HandleOnBackground);
     view.OnHelp.Add(this, [this] { OnHelp(); });
     view.Quests().OnQuestListEntry.Add(this, &MainMenuOverlayController::HandleOnQuestListEntry);
     view.Quests().OnGivenUp.Add(this, &MainMenuOverlayController::HideAllWidgetUi);
@@ -93,6 +93,10 @@ void MainMenuOverlayController::HandleOnPackagesRefresh() {
 
 void MainMenuOverlayController::HandleOnNews() {
     MainMenuOverlayView& view = *View();
+    if (view.IsWidgetAnimating())
+        return;
+    if (view.IsNewsWidgetVisible())
+        return view.HideAllWidgetUi();
     view.SetNewsWidgetVisibility(true);
     view.SetBackgroundVisibility(true);
     view.SetQuestListVisibility(false);
@@ -100,19 +104,35 @@ void MainMenuOverlayController::HandleOnNews() {
 
 void MainMenuOverlayController::HandleOnQuests() {
     MainMenuOverlayView& view = *View();
+    if (view.IsWidgetAnimating())
+        return;
+    if (view.IsQuestListVisible())
+        return view.HideAllWidgetUi();
     view.SetQuestListVisibility(true);
     view.SetBackgroundVisibility(true);
     view.SetNewsWidgetVisibility(false);
     view.Quests().Open();
 }
 
+void MainMenuOverlayController::HandleOnBackground(const PointerEvent& press) {
+    if (!View()->IsWidgetAnimating())
+        View()->CloseWidgetsBy(press);
+}
+
 void MainMenuOverlayController::HideAllWidgetUi() {
     if (_isInitialized)
-        View()->HideAllWidgetUi();
+        StartRoutine(HideWidgetsWhenAtRest());
+}
+
+Routine MainMenuOverlayController::HideWidgetsWhenAtRest() {
+    co_await WaitUntil([this] { return !View()->IsWidgetAnimating(); });
+    View()->HideAllWidgetUi();
 }
 
 bool MainMenuOverlayController::HandleEscape() {
-    View()->HideAllWidgetUi();
+    MainMenuOverlayView& view = *View();
+    if (!view.IsWidgetAnimating())
+        view.HideAllWidgetUi();
     return true;
 }
 

@@ -30,7 +30,7 @@ public:
 
     // Sets the style until the next change of state or sub-state.
     void UpdateUi(Style style);
-    // Closes news and quests.
+    // Closes news and quests, once neither is moving.
     void HideAllWidgetUi();
     void SetCurrencyBtnsInteractable(bool interactable);
 
@@ -44,13 +44,16 @@ public:
 
 private:
     void OnRegistration() override;
+    void Disabled() override { StopAllRoutines(); }
     void ListenTo(MainMenuOverlayView& view);
     Ref<MainMenuOverlayView> View() const;
 
     void HandleOnStateEntered();
 
+    Routine HideWidgetsWhenAtRest();
     void HandleOnNews();
     void HandleOnQuests();
+    void HandleOnBackground(const PointerEvent& press);
     void HandleOnQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback);
     void HandleOnPackagesRefresh();
     void HandleOnQuestsRefresh();

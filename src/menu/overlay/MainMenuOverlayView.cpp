@@ -37,14 +37,8 @@ void MainMenuOverlayView::Created() {
                          {_friendsBtn, OnFriends},
                          {_helpBtn, OnHelp},
                          {_collectionBtn, OnCollection}});
-    auto raiseWhenOn = [this](Toggle& button, const Event<>& event) {
-        button.OnValueChanged.Add(this, [&event](bool isOn) {
-            if (isOn)
-                event();
-        });
-    };
-    raiseWhenOn(*_newsBtn, OnNews);
-    raiseWhenOn(*_questsBtn, OnQuests);
+    _newsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_newsBtn, OnNews); });
+    _questsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_questsBtn, OnQuests); });
     _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
         if (!isOn)
             TellWhatIsOpen();
@@ -163,6 +157,15 @@ void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
 
 // --- News and quests ---
 
+void MainMenuOverlayView::HandleWidgetToggled(Toggle& button, const Event<>& event) {
+    if (!button.IsOn())
+        return;
+    // A press during the animation does not count. A button that stayed on would swallow the next press.
+    if (_isWidgetAnimating)
+        button.SetOnSilently(false);
+    event();
+}
+
 void MainMenuOverlayView::SetNewsWidgetVisibility(bool isVisible) {
     SetWidgetVisibility(_newsWidget->Object(), *_newsBtn, isVisible);
 }
@@ -176,7 +179,11 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     TellWhatIsOpen();
     if (!isVisible && !widget.IsActiveSelf())
         return;
-    isVisible ? AnimationUtils::PlayStandardInAnimation(widget) : AnimationUtils::PlayStandardOutAnimation(widget);
+    _isWidgetAnimating = true;
+    AnimationUtils::Options options{.CompleteCallback = Bound(this, [this] { _isWidgetAnimating = false; })};
+    if (!isVisible)
+        return AnimationUtils::PlayStandardOutAnimation(widget, options);
+    AnimationUtils::PlayStandardInAnimation(widget, options);
 }
 
 // News and quests cover the profile, so its button and title give way to theirs.
@@ -238,8 +245,16 @@ Ref<SceneObject> MainMenuOverlayView::WidgetsBackground() const {
     return &_widgetsBackgroundBtn->Object();
 }
 
+bool MainMenuOverlayView::IsNewsWidgetVisible() const {
+    return _newsWidget->Object().IsActive();
+}
+
+bool MainMenuOverlayView::IsQuestListVisible() const {
+    return _questList->Object().IsActive();
+}
+
 bool MainMenuOverlayView::IsQuestListOpen() const {
-    return _questList->Object().IsActive() && _questsBtn->IsOn();
+    return IsQuestListVisible() && _questsBtn->IsOn();
 }
 
 bool MainMenuOverlayView::IsNewsBtnVisible() const {

@@ -47,6 +47,9 @@ public:
     void HideAllWidgetUi();
     // Closes news and quests after a press on the background. The press also reaches the bars behind it.
     void CloseWidgetsBy(const PointerEvent& press);
+    bool IsWidgetAnimating() const { return _isWidgetAnimating; }
+    bool IsNewsWidgetVisible() const;
+    bool IsQuestListVisible() const;
     // Visible, and not fading out.
     bool IsQuestListOpen() const;
     bool IsNewsBtnVisible() const;
@@ -68,6 +71,7 @@ private:
     void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
     void TellWhatIsOpen();
     Ref<SceneObject> FindOnBars(const PointerEvent& press) const;
+    void HandleWidgetToggled(Toggle& button, const Event<>& event);
 
     Ref<MenuNewsWidget> _newsWidget;
     Ref<QuestDock> _questList;
@@ -94,4 +98,5 @@ private:
     std::vector<Ref<MainMenuCornerButton>> _cornerBtns;
 
     bool _isInProfile = false;
+    bool _isWidgetAnimating = false;
 };
