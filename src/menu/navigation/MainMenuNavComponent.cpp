@@ -1,5 +1,7 @@
 #include "menu/navigation/MainMenuNavComponent.h"
 
+#include "base/Format.h"
+#include "base/Log.h"
 #include "engine/SceneObject.h"
 
 DESCRIBE(MainMenuNavComponent, _id, _tileLocKey, _helpTextLocKey, _iconSprite);
@@ -11,6 +13,19 @@ std::vector<std::string> MainMenuNavComponent::GetSubModeLocKeys() const {
             keys.push_back(entry->GetTitleLocKey());
     }
     return keys;
+}
+
+void MainMenuNavComponent::SetSubMode(MainMenuNavData::Id navId) {
+    if (!_navigableList)
+        return Log::Error(Format("Trying to set submode: {0} on a MainMenuNavComponent with no sub modes.", navId));
+    for (const auto& entry : _navigableList->Entries) {
+        if (entry->GetId() == navId)
+            entry->SetNavigableActive(true);
+    }
+}
+
+void MainMenuNavComponent::SetNavigableActive(bool) {
+    Log::Warning(Format("Setting {0} Active", _id));
 }
 
 void MainMenuNavComponent::RefreshSubNavList(bool includeInactive) {

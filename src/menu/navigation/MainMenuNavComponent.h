@@ -17,7 +17,9 @@ public:
     const std::string& GetHelpTextLocKey() const override { return _helpTextLocKey; }
     const Asset<Sprite>& GetIcon() const override { return _iconSprite; }
     std::vector<std::string> GetSubModeLocKeys() const override;
+    void SetSubMode(MainMenuNavData::Id navId) override;
     Ptr<MainMenuNavData::NavigableList> GetSubNavigationList() const override { return _navigableList; }
+    void SetNavigableActive(bool isActive) override;
     void RefreshSubNavList(bool includeInactive) override;
 
 private:

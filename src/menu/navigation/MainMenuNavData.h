@@ -53,6 +53,8 @@ public:
     virtual const std::string& GetHelpTextLocKey() const = 0;
     virtual const Asset<Sprite>& GetIcon() const = 0;
     virtual std::vector<std::string> GetSubModeLocKeys() const = 0;
+    virtual void SetSubMode(MainMenuNavData::Id navId) = 0;
     virtual Ptr<MainMenuNavData::NavigableList> GetSubNavigationList() const = 0;
+    virtual void SetNavigableActive(bool isActive) = 0;
     virtual void RefreshSubNavList(bool includeInactive) = 0;
 };

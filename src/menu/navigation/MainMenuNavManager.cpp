@@ -118,6 +118,7 @@ void MainMenuNavManager::SetMajorNavigable(NavId majorNavId, NavId defaultMinorN
     _majorNavId = majorNavId;
 
     auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, _majorNavigableList);
+    entry->SetNavigableActive(true);
     entry->RefreshSubNavList(false);
     _minorNavigableList = entry->GetSubNavigationList();
     SetMinorNavigable(WantedOrFirst(defaultMinorNavId, _minorNavigableList), SlideStyle::Normal);
@@ -137,6 +138,7 @@ void MainMenuNavManager::SetMinorNavigable(NavId minorNavId, SlideStyle slideSty
     auto entry = MainMenuNavData::GetNavigableFromId(minorNavId, _minorNavigableList);
     if (!entry)
         return;
+    entry->SetNavigableActive(true);
     OnNavEnterMinor(minorNavId, _minorSlideDirection);
     UpdateData();
 }
