@@ -93,19 +93,19 @@ TEST(Packs, AreOpenedCardByCard) {
     EXPECT_TRUE(game.Reach("CollectionLandingState"));
 }
 
-TEST(Packs, AreTakenWhileTheyAreStillComing) {
+TEST(Packs, AreTakenAsSoonAsTheyAreSeen) {
     for (bool isPhone : {false, true}) {
         PackTable game({{"cardpack_core", 1}, {"cardpack_varden", 1}, {"cardpack_karsith", 2}}, {.IsPhone = isPhone});
         ASSERT_TRUE(game.Enter());
         game.Press("_pageRightBtn");
-        game.Run(0.2);
-        game.DragPack("cardpack_karsith", game.Target());
-        ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE)) << "after the arrow";
-        Reveal(game);
-        ASSERT_TRUE(game.ReachMode(INTRO_ANIMATION));
-        game.Run(0.1);
-        game.DragPack("cardpack_karsith", game.Target());
-        EXPECT_TRUE(game.ReachMode(CARD_SELECT_IDLE)) << "after the last card";
+        for (const char* when : {"after the arrow", "after the last card"}) {
+            ASSERT_TRUE(game.ReachMode(INTRO_ANIMATION)) << when;
+            auto isSeen = [pack = game.PackOf("cardpack_karsith")] { return pack->IsActive(); };
+            ASSERT_TRUE(game.Until(isSeen)) << when;
+            game.DragPack("cardpack_karsith", game.Target());
+            ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE)) << when;
+            Reveal(game);
+        }
     }
 }
 

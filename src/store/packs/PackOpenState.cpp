@@ -187,7 +187,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             UpdateUi();
             break;
         case TURNING_PAGE:
-            TurnPage();
+            _modeRoutine = StartRoutine(TurnPage());
             break;
         case DRAGGING:
             _dropTarget->GetCollider().SetEnabled(true);
@@ -224,10 +224,12 @@ Routine PackOpenState::ShowPacks() {
     co_await LoadPacks();
     _packOpenWin->SetData(_packGroups, {}, _mode);
     UpdateUi();
-    _packOpenWin->SetInteractive(true);
     if (_packGroups.empty())
-        co_return;
+        co_return _packOpenWin->SetInteractive(true);
 
+    _packOpenWin->SetInteractive(false);
+    for (const Ref<Pack3D>& pack : _visiblePacks)
+        pack->Object().SetActive(false);
     for (Ref<Pack3D> pack : std::vector(_visiblePacks)) {
         pack->Object().SetActive(true);
         co_await WaitSeconds(0.3f);
@@ -241,6 +243,7 @@ void PackOpenState::FinishShowing() {
     SetPackOpenMode(PACK_SELECT_IDLE);
     for (const Ref<Pack3D>& pack : _visiblePacks)
         pack->Object().SetActive(true);
+    _packOpenWin->SetInteractive(true);
     UpdateSelectableNavigation(true, true);
 }
 
@@ -265,20 +268,22 @@ Routine PackOpenState::LoadPacks() {
         if (pack->BundleKey != group.Key)
             Log::Error(Format("Wrong pack was loaded for the bundle key : {0}", group.Key));
         pack->SetData(group, SelectedCardBack());
+        pack->GetCollider().SetEnabled(true);
         _activePacks.push_back(pack);
     }
 }
 
-// The next packs are there at once, while the others still fly off: a press soon after that on the arrow is for them.
-void PackOpenState::TurnPage() {
+Routine PackOpenState::TurnPage() {
+    _packOpenWin->SetInteractive(false);
     HideHighlights();
-    for (const Ref<Pack3D>& pack : std::exchange(_visiblePacks, {}))
-        pack->PlayExitAnimation();
-    SetPackOpenMode(PACK_SELECT_IDLE);
-    // One that has not quite left may be back already.
-    for (const Ref<Pack3D>& pack : _visiblePacks)
-        pack->Object().SetActive(false);
-    FinishShowing();
+    for (size_t slot = 0; slot < _visiblePacks.size(); ++slot) {
+        _visiblePacks[slot]->PlayExitAnimation();
+        _packOpenWin->FadeOutLabel(slot, false);
+        co_await WaitSeconds(SecondsBetweenExits);
+    }
+    co_await WaitUntil(
+        [this] { return std::ranges::none_of(_visiblePacks, [](auto& pack) { return pack->IsAnimating; }); });
+    SetPackOpenMode(INTRO_ANIMATION);
 }
 
 void PackOpenState::UpdateUi() {
@@ -308,13 +313,10 @@ void PackOpenState::LayOutPage() {
         Tween::StopAll(pack->Transform());
         pack->Momentum().ClearTarget();
         if (int(i) / PackOpenWin::PacksPerPage_ != _packOpenWin->GetPage()) {
-            pack->GetCollider().SetEnabled(false);
-            if (!pack->IsAnimating)
-                pack->Object().SetActive(false);
+            pack->Object().SetActive(false);
             continue;
         }
         _visiblePacks.push_back(pack);
-        pack->GetCollider().SetEnabled(true);
         float depth = 0.7f * pack->GetSize().z;
         start -= Onward * (depth * 0.5f + 1);
         pack->Transform().SetLocalPosition(Onward * along);
@@ -330,8 +332,10 @@ void PackOpenState::LayOutPage() {
 }
 
 void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {
-    for (const Ref<Pack3D>& pack : _visiblePacks)
-        pack->GetCollider().SetEnabled(areEnabled);
+    for (const Ref<Pack3D>& pack : _activePacks) {
+        if (pack)
+            pack->GetCollider().SetEnabled(areEnabled);
+    }
 }
 
 void PackOpenState::HandleOnPackagesRefresh(const std::string& type, const std::string& payload) {
@@ -451,15 +455,13 @@ Routine PackOpenState::OnPurchasePickerClose() {
 
 bool PackOpenState::OnBack() {
     // First leaves the list of many packs' cards, which is a step of its own.
-    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS) {
+    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS)
         _packOpenWin->MassOpen().PressOk();
-        return true;
-    }
     if (_mode == DRAGGING) {
         _dragPack->PutDown();
         return true;
     }
-    bool mayLeave = _mode == PACK_SELECT_IDLE || _mode == INTRO_ANIMATION;
+    bool mayLeave = _mode == PACK_SELECT_IDLE || (_mode == INTRO_ANIMATION && _visiblePacks.empty());
     return IsExiting || !mayLeave;
 }
 

@@ -40,7 +40,7 @@ private:
     Routine ShowPacks();
     void FinishShowing();
     Routine LoadPacks();
-    void TurnPage();
+    Routine TurnPage();
     void UpdateUi();
     void LayOutPage();
     void SetPackCollidersEnabled(bool areEnabled);
