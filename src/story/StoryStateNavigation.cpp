@@ -175,7 +175,7 @@ void StoryState::UpdateDefaultEventCoinSelection(size_t startEventIndex) {
 
 void StoryState::TrySelectDefaultEventCoin() {
     if (!_storyMap3dUI->IsAnimating() && _defaultSelectedEventCoin && _defaultSelectedEventCoin->IsActive())
-        _storyMapWin->QuorrinWin()->UpdateDefaultSelectable(_defaultSelectedEventCoin, true);
+        _storyMapWin->QuorrinWin()->SelectAsDefault(_defaultSelectedEventCoin);
 }
 
 void StoryState::TrySelectQuorrinWin() {

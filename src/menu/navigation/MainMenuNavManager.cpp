@@ -54,7 +54,7 @@ bool IsChangeAllowed() {
 
 void MainMenuNavManager::Init(StateMachine& stateMachine) {
     _navWin = PlatformUtils::HasLargeControls() ? _navWin_Mobile : _navWin_Desktop;
-    _majorNavigableList = MainMenuNavData::GetChildNavigableList(Object(), true);
+    _majorNavigableList = MainMenuNavData::GetChildNavigableList(Object(), Inactive::Include);
     SetMajorNavigable(_defaultMajorNavId, NavId::Invalid, SlideStyle::Normal);
 
     _navWin->OnMajorNavChange.Add(this, &MainMenuNavManager::HandleOnMajorNavChange);
@@ -119,7 +119,7 @@ void MainMenuNavManager::SetMajorNavigable(NavId majorNavId, NavId defaultMinorN
 
     auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, _majorNavigableList);
     entry->SetNavigableActive(true);
-    entry->RefreshSubNavList(false);
+    entry->RefreshSubNavList(Inactive::Skip);
     _minorNavigableList = entry->GetSubNavigationList();
     SetMinorNavigable(WantedOrFirst(defaultMinorNavId, _minorNavigableList), SlideStyle::Normal);
 
@@ -143,11 +143,11 @@ void MainMenuNavManager::SetMinorNavigable(NavId minorNavId, SlideStyle slideSty
     UpdateData();
 }
 
-void MainMenuNavManager::RefreshCurrentMajorSubNavList(NavId activeMinorNavId, bool includeInactive) {
+void MainMenuNavManager::RefreshCurrentMajorSubNavList(NavId activeMinorNavId, Inactive inactive) {
     auto entry = MainMenuNavData::GetNavigableFromId(_majorNavId, _majorNavigableList);
     if (!entry)
         return;
-    entry->RefreshSubNavList(includeInactive);
+    entry->RefreshSubNavList(inactive);
     _minorNavigableList = entry->GetSubNavigationList();
     NavId chosen = WantedOrFirst(activeMinorNavId, _minorNavigableList);
     if (chosen != activeMinorNavId && activeMinorNavId != NavId::Invalid)

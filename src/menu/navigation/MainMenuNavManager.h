@@ -48,7 +48,7 @@ public:
     void SetMajorNavigable(NavId majorNavId, NavId defaultMinorNavId, SlideStyle slideStyle);
     void SetMinorNavigable(NavId minorNavId, SlideStyle slideStyle);
     // Shows or hides the tabs that begin inactive.
-    void RefreshCurrentMajorSubNavList(NavId activeMinorNavId, bool includeInactive);
+    void RefreshCurrentMajorSubNavList(NavId activeMinorNavId, Inactive inactive = Inactive::Skip);
 
     // --- The player's wishes ---
 

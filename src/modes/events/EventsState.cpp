@@ -106,7 +106,8 @@ void EventsState::ShowNews() {
     if (!IsCurrent())
         return;
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
-    navigation.RefreshCurrentMajorSubNavList(navigation.MinorNavId(), EventUtils::FindEvent() != nullptr);
+    navigation.RefreshCurrentMajorSubNavList(navigation.MinorNavId(),
+                                             EventUtils::FindEvent() ? Inactive::Include : Inactive::Skip);
     _eventsWin->SetData(EventUtils::FindEvent());
 }
 
@@ -120,7 +121,7 @@ void EventsState::Begin(Routine action) {
 void EventsState::HandleOnPurchaseEvent() {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseSuccess.Add(this, [] { PurchaseController::Instance()->ClosePurchasePicker(); });
-    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest(false);
+    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest();
     tickets.Origin = RewardsStateOrigin::EventsState;
     purchases.OpenPurchasePicker(tickets);
 }

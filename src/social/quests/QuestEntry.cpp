@@ -230,7 +230,7 @@ Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) 
     };
     _progress->SetActive(true);
     show(static_cast<float>(from), 0);
-    co_await AnimationUtils::TweenValue(static_cast<float>(from), static_cast<float>(to), Seconds, false, show);
+    co_await AnimationUtils::TweenValue(static_cast<float>(from), static_cast<float>(to), Seconds, Curve::Linear, show);
 }
 
 void QuestEntry::StartNewQuestAnim(float delay) {
@@ -297,7 +297,7 @@ void QuestEntry::ExplainKeyword() const {
     settings.tooltipEdge = RectangleEdge::Top;
     settings.anchorEdgeOffset = settings.tooltipEdgeOffset = 0.5f;
     settings.distanceFromAnchor = 6;
-    TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
+    TooltipManager::Instance()->ShowTooltip(settings, &Object());
 }
 
 // --- Removing the quest ---

@@ -59,7 +59,7 @@ void PlayQuickShrinkAnimation(SceneObject& object);
 void Bounce(float distance, Rectangle& rectangle);
 
 // Reports each step from one number to another, and the goal once more at the end.
-Routine TweenValue(float from, float to, float animTimeSeconds, bool easeInOut,
+Routine TweenValue(float from, float to, float animTimeSeconds, Curve curve,
                    std::function<void(float value, float fraction)> onStep);
 // Waits until the animator has been in the state and left it.
 Routine TriggerAnimationState(Ref<Animator> animator, std::string stateName, std::string triggerName, int layerIndex);

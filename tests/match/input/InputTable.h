@@ -80,3 +80,8 @@ public:
         ReleaseMouse(on);
     }
 };
+
+class PhoneTable : public InputTable {
+public:
+    explicit PhoneTable(const MatchOptions& match = Quiet()) : InputTable(match, true) {}
+};
