@@ -236,7 +236,7 @@ TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
 }
 
 TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
-    PhoneTable table;
+    PhoneInputTable table;
     for (int i = 0; i < 3; i++)
         table.PutOnDeck("fen_adder");
     BoardPlayer player(table);

@@ -81,7 +81,7 @@ public:
     }
 };
 
-class PhoneTable : public InputTable {
+class PhoneInputTable : public InputTable {
 public:
-    explicit PhoneTable(const MatchOptions& match = Quiet()) : InputTable(match, true) {}
+    explicit PhoneInputTable(const MatchOptions& match = Quiet()) : InputTable(match, true) {}
 };
