@@ -4,6 +4,7 @@
 
 #include "base/Lists.h"
 #include "base/MurmurHash3.h"
+#include "config/modes/ArenaRanks.h"
 #include "config/modes/VersusArenaRules.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
@@ -22,8 +23,10 @@ using Source = PendingRewards::Source;
 struct Kind {
     const char* Name;
     Source RewardSource;
+    const char* RatingMode;
 };
-constexpr Kind Kinds[] = {{"solo", Source::SoloArena}, {"versus", Source::VersusArena}};
+constexpr Kind Kinds[] = {{"solo", Source::SoloArena, ArenaRanks::Solo},
+                          {"versus", Source::VersusArena, ArenaRanks::Versus}};
 constexpr const Kind& Solo = Kinds[0];
 
 struct Price {
@@ -32,8 +35,6 @@ struct Price {
 };
 constexpr Price InGold{Currency::gold, TicketPrice};
 constexpr Price InTickets{Currency::tickets, 1};
-
-constexpr int64_t LowestRank = 9;
 
 const SoloArenaConstants& Rules() {
     return Content().SoloArenaData->Constants;
@@ -48,7 +49,8 @@ std::vector<ArenaMatch> MakeRivals() {
 }
 
 ArenaRank FindRank(const LocalBackend& backend, const std::string& ouid, const Kind& kind) {
-    return Lists::ValueAt(backend.AccountOf(ouid).arenaRanks, kind.Name, {.rank = LowestRank, .rankSeen = LowestRank});
+    return Lists::ValueAt(backend.AccountOf(ouid).arenaRanks, kind.Name,
+                          {.rank = ArenaRanks::Lowest, .rankSeen = ArenaRanks::Lowest});
 }
 
 // --- One run ---
@@ -340,8 +342,7 @@ std::vector<std::string> ArenaRuns::FindLanes(const ArenaMatch& match) {
 
 JsonValue ArenaRuns::WithRanks(LocalBackend& backend, const std::string& ouid, JsonValue ratings) {
     for (const Kind& kind : Kinds)
-        ratings.Append(
-            StoredForm::ToJson(FindRank(backend, ouid, kind)).Set("ratingMode", std::string(kind.Name) + "Arena"));
+        ratings.Append(StoredForm::ToJson(FindRank(backend, ouid, kind)).Set("ratingMode", kind.RatingMode));
     return ratings;
 }
 

@@ -26,7 +26,7 @@ std::vector<std::string> FindLanes(const ArenaMatch& match);
 void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,
               Outcome outcome);
 
-// Adds "soloArena" and "versusArena" to a profile's ratings. They go from 9 to 1, a step for each run with all wins.
+// Adds the `ArenaRanks` to a profile's ratings. A run with all wins brings the next rank.
 JsonValue WithRanks(LocalBackend& backend, const std::string& ouid, JsonValue ratings);
 void SetRanksSeen(LocalBackend& backend, const std::string& ouid);
 

@@ -5,6 +5,7 @@
 #include "base/DateTime.h"
 #include "base/Lists.h"
 #include "base/MurmurHash3.h"
+#include "config/modes/RankLadders.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
@@ -14,15 +15,17 @@ namespace LocalServer {
 
 namespace {
 
-constexpr std::string_view RankedLadder = "rankedPvP";
-constexpr std::string_view ArenaLadder = "versusArenaV2";
+// What clients know, too.
+using ::Ranks::LastSafeRank;
+using ::Ranks::TopTier;
+constexpr int64_t LowestLadderRank = ::Ranks::Lowest;
+constexpr std::string_view RankedLadder = ::Ranks::RANKED_PVP;
+constexpr std::string_view ArenaLadder = ::Ranks::RANKED_VS_ARENA;
 constexpr std::string_view Ladders[] = {RankedLadder, ArenaLadder};
-constexpr int64_t LowestLadderRank = 12;
-constexpr int64_t TopTier = 0;
+
 constexpr int64_t LastStar = 4;
-// Below the first star lies the serpent. The lowest ranks lose no stars at all.
+// Below the first star lies the serpent.
 constexpr int64_t LowestStar = -2;
-constexpr int64_t LastSafeRank = 11;
 // From so many wins in a row on, each brings a second star.
 constexpr int64_t BonusStreak = 3;
 
@@ -194,8 +197,9 @@ JsonValue Ranks::Describe() const {
         if (HasPlayed(ladder))
             ratings.Append(StoredForm::ToJson(StandingOn(ladder)).Set("ratingMode", std::string(ladder)));
         if (const int32_t position = PositionOn(ladder))
-            ratings.Append(
-                JsonValue().Set("ratingMode", ladder == RankedLadder ? "legend" : "arenaLegend").Set("rank", position));
+            ratings.Append(JsonValue()
+                               .Set("ratingMode", ladder == RankedLadder ? ::Ranks::LEGEND : ::Ranks::LEGEND_VS_ARENA)
+                               .Set("rank", position));
     }
     if (int64_t wins = _backend.AccountOf(_ouid).casualWins; wins > 0)
         ratings.Append(JsonValue().Set("ratingMode", "unrankedPvP").Set("wins", wins));

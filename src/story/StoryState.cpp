@@ -32,6 +32,7 @@ void StoryState::Created() {
     State::Created();
     StoryMapWin& window = *_storyMapWin;
     StoryMap3dUI& map = *_storyMap3dUI;
+    _mapSelection.emplace(_storyMap3dUI, _storyMapWin);
     window.QuorrinWin()->AddAllowedSelectableParent(map.GetEventCoinContainerTransform());
     _chapterSelectWin->OnPlayPressed.Add(this, &StoryState::HandleChapterPlayPressed);
 
@@ -47,7 +48,7 @@ void StoryState::Created() {
     });
 
     map.OnMapShowComplete.Add(this, &StoryState::HandleMapShown);
-    map.OnEventCoinLandOnMap.Add(this, &StoryState::HandleCoinLanded);
+    map.OnEventCoinLandOnMap.Add(this, [this] { _mapSelection->HandleCoinLanded(); });
     map.OnEventCoinShowComplete.Add(this, &StoryState::HandleCoinsShown);
     map.OnEventCoinPressed.Add(this, &StoryState::OnEventCoinPressed);
 }

@@ -11,6 +11,7 @@
 #include "services/features/progress/CampaignProgress.h"
 #include "services/features/progress/RewardRecords.h"
 #include "services/features/progress/StoryPlace.h"
+#include "story/map/StoryMapSelection.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
 class ChapterSelectWin;
@@ -100,12 +101,6 @@ private:
     void HandleOnEpisodeMapPurchasePickerClose();
     Routine RefreshEpisodes();
 
-    void UpdateDefaultEventCoinSelection(size_t startEventIndex);
-    void TrySelectDefaultEventCoin();
-    void TrySelectQuorrinWin();
-    void Connect3dAnd2dSelectables();
-    void HandleCoinLanded();
-
     // --- The events of a chapter: StoryStateEvents.cpp ---
 
     void OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Selectable>& coin);
@@ -139,13 +134,13 @@ private:
     Ref<ChapterSelectWin> _chapterSelectWin;
     Ref<StoryMapWin> _storyMapWin;
 
+    std::optional<StoryMapSelection> _mapSelection;
     // Loaded when it is needed for the first time.
     Ref<EpisodeSelectWin> _episodeSelectWin;
     StoryPlace _currentChapterInfo;
     std::unique_ptr<LoadingScreenRequest> _loadingScreen;
     // Leads from one screen of the story to another. Back waits until it has ended.
     RoutineHandle _transition;
-    Ref<SceneObject> _defaultSelectedEventCoin;
     bool _hasFadedByItself = false;
 
     // The following members are kept while the player visits another state.

@@ -68,7 +68,7 @@ Routine StoryState::DelayedRevealCinematic() {
 }
 
 Routine StoryState::Replay(DialogueModalType type, int32_t cinematicId) {
-    TrySelectQuorrinWin();
+    _mapSelection->TrySelectQuorrinWin();
     _storyMapWin->HideReplayWidgets();
     co_await WaitUntil([this] { return !_storyMap3dUI->IsAnimating(); });
     co_await _storyMap3dUI->PlayMapFadeOutAnimation();

@@ -27,9 +27,9 @@ void StoryState::OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Se
             "StoryState.OnEventCoinPressed() ignoring coin press because Matching is CurrentMatchRequestId null:False");
     if (_storyMapWin->IsBusy() || _transition.IsRunning())
         return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because StoryMapWin is animating.");
-    TrySelectQuorrinWin();
+    _mapSelection->TrySelectQuorrinWin();
     if (coin)
-        _defaultSelectedEventCoin = &coin->Object();
+        _mapSelection->SetDefault(*coin);
     if (TryShowEventModal(event, Intro))
         return;
     if (IsMatch(event))
@@ -134,7 +134,7 @@ Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event,
 // --- When all coins lie on the map ---
 
 void StoryState::HandleCoinsShown() {
-    Connect3dAnd2dSelectables();
+    _mapSelection->Connect3dAnd2dSelectables();
     if (_storyMapWin->IsBusy())
         return;
     if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
@@ -158,7 +158,8 @@ bool StoryState::TryReturnFromMatch() {
         OnEventCoinPressed(event, nullptr);
     else if (!TryShowEventModal(event, Ending))
         TryShowFirstTimeChapterEndingFlow();
-    UpdateDefaultEventCoinSelection(std::ranges::find(events, event) - events.begin());
+    _mapSelection->UpdateDefaultEventCoinSelection(_currentChapterInfo,
+                                                   std::ranges::find(events, event) - events.begin());
     return true;
 }
 
@@ -173,5 +174,5 @@ void StoryState::HandleIncompleteHiddenChapterEvents() {
         if (event->IsHiddenFromMap && place.UserEvent(*event) && !place.IsComplete(*event))
             return OnEventCoinPressed(event, nullptr);
     }
-    UpdateDefaultEventCoinSelection(0);
+    _mapSelection->UpdateDefaultEventCoinSelection(_currentChapterInfo, 0);
 }

@@ -3,7 +3,6 @@
 #include "engine/Answer.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Selectable.h"
 #include "menu/StateLoading.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
@@ -14,11 +13,10 @@
 #include "story/episodes/EpisodeSelectWin.h"
 #include "story/map/StoryMap3dUI.h"
 #include "story/map/StoryMapWin.h"
-#include "ui/controls/UiSelectableUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/WinManager.h"
 
-// The ways between the episodes, their maps and the store, and where a gamepad is on the map.
+// The ways between the episodes, their maps and the store.
 
 static void FadeBehindStore(EpisodeSelectWin& window, float alpha) {
     CanvasGroup& group = *window.GetComponent<CanvasGroup>();
@@ -146,55 +144,4 @@ Routine StoryState::RefreshEpisodes() {
             Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() campaign refresh callback, failed to find "
                    "UserCampaignData for campaignId:{0}",
                    _currentChapterInfo.CampaignId));
-}
-
-// --- Gamepads ---
-
-// The first event from there on that is not complete, or else the first at all.
-void StoryState::UpdateDefaultEventCoinSelection(size_t startEventIndex) {
-    const auto& events = _currentChapterInfo.FindChapter()->ChapterEvents;
-    Ref<Selectable> chosen;
-    for (size_t i = 0; i < events.size(); i++) {
-        const ChapterEvent& event = *events[(startEventIndex + i) % events.size()];
-        Ref<Selectable> coin = _storyMap3dUI->GetSelectableEventCoin(event.ResourceId.Id);
-        const bool isOpen = coin && !_currentChapterInfo.IsComplete(event);
-        if (!chosen || isOpen)
-            chosen = coin;
-        if (isOpen)
-            break;
-    }
-    if (chosen)
-        _defaultSelectedEventCoin = &chosen->Object();
-    else
-        Log::Warning(
-            Format("StoryState.UpdateDefaultEventCoinSelection() failed to find a ChapterEventCoin to select by "
-                   "default, startEventIndex:{0}, chapterContent.ChapterEvents.Count:{1}",
-                   startEventIndex, events.size()));
-    TrySelectDefaultEventCoin();
-}
-
-void StoryState::TrySelectDefaultEventCoin() {
-    if (!_storyMap3dUI->IsAnimating() && _defaultSelectedEventCoin && _defaultSelectedEventCoin->IsActive())
-        _storyMapWin->QuorrinWin()->SelectAsDefault(_defaultSelectedEventCoin);
-}
-
-void StoryState::TrySelectQuorrinWin() {
-    _storyMapWin->QuorrinWin()->SetSelectedGameObject(&_storyMapWin->Object());
-}
-
-void StoryState::Connect3dAnd2dSelectables() {
-    Ref<Selectable> coin = _storyMap3dUI->GetSouthernMostSelectableEventCoin();
-    Ref<Selectable> replay = _storyMapWin->GetFirstReplayWidgetSelectable();
-    if (!coin || !replay)
-        return;
-    UiSelectableUtils::UpdateSelectableNavigationDown(*coin, replay);
-    _storyMapWin->UpdateReplayWidgetTo3dNavigation(coin);
-}
-
-void StoryState::HandleCoinLanded() {
-    if (_storyMap3dUI->IsAnimating())
-        return;
-    _storyMap3dUI->UpdateCoinNavigation();
-    Connect3dAnd2dSelectables();
-    TrySelectDefaultEventCoin();
 }

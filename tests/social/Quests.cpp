@@ -3,6 +3,7 @@
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Image.h"
 #include "localserver/Today.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
@@ -119,6 +120,23 @@ TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
     EXPECT_FALSE(game.Find("QuestChooseWin/Second"));
     GoOn(game);
     EXPECT_TRUE(game.Until([&] { return QuestsOf(game).daily.at(0) == heal; }));
+}
+
+TEST(QuestWindows, ACardBackThatOnePaysIsShown) {
+    // Both pay a card back (CB), and are called after a card set.
+    const char* Karsith_CB_Quest = "Orlam_3";
+    const char* Umbrath_CB_Quest = "GrendakIntro_2";
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.See("QuestChooseWin/First"));
+    const Ref<SceneObject> entry = game.Find("QuestChooseWin/First");
+    const Ref<Image> picture = entry->FindChild("Reward/_rewardCardBackImage")->GetComponent<Image>();
+    Asset<Sprite> last;
+    for (const char* quest : {Karsith_CB_Quest, Umbrath_CB_Quest}) {
+        entry->GetComponent<QuestEntry>()->SetDataForChoice({.questTypeHash = MurmurHash3::Hash(quest)});
+        EXPECT_TRUE(picture->Object().IsActive());
+        EXPECT_TRUE(game.Until([&] { return picture->Sprite() && picture->Sprite() != last; }));
+        last = picture->Sprite();
+    }
 }
 
 TEST(QuestWindows, OneShownLargeExplainsItsKeyword) {

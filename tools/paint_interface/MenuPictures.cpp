@@ -111,10 +111,10 @@ constexpr Emblem Rewards[] = {
      Violet},
 };
 
-// What quests pay.
+// The card backs that quests pay, by their keys.
 constexpr Emblem InventoryIcons[] = {
-    {{"cardback-karsith-sm", CardBack}, Violet},
-    {{"cardback-umbrath-sm", CardBack}, 0x2A2A38},
+    {{"cardback_moth", CardBack}, Violet},
+    {{"cardback_moon", CardBack}, 0x2A2A38},
 };
 
 struct Tint {

@@ -33,8 +33,8 @@ void AccountLinkingConflictWin::Created() {
 void AccountLinkingConflictWin::Show(const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
                                      SelectionCallback selectionCallback) {
     _selectionCallback = std::move(selectionCallback);
-    _choice1_Widget->SetData(profile1, true);
-    _choice2_Widget->SetData(profile2, false);
+    _choice1_Widget->SetData(profile1, {.IsGuestAccount = true});
+    _choice2_Widget->SetData(profile2, {.IsGuestAccount = false});
     WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
 }

@@ -20,14 +20,14 @@ void AccountLinkingConflictWinChoiceWidget::Created() {
     _viewProfileBtn->OnClick.Add(this, &AccountLinkingConflictWinChoiceWidget::HandleViewProfile);
 }
 
-void AccountLinkingConflictWinChoiceWidget::SetData(const ProfileForOuidResponse& profileData, bool isGuestAccount) {
+void AccountLinkingConflictWinChoiceWidget::SetData(const ProfileForOuidResponse& profileData, Options options) {
     _profileData = profileData;
     ShowAvatar();
     const ProfileStruct& profile = profileData.profile;
     auto inventory = Services().GenericInventory;
-    _profileNameLbl->SetText(
-        isGuestAccount ? PlayerProfileUtilities::FindGuestUsername(inventory ? inventory->GetSelected("avatar") : "")
-                       : profile.nickname);
+    _profileNameLbl->SetText(options.IsGuestAccount ? PlayerProfileUtilities::FindGuestUsername(
+                                                          inventory ? inventory->GetSelected("avatar") : "")
+                                                    : profile.nickname);
     _profileSummaryLbl->SetText(Localized("accountLinkingProfile.summary", profile.level, profile.gold));
 }
 

@@ -10,8 +10,11 @@ class AccountLinkingConflictWinChoiceWidget : public Component {
     DESCRIBED(AccountLinkingConflictWinChoiceWidget, Component)
 
 public:
-    // Guests have no name of their own, but one that goes with their avatar.
-    void SetData(const ProfileForOuidResponse& profileData, bool isGuestAccount);
+    struct Options {
+        // Guests have no name of their own, but one that goes with their avatar.
+        bool IsGuestAccount = false;
+    };
+    void SetData(const ProfileForOuidResponse& profileData, Options options);
 
 private:
     void Created() override;

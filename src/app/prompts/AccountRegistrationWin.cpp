@@ -154,7 +154,7 @@ void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgrade
 // --- An account that there is ---
 
 void AccountRegistrationWin::AskForLogin() {
-    _loginWin->OnLogin([this](const UsernameAndPassword& credentials) { LinkAccount(credentials); });
+    _loginWin->Ask([this](const UsernameAndPassword& credentials) { LinkAccount(credentials); });
 }
 
 void AccountRegistrationWin::LinkAccount(const UsernameAndPassword& credentials) {

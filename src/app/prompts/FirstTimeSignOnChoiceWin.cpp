@@ -17,8 +17,8 @@ void FirstTimeSignOnChoiceWin::Created() {
     Analytics::Report(Analytics::EventType::FirstTimeSignOnChoiceShown);
 }
 
-void FirstTimeSignOnChoiceWin::OnUserChoice(const std::string& descriptionKey, const std::string& firstOptionKey,
-                                            const std::string& secondOptionKey, SelectionCallback selectionCallback) {
+void FirstTimeSignOnChoiceWin::Ask(const std::string& descriptionKey, const std::string& firstOptionKey,
+                                   const std::string& secondOptionKey, SelectionCallback selectionCallback) {
     // After a refusal the description is no key, but what the account service says.
     std::string description;
     bool isKey = LocalizationManager::TryGetText(descriptionKey, description);

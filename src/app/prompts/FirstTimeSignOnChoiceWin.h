@@ -15,8 +15,8 @@ class FirstTimeSignOnChoiceWin : public Component {
 public:
     using SelectionCallback = std::function<void(UserChoice choice, const std::string& language)>;
     // The texts are given by their keys. The description may also be a text itself.
-    void OnUserChoice(const std::string& descriptionKey, const std::string& firstOptionKey,
-                      const std::string& secondOptionKey, SelectionCallback selectionCallback);
+    void Ask(const std::string& descriptionKey, const std::string& firstOptionKey, const std::string& secondOptionKey,
+             SelectionCallback selectionCallback);
 
 private:
     void Created() override;

@@ -9,7 +9,7 @@ DESCRIBE(LoginHandler, _loginWin);
 void LoginHandler::OnLogin(const std::string& titleText, const std::string& descriptionText,
                            std::function<void(const UsernameAndPassword&)> callback) {
     if (_loginWin)
-        return _loginWin->OnLogin(std::move(callback));
+        return _loginWin->Ask(std::move(callback));
     Notices::Insist({.TitleText = titleText,
                      .TopBodyText = descriptionText,
                      .BodyText = "Can't login without login window assigned.",

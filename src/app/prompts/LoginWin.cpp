@@ -34,7 +34,7 @@ void LoginWin::Created() {
     UiSelectableUtils::SetNavigationOrder({_unameInput, _pwdInput, _loginBtn});
 }
 
-void LoginWin::OnLogin(LoginCallback callback) {
+void LoginWin::Ask(LoginCallback callback) {
     _onLoginCallback = std::move(callback);
     // A field can only take the focus once the window has appeared.
     AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [this] { _unameInput->Focus(); }});

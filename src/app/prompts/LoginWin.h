@@ -11,7 +11,7 @@ class LoginWin : public EscapableWindow {
 
 public:
     using LoginCallback = std::function<void(const UsernameAndPassword& credentials)>;
-    void OnLogin(LoginCallback callback);
+    void Ask(LoginCallback callback);
 
     bool HandleEscape() override;
 

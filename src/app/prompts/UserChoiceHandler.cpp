@@ -17,7 +17,7 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
                                      const std::string& firstOptionKey, const std::string& secondOptionKey,
                                      std::function<void(UserChoice, const std::string&)> selectionCallback) {
     if (_firstTimeSignOnWin)
-        return _firstTimeSignOnWin->OnUserChoice(descriptionKey, firstOptionKey, secondOptionKey, selectionCallback);
+        return _firstTimeSignOnWin->Ask(descriptionKey, firstOptionKey, secondOptionKey, selectionCallback);
     auto select = [=, language = LocalizationManager::CurrentLanguageCode()](UserChoice choice) {
         return [=] { selectionCallback(choice, language); };
     };

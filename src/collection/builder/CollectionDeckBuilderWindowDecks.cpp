@@ -4,7 +4,7 @@
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/decks/DeckLooks.h"
-#include "collection/popups/SmallPopups.h"
+#include "collection/popups/CopyDeckPopupController.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/hints/MenuHints.h"

@@ -1,17 +1,12 @@
 #include "collection/grid/MainMenuCardCollection.h"
 
-#include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
-#include "base/StableSort.h"
-#include "base/Text.h"
-#include "cards/text/CardTextTags.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardBacks.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/grid/CollectionFilterSearchText.h"
-#include "config/GameManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Mouse.h"
 #include "engine/ui/Button.h"
@@ -34,43 +29,6 @@ namespace {
 constexpr float GridCardCountAspectRatioCutoff_ = 16 / 9.0f;
 constexpr int GridRowCount_ = 2;
 constexpr int GridCardCountMax_ = 10;
-
-// -1 for a card without attributes.
-int TabIndexOf(const InventoryCardType& cardType) {
-    const std::vector<ColorSubType>& colors = cardType.ColorSubTypes;
-    if (colors.empty())
-        return -1;
-    return CollectionColorTabs::GetTabIndexFromColorSubtype(
-        colors.size() > 1 ? CollectionColorTabs::ColorMultiAttributeType_ : colors.front());
-}
-
-struct SortedCard {
-    Ptr<InventoryCardType> Type;
-    std::vector<Ptr<Card>> Faces;
-    int32_t Cost;
-    std::string Name;
-};
-
-// A double card stands where its first half would, if that is cheaper.
-SortedCard ForSorting(const Ptr<InventoryCardType>& type, const Ptr<Card>& card) {
-    auto costOf = [](const Ptr<Card>& face) { return face->GetIntegerAttribute(AttributeType::ManaCost); };
-    std::vector<Ptr<Card>> faces = UIDeckUtils::HalvesOf(*card);
-    Ptr<Card> key = !faces.empty() && costOf(faces.front()) < costOf(card) ? faces.front() : card;
-    faces.insert(faces.begin(), card);
-    return {type, std::move(faces), costOf(key), DynamicTextUtilities::GetCardName(*key)};
-}
-
-bool IsMultiColorCardAllowedInDeck(const InventoryCardType& cardType, const InventoryDeck& deck) {
-    auto added = std::ranges::count_if(cardType.ColorSubTypes, [&](ColorSubType color) {
-        return color != ColorSubType::Neutral && !deck.HasColor(color);
-    });
-    bool opensThird = deck.triColorCount == 0 && cardType.ColorSubTypes.size() == 3;
-    return added == 0 || added + UIDeckUtils::NonNeutralColorCount(deck) <= (opensThird ? 3 : 2);
-}
-
-bool IsAllowedByEvent(const InventoryCardType& cardType, const InventoryDeck& deck) {
-    return !deck.eventDeckAllowedCardTypes || deck.eventDeckAllowedCardTypes->contains(cardType.BaseType().TypeHash);
-}
 
 }  // namespace
 
@@ -117,39 +75,11 @@ void MainMenuCardCollection::EachFrame() {
 // --- Loading ---
 
 void MainMenuCardCollection::SetData() {
-    SortIntoTabs(*UIDeckUtils::ReadyInventory());
+    _cards.SortIntoTabs(*UIDeckUtils::ReadyInventory());
     CreateWidgets();
     _lastScreenSize = {Screen::Width(), Screen::Height()};
     _lastLanguage = LocalizationManager::CurrentLanguage();
     StartRoutine(PrepareSearch());
-}
-
-void MainMenuCardCollection::SortIntoTabs(const Inventory& inventory) {
-    std::array<std::vector<SortedCard>, CollectionColorTabs::TabCount> tabs;
-    for (const Ptr<InventoryCardType>& type : inventory.InventoryDescription()->cardTypes) {
-        Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
-        if (int tab = TabIndexOf(*type); card && tab >= 0) {
-            tabs[tab].push_back(ForSorting(type, card));
-        } else if (card) {
-            Log::Warning(Format("Failed to add card \"{0}\" to a color collection because it has {1} color types",
-                                type->TypeName, type->ColorSubTypes.size()));
-        }
-    }
-    auto isBefore = [language = LocalizationManager::CurrentLanguageCode()](const SortedCard& a, const SortedCard& b) {
-        if (a.Cost != b.Cost)
-            return a.Cost < b.Cost;
-        int order = Text::Compare(a.Name, b.Name, language);
-        return order != 0 ? order < 0 : b.Type->AlternateOfCardTypeHash == a.Type->TypeHash;
-    };
-    for (size_t tab = 0; tab < tabs.size(); tab++) {
-        StableSort(tabs[tab], isBefore);
-        std::vector<Entry>& entries = _cardColorCollections[tab].Entries;
-        for (const SortedCard& card : tabs[tab]) {
-            if (!card.Faces.front()->IsPremiumOnly)
-                entries.push_back({card.Type->TypeHash, false, card.Faces});
-            entries.push_back({card.Type->TypeHash, true, card.Faces});
-        }
-    }
 }
 
 void MainMenuCardCollection::CreateWidgets() {
@@ -170,7 +100,7 @@ void MainMenuCardCollection::CreateWidgets() {
 Routine MainMenuCardCollection::PrepareSearch() {
     constexpr int EntriesEachFrame = 100;
     int count = 0;
-    for (const CardColorCollection& tab : _cardColorCollections) {
+    for (const FilteredCards::CardColorCollection& tab : _cards.All()) {
         for (const Entry& entry : tab.Entries) {
             if (count++ % EntriesEachFrame == 0)
                 co_await NextFrame();
@@ -276,42 +206,9 @@ void MainMenuCardCollection::ApplyFilters() {
     _awaitsFilters = false;
     if (!UIDeckUtils::ReadyInventory())
         return;
+    _cards.Apply(Filters(), EditedDeck());
     for (int tab = 0; tab < CollectionColorTabs::TabCount; tab++)
-        ApplyFilters(tab, EditedDeck());
-}
-
-void MainMenuCardCollection::ApplyFilters(int tabIndex, const Ptr<InventoryDeck>& deck) {
-    CardColorCollection& tab = _cardColorCollections[tabIndex];
-    tab.Passing.clear();
-    ColorSubType color = CollectionColorTabs::ColorOrder_[tabIndex];
-    bool isMulti = color == CollectionColorTabs::ColorMultiAttributeType_;
-    if (deck && !isMulti && std::ranges::count(deck->GetValidColorSubTypes(), color) == 0)
-        return ColorTabs->ShowTab(tabIndex, false, 0);
-
-    const Inventory& inventory = *UIDeckUtils::ReadyInventory();
-    bool isEventDeck = UIDeckUtils::IsEventDeckRelevant(deck);
-    bool allowsUnowned = UIDeckUtils::AllowDeckUnownedCards(deck);
-    int newCount = 0;
-    for (const Entry& entry : tab.Entries) {
-        Ptr<InventoryCardType> type = inventory.FindCardType(entry.CardId);
-        if (!type || (isEventDeck && !IsAllowedByEvent(*type, *deck)) ||
-            (deck && isMulti && !IsMultiColorCardAllowedInDeck(*type, *deck)) ||
-            !IsCardVisibleInFilter(entry, *type, allowsUnowned))
-            continue;
-        tab.Passing.push_back(&entry);
-        newCount += UIDeckUtils::IsCardTypeOwnedAndNew(*type, entry.IsPremium);
-    }
-    ColorTabs->ShowTab(tabIndex, !tab.Passing.empty(), newCount);
-}
-
-// A double card may pass each filter by another of its faces.
-bool MainMenuCardCollection::IsCardVisibleInFilter(const Entry& entry, const InventoryCardType& cardType,
-                                                   bool allowsUnowned) const {
-    return std::ranges::all_of(Filters(), [&](const Ref<CollectionFilter>& filter) {
-        return std::ranges::any_of(entry.Faces, [&](const Ptr<Card>& face) {
-            return filter->IsCardVisibleInFilter({*face, cardType, entry.IsPremium, allowsUnowned});
-        });
-    });
+        ColorTabs->ShowTab(tab, !CardsOf(tab).empty(), _cards.All()[tab].NewCount);
 }
 
 void MainMenuCardCollection::OnCraftingSoulTrapExtrasUpdated() {
@@ -346,12 +243,12 @@ int MainMenuCardCollection::CardsPerPage() const {
 }
 
 bool MainMenuCardCollection::MoveToTabWithCards() {
-    if (!_cardColorCollections[ColorTabs->CurrentTabIndex()].Passing.empty())
+    if (!CardsOf(ColorTabs->CurrentTabIndex()).empty())
         return false;
-    auto other = std::ranges::find_if(_cardColorCollections, [](const auto& tab) { return !tab.Passing.empty(); });
-    if (other == _cardColorCollections.end())
+    auto other = std::ranges::find_if(_cards.All(), [](const auto& tab) { return !tab.Passing.empty(); });
+    if (other == _cards.All().end())
         return false;
-    ColorTabs->OpenTab(int(other - _cardColorCollections.begin()));
+    ColorTabs->OpenTab(int(other - _cards.All().begin()));
     return true;
 }
 
@@ -360,7 +257,7 @@ void MainMenuCardCollection::UpdateVisibleCards() {
     if (!Object().IsActive() || !UIDeckUtils::ReadyInventory() || (!showsBacks && MoveToTabWithCards()))
         return;
     ApplyGridSettings();
-    const std::vector<const Entry*>& cards = _cardColorCollections[ColorTabs->CurrentTabIndex()].Passing;
+    const std::span<const Entry* const> cards = CardsOf(ColorTabs->CurrentTabIndex());
     std::vector<CardBacks::Entry> backs = showsBacks ? CardBacks::List() : std::vector<CardBacks::Entry>();
     size_t count = showsBacks ? backs.size() : cards.size();
     _lastPage = LastPageOf(count);
@@ -392,7 +289,7 @@ auto MainMenuCardCollection::PageBeside(int step) const -> std::span<const Entry
         tab = ColorTabs->FindVisibleTab(tab, step);
     if (tab < 0)
         return {};
-    const std::span<const Entry* const> cards = _cardColorCollections[tab].Passing;
+    const std::span<const Entry* const> cards = CardsOf(tab);
     if (!isInTab)
         page = step > 0 ? 0 : LastPageOf(cards.size());
     const size_t first = std::min(cards.size(), size_t(page) * CardsPerPage());
@@ -445,7 +342,7 @@ void MainMenuCardCollection::TurnPage(int step) {
 
 void MainMenuCardCollection::HandleColorTabChanged(bool isTabIndexIncreased, bool isTabChangedFromClick) {
     LeaveCardBackView();
-    size_t count = _cardColorCollections[ColorTabs->CurrentTabIndex()].Passing.size();
+    size_t count = CardsOf(ColorTabs->CurrentTabIndex()).size();
     _paginationIndex = isTabIndexIncreased || isTabChangedFromClick ? 0 : LastPageOf(count);
     UpdateVisibleCards();
     TurnCards();

@@ -1,11 +1,10 @@
 #pragma once
 
 #include <memory>
-#include <span>
 
 #include "assets/CardPictures.h"
 #include "collection/cards/DeckCard.h"
-#include "collection/grid/CollectionColorTabs.h"
+#include "collection/grid/FilteredCards.h"
 #include "services/core/LocalizedLanguage.h"
 
 class CollectionFilter;
@@ -52,25 +51,13 @@ public:
 
 private:
     enum class CollectionContentState { CollectionCards, DeckCards, CardBacks };
-
-    struct Entry {
-        int32_t CardId;
-        bool IsPremium;
-        // The card, then its halves.
-        std::vector<Ptr<Card>> Faces;
-    };
-    struct CardColorCollection {
-        std::vector<Entry> Entries;
-        // What the filters and the deck let through; turning a page needs nothing else.
-        std::vector<const Entry*> Passing;
-    };
+    using Entry = FilteredCards::Entry;
 
     void Created() override;
     void Enabled() override;
     void Disabled() override { _picturesBeside.reset(); }
     void EachFrame() override;
 
-    void SortIntoTabs(const Inventory& inventory);
     void CreateWidgets();
     Routine PrepareSearch();
     std::array<Ref<CollectionFilter>, 5> Filters() const;
@@ -78,9 +65,10 @@ private:
     Ptr<InventoryDeck> EditedDeck() const;
 
     void ApplyFilters();
-    void ApplyFilters(int tabIndex, const Ptr<InventoryDeck>& deck);
-    bool IsCardVisibleInFilter(const Entry& entry, const InventoryCardType& cardType, bool allowsUnowned) const;
+    // What may be seen on that tab.
+    std::span<const Entry* const> CardsOf(int tab) const { return _cards.All()[tab].Passing; }
 
+    // The player puts one card after another into the deck, or takes them out.
     bool IsPressedInARow() const;
 
     void UpdateVisibleCards();
@@ -93,7 +81,7 @@ private:
     std::span<const Entry* const> PageBeside(int step) const;
     void LoadPicturesBeside();
 
-    // Shows that other cards stand there, column by column.
+    // Turns the cards of a new page over, column by column, so that the player notices them.
     void TurnCards();
     // To the next one or the previous one, perhaps of another tab.
     void TurnPage(int step);
@@ -118,7 +106,7 @@ private:
     Ref<CollectionFilterSoulSight> SoulSightFilter;
     Ref<CollectionFilterSearchText> SearchTextFilter;
 
-    std::array<CardColorCollection, CollectionColorTabs::TabCount> _cardColorCollections;
+    FilteredCards _cards;
     std::vector<Ref<DeckCard>> _deckCards;
     CollectionContentState _contentState = CollectionContentState::CollectionCards;
     int64_t _editDeckId = 0;

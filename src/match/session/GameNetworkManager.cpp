@@ -15,6 +15,7 @@
 #include "engine/content/AssetCache.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/LoginData.h"
+#include "match/protocol/LostConnection.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/MatchFacts.h"
 #include "services/core/PubSub.h"
@@ -29,7 +30,7 @@ DESCRIBE(GameNetworkManager) {}
 
 namespace {
 
-constexpr int64_t MostMsToConnect = 60000;
+constexpr int64_t MostMsToConnect = SecondsToComeBack * 1000;
 constexpr int64_t MsBetweenAttempts = 1000;
 constexpr int64_t ResponseOverdueMs_ = 2000;
 constexpr int32_t MostLostHistories = 2;

@@ -7,6 +7,7 @@
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
+#include "config/modes/ArenaRanks.h"
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
@@ -21,7 +22,6 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/ranks/ArenaRanks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 

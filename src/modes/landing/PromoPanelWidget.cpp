@@ -2,6 +2,7 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "store/sales/OfferTime.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "store/shop/PurchaseController.h"

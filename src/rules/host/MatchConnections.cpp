@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
+#include "match/protocol/LostConnection.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "match/protocol/TcpNetworkServer.h"
@@ -14,10 +15,10 @@
 using ConnectionStatus = PlayerServiceClient::ConnectionStatus;
 using ClientPtr = std::shared_ptr<PlayerServiceClient>;
 
-// A client tries to come back for 60 s. Whoever is away longer than this has left the match.
-static constexpr double PatienceSeconds = 90;
-// Two players who are cut off at the same moment may be noticed this far apart.
+// A loss may be noticed this much later at one end than at the other, or for one player than for the other.
 static constexpr double SecondsToNoticeLoss = 30;
+// Whoever is away for longer has left the match.
+static constexpr double PatienceSeconds = SecondsToComeBack + SecondsToNoticeLoss;
 
 // None for a seat that nobody connects to.
 static EncryptionKey ToKey(const std::vector<uint8_t>& bytes) {

@@ -13,7 +13,7 @@ private:
     void EachFrame() override;
     void UpdateUi();
 
-    // Each is copied within its column, and has two labels: name and value. It may be a jar.
+    // Each is copied within its column, and has two labels: name and value. It may have a `StatJar`.
     Ref<SceneObject> _statItemLeft;
     Ref<SceneObject> _statItemRight;
     Ref<SceneObject> _noStatsNotification;

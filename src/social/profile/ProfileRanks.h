@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "config/modes/ArenaRanks.h"
 #include "engine/Component.h"
 #include "services/core/ProfileRecords.h"
-#include "ui/ranks/ArenaRanks.h"
 
 class LocalizeScrivenTelvo;
 class RankedPlayWidget;

@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-#include "assets/AssetCatalog.h"
-#include "assets/UIResourceManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
-#include "base/MurmurHash3.h"
-#include "base/Text.h"
 #include "config/GameManager.h"
-#include "config/modes/Goods.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/input/Mouse.h"
@@ -20,71 +15,21 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/progress/Profile.h"
-#include "services/features/shop/Packages.h"
-#include "social/quests/QuestEntryCompletionWidget.h"
+#include "social/quests/QuestNote.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/TooltipManager.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/localisation/LocalizationKeys.h"
-#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestEntry, _questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar,
-         _flame, _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage,
-         _rewardCardBackImage, _removeButton, _questButton, _goldCompletionWidget, _gemsCompletionWidget,
-         _packsCompletionWidget, _cardBackCompletionWidget, _sharedCompletionElements, _newFx, _isExpanded, _keywords);
+DESCRIBE(QuestEntry, _note, _reward, _progress, _progressBar, _flame, _progressText, _removeButton, _questButton,
+         _newFx, _isExpanded);
 
-namespace {
-
-constexpr const char* CompleteQuestSfxName_ = "ui_questreward_gem";
-constexpr const char* CompleteQuestPacksSfxName_ = "globalui_experience_gained";
-// The banner of new players' quests is drawn by a material instead of its picture.
-constexpr const char* NPE_BannerImage = "NPQ-Banner";
-constexpr const char* NPE_MaterialPath = "ContentPack008/Materials/UI/UI_Breadcrumb_Banner";
-// The quests that pay a card back, by their unique names.
-constexpr const char* Karsith_CB_Quest = "Orlam_3";
-constexpr const char* Umbrath_CB_Quest = "GrendakIntro_2";
-
-std::string InventoryIcon(const std::string& name) {
-    return "AppBase/UI/Sprites/Core/InventoryIcons/" + name;
-}
-
-std::string PackIcon(const std::string& cardPackType) {
-    const std::string type = Text::ToLower(cardPackType);
-    std::string named = "core";
-    for (const CardSetGoods& set : CardSetGoods::All()) {
-        if (const std::string name = Text::ToLower(set.Filter); set.HasPacks() && type.find(name) != std::string::npos)
-            named = name;
-    }
-    return InventoryIcon("pack-" + named + "-sm");
-}
-
-// Empty for a quest that pays no card back.
-std::string CardBackIcon(int32_t questTypeHash) {
-    if (questTypeHash == MurmurHash3::Hash(Karsith_CB_Quest))
-        return InventoryIcon("cardback-karsith-sm");
-    if (questTypeHash == MurmurHash3::Hash(Umbrath_CB_Quest))
-        return InventoryIcon("cardback-umbrath-sm");
-    return {};
-}
-
-// When the content lacks a text, the label tells which one.
-void ShowText(LocalizeScrivenTelvo& label, const LocalizedStringKey& key, const char* what, const Quest& quest) {
-    if (key.RawKey.empty())
-        label.SetLocalizedText(what + quest.ResourceId.UniqueName);
-    else
-        label.SetKey(key.RawKey);
-}
-
-void PlayToast() {
+static void PlayToast() {
     AudioPlaybackManager::PlayFxSfxAudio("ui-questtoast", 0);
 }
-
-}  // namespace
 
 void QuestEntry::Created() {
     _removeButton->OnClick.Add(this, &QuestEntry::AskToRemove);
@@ -100,11 +45,9 @@ void QuestEntry::Created() {
 void QuestEntry::SetData(const QuestDescription& quest, bool allowRemoveBtn) {
     _questDisplayData = {quest.typeNameHash, quest.numAchieved, quest.numAchievedSeen};
     const bool isComplete = quest.numAchieved >= quest.numRequired;
-    UpdateQuestDataUi(quest.typeNameHash, isComplete);
-    const Payment payment = FindPayment(quest.typeNameHash, Reward::Of(quest));
-    ShowReward(payment);
+    UpdateQuestDataUi(quest.typeNameHash, QuestReward::Of(quest), isComplete);
     if (isComplete)
-        PlayCompletion(payment);
+        _reward->PlayCompletion();
     StartRoutine(ShowProgress(std::max(quest.numAchievedSeen, 0), quest.numAchieved, quest.numRequired));
     _showRemoveBtn = allowRemoveBtn && quest.isSkippable;
     RestoreRemoveBtnVisibility();
@@ -112,111 +55,26 @@ void QuestEntry::SetData(const QuestDescription& quest, bool allowRemoveBtn) {
 
 void QuestEntry::SetDataForChoice(const QuestChoiceStruct& questChoice) {
     _questDisplayData = {._typeNameHash = questChoice.questTypeHash, ._isChoice = true};
-    UpdateUiExpanded(questChoice.questTypeHash, Reward::Of(questChoice));
+    UpdateUiExpanded(questChoice.questTypeHash, QuestReward::Of(questChoice));
 }
 
-void QuestEntry::UpdateUiExpanded(int32_t questTypenameHash, const Reward& reward) {
-    UpdateQuestDataUi(questTypenameHash, false);
-    ShowReward(FindPayment(questTypenameHash, reward));
+void QuestEntry::UpdateUiExpanded(int32_t questTypenameHash, const QuestReward& reward) {
+    UpdateQuestDataUi(questTypenameHash, reward);
     _showRemoveBtn = false;
     HideRemoveBtn();
     _progress->SetActive(false);
 }
 
-void QuestEntry::UpdateQuestDataUi(int32_t questTypeHash, bool isComplete) {
+void QuestEntry::UpdateQuestDataUi(int32_t questTypeHash, const QuestReward& reward, bool isComplete) {
     StopAllRoutines();
-    for (const auto& widget :
-         {_goldCompletionWidget, _gemsCompletionWidget, _packsCompletionWidget, _cardBackCompletionWidget}) {
-        if (widget)
-            widget->ResetUi();
-    }
-    for (const Ref<SceneObject>& element : _sharedCompletionElements)
-        element->SetActive(false);
     if (_newFx)
         _newFx->SetActive(false);
-
-    Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, questTypeHash);
-    if (!quest)
-        return _gameText->SetLocalizedText(Format("Failed to find quest data with hash:{0}", questTypeHash));
-    const QuestUi& ui = quest->Ui;
-    const bool celebrates = isComplete && _isExpanded && !ui.CompletionPortraitImage.empty();
-    ShowPicture(_portrait, _questImage, celebrates ? ui.CompletionPortraitImage : ui.GiverPortraitImage);
-    ShowBanner(ui.BannerImage);
-    ShowText(*_titleText, ui.TitleText, "Title:", *quest);
-    ShowText(*_gameText, ui.GameText, "GameText:", *quest);
-    if (isComplete)
-        ShowText(*_descriptionText, ui.PostCompletion, "PostCompletion:", *quest);
+    const Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, questTypeHash);
+    if (quest)
+        _note->Show(*quest, {.IsComplete = isComplete, .IsExpanded = _isExpanded});
     else
-        ShowText(*_descriptionText, ui.Description, "Description:", *quest);
-}
-
-void QuestEntry::ShowPicture(LatestPicture& picture, const Ref<Image>& image, const std::string& path) {
-    if (!path.empty())
-        return picture.Show(image, path);
-    picture.Stop();
-    image->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
-    image->SetEnabled(true);
-}
-
-void QuestEntry::ShowBanner(const std::string& name) {
-    if (name.ends_with(NPE_BannerImage)) {
-        _banner.Stop();
-        // An image without a picture or material is a white area.
-        if (!_bannerImage->Sprite() && _bannerImage->HasDefaultMaterial())
-            _bannerImage->SetEnabled(false);
-        StartRoutine(LoadBannerMaterial());
-        return;
-    }
-    _bannerImage->SetMaterial(nullptr);
-    ShowPicture(_banner, _bannerImage, name);
-}
-
-Routine QuestEntry::LoadBannerMaterial() {
-    auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync<Material>(NPE_MaterialPath);
-    if (load)
-        co_await load;
-    Asset<Material> material = load ? load->GetAsset<Material>() : nullptr;
-    if (!material) {
-        Log::Error(Format("The quest banner {0} could not be loaded; the old one stays.", NPE_MaterialPath));
-        co_return;
-    }
-    _bannerImage->SetMaterial(material);
-    _bannerImage->SetSprite(nullptr);
-    _bannerImage->SetEnabled(true);
-}
-
-QuestEntry::Payment QuestEntry::FindPayment(int32_t questTypeHash, const Reward& reward) const {
-    const ServicesManager& services = *ServicesManager::Instance();
-    const ProfileStruct& profile = services.Profile->ProfileDescription();
-    if (reward.numGold > 0)
-        return {_rewardGoldImage, _goldCompletionWidget, reward.numGold, profile.gold};
-    if (reward.numGems > 0)
-        return {_rewardGemImage, _gemsCompletionWidget, reward.numGems, profile.gems};
-    if (reward.numCardPacks > 0)
-        return {_rewardPackImage, _packsCompletionWidget, reward.numCardPacks,
-                services.Packages->TotalPackagesRemaining(), PackIcon(reward.cardPackType)};
-    if (std::string path = CardBackIcon(questTypeHash); !path.empty())
-        return {_rewardCardBackImage, _cardBackCompletionWidget, 0, 0, path};
-    return {};
-}
-
-void QuestEntry::ShowReward(const Payment& payment) {
-    if (!payment.Picture.empty())
-        _rewardIcon.Show(payment.Icon, payment.Picture);
-    for (const Ref<Image>& image : {_rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage})
-        image->Object().SetActive(image == payment.Icon);
-    _rewardLevelText->SetText(std::to_string(payment.Count));
-    _rewardLevelText->Object().SetActive(payment.Count > 0);
-}
-
-void QuestEntry::PlayCompletion(const Payment& payment) {
-    if (!payment.Counter)
-        return;
-    const bool isMoney = payment.Picture.empty();
-    if (!isMoney)
-        _flyInIcon.Show(payment.Counter->FlyInRewardImage, payment.Picture);
-    AudioPlaybackManager::PlayFxSfxAudio(isMoney ? CompleteQuestSfxName_ : CompleteQuestPacksSfxName_, 0);
-    payment.Counter->PlayAnimation(_rewardLevelText, payment.Count, payment.Owned, _sharedCompletionElements);
+        _note->ShowUnknown(questTypeHash);
+    _reward->Show(reward, quest);
 }
 
 Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) {
@@ -263,41 +121,6 @@ bool QuestEntry::IsEqualDisplayData(const QuestDescription& quest) const {
 
 Ref<Selectable> QuestEntry::GetSelectable() const {
     return _questButton;
-}
-
-// --- Pointing at it ---
-
-void QuestEntry::OnPointerEnter(PointerEvent&) {
-    OnQuestPointerEnter(*this);
-    ExplainKeyword();
-}
-
-void QuestEntry::OnPointerExit(PointerEvent&) {
-    OnQuestPointerExit(*this);
-    // A finger is gone before anybody can read: its next press hides the explanation.
-    if (!SettingsManager::Instance()->UseTouchInput())
-        TooltipManager::Instance()->HideTooltip();
-}
-
-void QuestEntry::ExplainKeyword() const {
-    Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, TypeNameHash());
-    auto keyword = quest ? _keywords.find(quest->ResourceId.UniqueName) : _keywords.end();
-    if (keyword == _keywords.end())
-        return;
-    TooltipShowSettings settings;
-    settings.SetLocalizedMessages({"<b>" + Localized(LocalizationKeys::GetMechanicTitle(keyword->second)) + "</b>\n" +
-                                   Localized(LocalizationKeys::GetMechanicText(keyword->second))});
-    settings.delaySeconds = 0.75f;
-    // The explanation lies below the whole list, so that it covers no quest. Its width is that of the line there, which
-    // grows with the board.
-    const SceneObject& list = *Object().Parent();
-    settings.fixedWidth = 1030 * list.Parent()->Transform().LocalScale().x;
-    settings.anchorRectTransform = &Rectangle::Of(list.Transform());
-    settings.anchorEdge = RectangleEdge::Bottom;
-    settings.tooltipEdge = RectangleEdge::Top;
-    settings.anchorEdgeOffset = settings.tooltipEdgeOffset = 0.5f;
-    settings.distanceFromAnchor = 6;
-    TooltipManager::Instance()->ShowTooltip(settings, &Object());
 }
 
 // --- Removing the quest ---

@@ -239,7 +239,7 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
     copy.SetAsLastSibling();
     copy.SetActive(true);
     AnimationUtils::PlayFadeInGrowAnimation(PlaceExpandedEntry(entry), copy);
-    _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestEntry::Reward::Of(**quest));
+    _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestReward::Of(**quest));
     SetTakesPointer(*_expandedQuestEntry, false);
     entry.HideRemoveBtn();
     AudioPlaybackManager::PlayGenericEvent("ui_mouseover");

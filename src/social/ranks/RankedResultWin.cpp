@@ -152,9 +152,7 @@ Routine RankedResultWin::PreviewReward() {
 
 // First moves the player's star, then tells what has changed.
 Routine RankedResultWin::ShowRank() {
-    // The last rank on which a defeat costs no star.
-    constexpr int32_t LastSafeRank = 11;
-    const MenuHints::RankedResult result{.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < LastSafeRank,
+    const MenuHints::RankedResult result{.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < Ranks::LastSafeRank,
                                          .IsTopTier = _rating.rank == Ranks::TopTier,
                                          .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
                                          .IsSerpent = _rating.rankStarsSeen < 0};

@@ -186,7 +186,7 @@ Routine RewardsState::WaitForRewards() {
     co_await WaitUntil([] { return !RewardsService().WaitingOnMatchRewards() && !IsFetching(RewardsService()); });
     _rewardsWin->SetLoadingActive(false);
     if (!ShouldEnterRewardsState(&RewardsService(), _displayMode)) {
-        StartRoutine(TryShowNewOnboardingQuest());
+        StartRoutine(GoOn());
         co_return;
     }
     _rewards3d->Object().SetActive(true);
@@ -280,7 +280,7 @@ void RewardsState::HandleOnNext() {
         return;
     _rewardsWin->SetCanAdvance(false);
     if (_rewards3d->IsFinished()) {
-        StartRoutine(TryShowNewOnboardingQuest());
+        StartRoutine(GoOn());
         return;
     }
     _rewardsWin->DestroyClonedWindows();
@@ -301,7 +301,7 @@ void RewardsState::HandleOnCheatAll() {
     _claimed.insert(_claimed.end(), ids.begin(), ids.end());
     RewardsService().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
                                       if (window)
-                                          StartRoutine(TryShowNewOnboardingQuest());
+                                          StartRoutine(GoOn());
                                   }));
 }
 
@@ -320,29 +320,33 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
 
 // --- Leaving ---
 
+Routine RewardsState::GoOn() {
+    co_await TryShowNewOnboardingQuest();
+    ExitState(ExitMode::CompletionDestination);
+}
+
 Routine RewardsState::TryShowNewOnboardingQuest() {
     if (NewPlayerQuests::HasSeenAllOnboardingQuests())
-        co_return ExitState(ExitMode::CompletionDestination);
+        co_return;
     {
         const LoadingScreenRequest waiting("RewardsState", {.HasClearBg = true});
         co_await WaitUntil([] { return !IsFetching(*ServicesManager::Instance()->Quests); });
     }
     int32_t quest = NewPlayerQuests::GetNewQuestToShow();
     if (quest == 0)
-        co_return ExitState(ExitMode::CompletionDestination);
+        co_return;
     auto shown = WinManager::Instance()->ShowWindow("QuestWin");
     co_await shown;
-    if (shown.Value()) {
-        Answer<> finished;
-        Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
-        window->SetOnComplete(finished);
-        window->SetQuestDisplayMode(QuestWin::QuestDisplayMode::AllQuests);
-        window->AddNewQuestHash(quest);
-        window->UpdateUi();
-        NewPlayerQuests::OnNewQuestSeen(quest);
-        co_await finished;
-    }
-    ExitState(ExitMode::CompletionDestination);
+    if (!shown.Value())
+        co_return;
+    Answer<> finished;
+    Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
+    window->SetOnComplete(finished);
+    window->SetQuestDisplayMode(QuestWin::QuestDisplayMode::AllQuests);
+    window->AddNewQuestHash(quest);
+    window->UpdateUi();
+    NewPlayerQuests::OnNewQuestSeen(quest);
+    co_await finished;
 }
 
 bool RewardsState::OnBack() {

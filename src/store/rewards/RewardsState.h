@@ -46,7 +46,8 @@ private:
     void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
                                               const std::vector<Ref<Selectable>>& bottomRow);
 
-    // Leaves the screen, and first shows a new quest if there is one.
+    // Leaves the screen. A new quest is shown before, if there is one.
+    Routine GoOn();
     Routine TryShowNewOnboardingQuest();
     void ExitState(ExitMode exitMode);
     Routine Leave(ExitMode exitMode);

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "engine/Component.h"
-#include "services/features/shop/ShopCatalog.h"
 
 // Counts down how long something lasts. It begins anew whenever it is enabled.
 class SaleTimerWidget : public Component {
@@ -28,12 +27,3 @@ private:
 
     GetSecondsRemainingDelegate _secondsRemainingDelegate;
 };
-
-// Offers of the catalog that have an end.
-namespace OfferTime {
-
-bool IsRunning(const CatalogItem& item);
-// Ends with the offer.
-Routine CountDown(Ref<Label> timer, Ptr<CatalogItem> item);
-
-}  // namespace OfferTime

@@ -8,7 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
-#include "store/sales/SaleTimerWidget.h"
+#include "store/sales/OfferTime.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/StoreImageUtils.h"

@@ -4,31 +4,14 @@
 #include <span>
 #include <string>
 
+#include "config/modes/RankLadders.h"
 #include "engine/draw/Material.h"
 #include "services/core/ProfileRecords.h"
 
 class LocalizeScrivenTelvo;
 
-// The words for ranks. They count down from 12; at 0, the top tier, a player has a position among the others there.
+// The words and colours for the ranks of `RankLadders.h`.
 namespace Ranks {
-
-// Each ladder has a rating mode for its ranks, and one for the positions at its top.
-inline constexpr char RANKED_PVP[] = "rankedPvP";
-inline constexpr char LEGEND[] = "legend";
-inline constexpr char RANKED_VS_ARENA[] = "versusArenaV2";
-inline constexpr char LEGEND_VS_ARENA[] = "arenaLegend";
-
-struct Ladder {
-    const char* RankMode;
-    const char* LegendMode;
-    bool IsArena;
-};
-inline constexpr Ladder RankedLadder{RANKED_PVP, LEGEND, false};
-inline constexpr Ladder ArenaLadder{RANKED_VS_ARENA, LEGEND_VS_ARENA, true};
-
-inline constexpr int32_t Lowest = 12;
-inline constexpr int32_t TopTier = 0;
-inline constexpr int32_t NoPosition = -1;
 
 // The rating of a player who has not played in that mode.
 ProfileRating GetDefaultRating(const std::string& ratingMode);

@@ -3,13 +3,13 @@
 #include "assets/LoadingUtilities.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "config/modes/ArenaRanks.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/Transform.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/motion/Animator.h"
 #include "ui/controls/TooltipTrigger3D.h"
-#include "ui/ranks/ArenaRanks.h"
 
 DESCRIBE(ArenaPortraitCoin, AvatarImage);
 

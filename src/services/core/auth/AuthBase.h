@@ -12,6 +12,7 @@
 #include "services/core/auth/AuthType.h"
 #include "services/core/auth/LegalDocumentsResponse.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
+#include "services/core/auth/SignOnPlatform.h"
 
 class AuthDevSettings;
 class ServicesSettings;
@@ -24,7 +25,7 @@ class AuthBase : public Component {
 public:
     using AuthType = ::AuthType;
     static constexpr std::string_view ComponentType = "android";
-    static constexpr std::string_view LoginPlatform = "Android";
+    static constexpr std::string_view LoginPlatform = OwnSignOnPlatform.Name;
 
     // --- Sign-on ---
 

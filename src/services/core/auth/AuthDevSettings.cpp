@@ -6,6 +6,7 @@
 #include "base/Json.h"
 #include "base/Lists.h"
 #include "base/Log.h"
+#include "services/core/auth/SignOnPlatform.h"
 
 DESCRIBE(AuthDevSettings, AuthType, DevAuthSecret, AccountId, Nickname, Channel, Group, ChangelistOverride);
 
@@ -25,6 +26,6 @@ Ptr<AuthDevSettings> AuthDevSettings::CheckForFileOverride(const Ptr<AuthDevSett
 int32_t AuthDevSettings::GetOrvoPlatformId() const {
     using enum ::AuthType;
     static const std::map<::AuthType, int32_t> ids = {
-        {OrvoSteam, 10}, {OrvoGamecode, 1}, {OrvoiOSGameCenter, 3}, {OrvoGoogleAndroid, 4}};
+        {OrvoSteam, 10}, {OrvoGamecode, 1}, {OrvoiOSGameCenter, 3}, {OwnSignOnPlatform.Type, OwnSignOnPlatform.Id}};
     return Lists::ValueAt(ids, AuthType);
 }

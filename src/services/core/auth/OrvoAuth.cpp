@@ -25,12 +25,13 @@ static void AskFirstTimeSignOnChoice(const OrvoAuthRequest& request,
 
 static void SignOnByName(const OrvoAuthRequest& request, SessionCallback signedOn, std::function<void()> cancelled) {
     using namespace Subroutine_OrvoUsernameAndPasswordAuth;
-    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(true, request, [=](const Result& result) {
+    auto completed = [=](const Result& result) {
         if (result.Status == CompletionStatus::Succeeded)
             signedOn(result.AuthData);
         else
             cancelled();
-    });
+    };
+    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(request, completed, {.CancellationAllowed = true});
 }
 
 static void ShowNewAccountEula(const OrvoAuthRequest& request, std::function<void()> accepted,
@@ -97,14 +98,14 @@ static void ProcessPhase(NsoState currentState, const OrvoAuthRequest& request, 
 
     switch (currentState) {
         case Phase_0_ExistingNsoAccount:
-            return Subroutine_NativeSignOn::EntryPoint(false, request, [=](auto& result) {
+            return Subroutine_NativeSignOn::EntryPoint(request, [=](auto& result) {
                 if (result.Status == Subroutine_NativeSignOn::CompletionStatus::Success)
                     next(Complete, result.AuthData);
                 else
                     next(Phase_1_DeviceIdWithNso);
             });
         case Phase_1_DeviceIdWithNso:
-            return Subroutine_DeviceIdSignOn::EntryPoint(false, request, [=](auto& result) {
+            return Subroutine_DeviceIdSignOn::EntryPoint(request, [=](auto& result) {
                 using Status = Subroutine_DeviceIdSignOn::CompletionStatus;
                 if (result.Status == Status::AnonymousAuthFailure)
                     next(Phase_0_ExistingNsoAccount);
@@ -125,14 +126,17 @@ static void ProcessPhase(NsoState currentState, const OrvoAuthRequest& request, 
         case Phase_3b_NewUserEula:
             return ShowNewAccountEula(request, to(Phase_4_NewNsoAccount), to(Phase_2_FirstTimeSignOnChoice));
         case Phase_4_NewNsoAccount:
-            return Subroutine_NativeSignOn::EntryPoint(true, request, [=](auto& result) {
-                if (result.Status == Subroutine_NativeSignOn::CompletionStatus::Success)
-                    return next(Complete, result.AuthData);
-                Log::Error(
-                    "Failed to create a linked anonymous account _after_ verifying there is no account already tied to "
-                    "the NSO. This should be impossible");
-                next(Phase_0_ExistingNsoAccount);
-            });
+            return Subroutine_NativeSignOn::EntryPoint(
+                request,
+                [=](auto& result) {
+                    if (result.Status == Subroutine_NativeSignOn::CompletionStatus::Success)
+                        return next(Complete, result.AuthData);
+                    Log::Error(
+                        "Failed to create a linked anonymous account _after_ verifying there is no account already "
+                        "tied to the NSO. This should be impossible");
+                    next(Phase_0_ExistingNsoAccount);
+                },
+                {.createAnonymousLinkedAccount = true});
         case Phase_5_LinkSessionToNso: {
             auto answered = [=](const AuthBase::AuthResult& result) {
                 if (result.resultCode == ResultCode::Ok)
@@ -178,7 +182,7 @@ static void ProcessPhase(DeviceIdState currentState, const OrvoAuthRequest& requ
 
     switch (currentState) {
         case Phase_0_DeviceIdSignOn:
-            return Subroutine_DeviceIdSignOn::EntryPoint(false, request, [=](auto& result) {
+            return Subroutine_DeviceIdSignOn::EntryPoint(request, [=](auto& result) {
                 if (result.Status == Status::Success)
                     return next(Complete, result.AuthData);
                 if (result.Status == Status::AnonymousAuthFailure)
@@ -198,14 +202,17 @@ static void ProcessPhase(DeviceIdState currentState, const OrvoAuthRequest& requ
         case Phase_2b_NewUserEula:
             return ShowNewAccountEula(request, to(Phase_3_NewAnonymousAccount), to(Phase_1_FirstTimeSignOnChoice));
         case Phase_3_NewAnonymousAccount:
-            return Subroutine_DeviceIdSignOn::EntryPoint(true, request, [=](auto& result) {
-                if (result.Status == Status::Success)
-                    return next(Complete, result.AuthData);
-                Log::Error(
-                    "Failed to create an anonymous account. This shouldn't happen. Maybe orvo or our services are "
-                    "down?");
-                next(Phase_0_DeviceIdSignOn);
-            });
+            return Subroutine_DeviceIdSignOn::EntryPoint(
+                request,
+                [=](auto& result) {
+                    if (result.Status == Status::Success)
+                        return next(Complete, result.AuthData);
+                    Log::Error(
+                        "Failed to create an anonymous account. This shouldn't happen. Maybe orvo or our services are "
+                        "down?");
+                    next(Phase_0_DeviceIdSignOn);
+                },
+                {.createAnonymousAccount = true});
         case Phase_4_LinkToDeviceId:
             return LinkToDevice(request, completionData, [=] { next(Complete, completionData); });
         case Complete:
@@ -223,8 +230,8 @@ void EntryPoint(const OrvoAuthRequest& request, SessionCallback completionCallba
 
 // --- One sign-on each ---
 
-void Subroutine_NativeSignOn::EntryPoint(bool createAnonymousLinkedAccount, const OrvoAuthRequest& request,
-                                         std::function<void(const Result&)> completionCallback) {
+void Subroutine_NativeSignOn::EntryPoint(const OrvoAuthRequest& request,
+                                         std::function<void(const Result&)> completionCallback, Options options) {
     Log::Info("OrvoAuth.Subroutine_NativeSignOn Entry Point");
     ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
     auto answered = [=](const AuthBase::AuthResult& result) {
@@ -232,16 +239,16 @@ void Subroutine_NativeSignOn::EntryPoint(bool createAnonymousLinkedAccount, cons
             return completionCallback({CompletionStatus::NoNsoAssociation});
         if (result.resultCode != ResultCode::Ok)
             return AskToRetry(result.resultCode, result.endpoint,
-                              [=] { EntryPoint(createAnonymousLinkedAccount, request, completionCallback); });
+                              [=] { EntryPoint(request, completionCallback, options); });
         Log::Info("OrvoAuth.Subroutine_NativeSignOn Phase: Phase_0_HandleLegalDocuments");
         OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
             if (documents != HandleLegalDocumentsResult::NoNewDocuments)
-                return EntryPoint(false, request, completionCallback);
+                return EntryPoint(request, completionCallback);
             Log::Info("OrvoAuth.Subroutine_NativeSignOn Phase: Complete");
             completionCallback({CompletionStatus::Success, result.data});
         });
     };
-    request.PlatformAuthInstance->DoNsoAuth(createAnonymousLinkedAccount, request, WhileConnected(answered));
+    request.PlatformAuthInstance->DoNsoAuth(options.createAnonymousLinkedAccount, request, WhileConnected(answered));
 }
 
 namespace Subroutine_DeviceIdSignOn {
@@ -266,21 +273,20 @@ static void ProcessPhase(Sub_DeviceIdState state, const OrvoAuthRequest& request
                     if (documents == HandleLegalDocumentsResult::NoNewDocuments)
                         complete(completionData);
                     else
-                        EntryPoint(false, request, callback);
+                        EntryPoint(request, callback);
                 });
         case Complete:
             return callback({CompletionStatus::Success, completionData});
     }
 }
 
-void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Callback completionCallback) {
+void EntryPoint(const OrvoAuthRequest& request, Callback completionCallback, Options options) {
     Log::Info("OrvoAuth.Subroutine_DeviceIdSignOn Entry Point");
     ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
     auto answered = [=](const AuthBase::AuthResult& result) {
         // Nobody knows yet whether the device has an account. Its owner must not be asked to begin anew.
         if (HTTPUtils::IsAnswerLost(result.resultCode))
-            return AskToRetry(result.resultCode, "",
-                              [=] { EntryPoint(createAnonymousAccount, request, completionCallback); });
+            return AskToRetry(result.resultCode, "", [=] { EntryPoint(request, completionCallback, options); });
         switch (result.resultCode) {
             case ResultCode::Ok:
                 return ProcessPhase(result.data->isAnonymousAccount ? Sub_DeviceIdState::Complete
@@ -291,7 +297,7 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
             case ResultCode::NotYetSupported:
             case ResultCode::OrvoAuthFailed:
             case ResultCode::OrvoAuthInvalidLoginCredentials:
-                if (!createAnonymousAccount)
+                if (!options.createAnonymousAccount)
                     return ProcessPhase(Sub_DeviceIdState::Phase_0_UsernamePasswordLogin, request, completionCallback);
                 [[fallthrough]];
             default:
@@ -299,7 +305,7 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
                                   [=] { completionCallback({CompletionStatus::AnonymousAuthFailure}); });
         }
     };
-    OrvoDeviceIdAuth::Authenticate(createAnonymousAccount, request, WhileConnected(answered));
+    OrvoDeviceIdAuth::Authenticate(options.createAnonymousAccount, request, WhileConnected(answered));
 }
 
 }  // namespace Subroutine_DeviceIdSignOn

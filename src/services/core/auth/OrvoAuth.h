@@ -30,8 +30,12 @@ struct Result {
     // Only with Success.
     Ptr<::AuthData> AuthData = {};
 };
-void EntryPoint(bool createAnonymousLinkedAccount, const OrvoAuthRequest& request,
-                std::function<void(const Result& result)> completionCallback);
+struct Options {
+    // For a player who has none.
+    bool createAnonymousLinkedAccount = false;
+};
+void EntryPoint(const OrvoAuthRequest& request, std::function<void(const Result& result)> completionCallback,
+                Options options = {});
 }  // namespace Subroutine_NativeSignOn
 
 // One sign-on by the device's id, with the legal documents that wait for the account.
@@ -42,8 +46,12 @@ struct Result {
     // Only with Success.
     Ptr<::AuthData> AuthData = {};
 };
-void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request,
-                std::function<void(const Result& result)> completionCallback);
+struct Options {
+    // For a device that has none.
+    bool createAnonymousAccount = false;
+};
+void EntryPoint(const OrvoAuthRequest& request, std::function<void(const Result& result)> completionCallback,
+                Options options = {});
 }  // namespace Subroutine_DeviceIdSignOn
 
 }  // namespace OrvoAuth

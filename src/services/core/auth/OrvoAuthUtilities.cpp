@@ -7,7 +7,8 @@
 #include "base/Random.h"
 #include "engine/device/Device.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/auth/AuthBase.h"
+#include "services/core/auth/AuthData.h"
+#include "services/core/auth/SignOnPlatform.h"
 
 namespace {
 
@@ -50,15 +51,15 @@ std::string OrvoAuthUtilities::GetDeviceId() {
 }
 
 std::string OrvoAuthUtilities::GetLoginPlatform() {
-    return std::string(AuthBase::LoginPlatform);
+    return std::string(OwnSignOnPlatform.Name);
 }
 
 AuthType OrvoAuthUtilities::GetAuthType() {
-    return AuthType::OrvoGoogleAndroid;
+    return OwnSignOnPlatform.Type;
 }
 
 int32_t OrvoAuthUtilities::GetOrvoPlatformId() {
-    return 4;
+    return OwnSignOnPlatform.Id;
 }
 
 std::string OrvoAuthUtilities::GetLanguage() {

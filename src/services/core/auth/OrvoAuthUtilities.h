@@ -16,7 +16,7 @@ inline constexpr std::string_view ProductId_ = "ZAVO";
 std::string GetSourceFingerprint();
 // What the account service knows the device's account by. Made and saved when there is none.
 std::string GetDeviceId();
-// The client signs on as one for Android, which the next three name in different ways.
+// The parts of `OwnSignOnPlatform`.
 std::string GetLoginPlatform();
 AuthType GetAuthType();
 int32_t GetOrvoPlatformId();

@@ -13,9 +13,8 @@ void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
     Log::Info("OrvoLoginTokenAuth Entry Point");
     auto answered = [=](const AuthBase::AuthResult& result) {
         if (result.resultCode != ResultCode::Ok)
-            return ShowError(result.resultCode, result.endpoint, [=] {
-                Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request, completionCallback);
-            });
+            return ShowError(result.resultCode, result.endpoint,
+                             [=] { Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(request, completionCallback); });
         Log::Info("OrvoLoginTokenAuth Phase: Phase_0_HandleLegalDocuments");
         OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
             if (documents != HandleLegalDocumentsResult::NoNewDocuments)

@@ -12,15 +12,17 @@ namespace {
 
 ENUM(Phase, int32_t, Phase_0_UsernamePasswordLogin, Phase_1_HandleLegalDocuments, Phase_2_SignOnAgain, Complete);
 
+// The same in all phases.
 struct Constants {
-    bool CancellationAllowed;
     OrvoAuthRequest Request;
     std::function<void(const Result& result)> CompletionCallback;
+    bool CancellationAllowed;
 };
 
+// What one phase hands to the next. The first begins with nothing.
 struct Mutables {
-    UsernameAndPassword Credentials = {"invalid", ""};
-    Ptr<AuthData> AuthResultData = {};
+    UsernameAndPassword Credentials;
+    Ptr<AuthData> AuthResultData;
 };
 
 void ProcessPhase(Phase phase, const Constants& constants, const Mutables& mutables = {});
@@ -83,11 +85,13 @@ void ProcessPhase(Phase phase, const Constants& constants, const Mutables& mutab
 
 }  // namespace
 
-void Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(bool cancellationAllowed, const OrvoAuthRequest& request,
-                                                        std::function<void(const Result&)> completionCallback) {
+void Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(const OrvoAuthRequest& request,
+                                                        std::function<void(const Result&)> completionCallback,
+                                                        Options options) {
     Log::Info("OrvoAuth.Subroutine_UsernameAndPasswordSignOn Entry Point");
     ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
-    ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, {cancellationAllowed, request, std::move(completionCallback)});
+    ProcessPhase(Phase::Phase_0_UsernamePasswordLogin,
+                 {request, std::move(completionCallback), options.CancellationAllowed});
 }
 
 void Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(const UsernameAndPassword& credentials,
@@ -102,6 +106,6 @@ void OrvoUsernameAndPasswordAuth::StartProcess(const OrvoAuthRequest& request,
                                                std::function<void(const Ptr<AuthData>&)> callback) {
     Log::Info("OrvoUsernameAndPasswordAuth.StartProcess");
     // Without a way to give up: there is no other sign-on to go back to.
-    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request,
+    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(request,
                                                        [callback](const Result& result) { callback(result.AuthData); });
 }

@@ -16,8 +16,11 @@ struct Result {
     // Only with Succeeded.
     Ptr<::AuthData> AuthData = {};
 };
-void EntryPoint(bool cancellationAllowed, const OrvoAuthRequest& request,
-                std::function<void(const Result& result)> completionCallback);
+struct Options {
+    bool CancellationAllowed = false;
+};
+void EntryPoint(const OrvoAuthRequest& request, std::function<void(const Result& result)> completionCallback,
+                Options options = {});
 
 // One attempt, without a question.
 void DoAuth(const UsernameAndPassword& credentials, const OrvoAuthRequest& request, AuthBase::ResultCallback callback);

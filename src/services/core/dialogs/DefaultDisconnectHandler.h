@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
-// Tells that the connection is lost. A press starts the client anew.
+// One of the `PlainDialogs`: tells that the connection is lost. A press starts the client anew.
 class DefaultDisconnectHandler : public Component {
     DESCRIBED(DefaultDisconnectHandler, Component)
 

@@ -7,7 +7,7 @@
 #include "engine/Component.h"
 #include "services/core/ResultCode.h"
 
-// Shows an error, and calls back once the player has closed it.
+// One of the `PlainDialogs`: shows an error, and calls back once the player has closed it.
 class DefaultErrorHandler : public Component {
     DESCRIBED(DefaultErrorHandler, Component)
 

@@ -6,7 +6,7 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
-// Asks for a name and a password.
+// One of the `PlainDialogs`: asks for the name and password of an account.
 class DefaultLoginHandler : public Component {
     DESCRIBED(DefaultLoginHandler, Component)
 

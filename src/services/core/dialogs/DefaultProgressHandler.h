@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
-// Names what the services are doing while the player waits.
+// One of the `PlainDialogs`: names what the services are doing while the player waits.
 class DefaultProgressHandler : public Component {
     DESCRIBED(DefaultProgressHandler, Component)
 

@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
-// Tells that a service is not available, and goes away by itself.
+// One of the `PlainDialogs`: tells that a service is not available, and goes away by itself.
 class DefaultServiceUnavailableHandler : public Component {
     DESCRIBED(DefaultServiceUnavailableHandler, Component)
 

@@ -6,7 +6,8 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
-// Three kinds of questions in one dialog.
+// One of the `PlainDialogs`: asks the player to choose between two things, to agree to a document, or to keep one of
+// two profiles.
 class DefaultUserChoiceHandler : public Component {
     DESCRIBED(DefaultUserChoiceHandler, Component)
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Label.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
-#include "store/sales/SaleTimerWidget.h"
+#include "store/sales/OfferTime.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/display/UiTickerTextAnimation.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "collection/cards/DeckCard.h"
-#include "collection/decks/DeckTile.h"
 
 class LocalizeScrivenTelvo;
 class UIPopupWindow;
@@ -23,18 +22,4 @@ private:
     Ref<DeckCard> _uiDeckCard;
     Ref<LocalizeScrivenTelvo> _unlockText;
     Ref<Button> _setCardBackButton;
-};
-
-// Tells what came of copying a deck.
-class CopyDeckPopupController : public Component {
-    DESCRIBED(CopyDeckPopupController, Component)
-
-public:
-    void Show(bool copySuccess, const Ptr<InventoryDeck>& copiedDeck, const std::string& newDeckName,
-              UIPopupWindow& popupWindow);
-
-private:
-    Ref<DeckTile> _copiedDeckTile;
-    Ref<LocalizeScrivenTelvo> _resultMsg;
-    Ref<Label> _newDeckName;
 };

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "collection/grid/CollectionColorTabs.h"
+
+class CollectionFilter;
+class Inventory;
+struct Card;
+struct InventoryCardType;
+struct InventoryDeck;
+
+// The player's cards, sorted into the tabs of `CollectionColorTabs`, and what filters and a deck let through of them.
+class FilteredCards {
+public:
+    struct Entry {
+        int32_t CardId;
+        bool IsPremium;
+        // The card, then its halves.
+        std::vector<Ptr<Card>> Faces;
+    };
+    struct CardColorCollection {
+        std::vector<Entry> Entries;
+        // Turning a page needs nothing else.
+        std::vector<const Entry*> Passing;
+        // Among those that pass: what the player owns and has not looked at.
+        int NewCount = 0;
+    };
+    using Tabs = std::array<CardColorCollection, CollectionColorTabs::TabCount>;
+
+    // Once, with the inventory ready; in the language of this moment.
+    void SortIntoTabs(const Inventory& inventory);
+    // With the quickest filter first. The deck may be none.
+    void Apply(std::span<const Ref<CollectionFilter>> filters, const Ptr<InventoryDeck>& deck);
+
+    const Tabs& All() const { return _cardColorCollections; }
+
+private:
+    static bool IsCardVisibleInFilter(std::span<const Ref<CollectionFilter>> filters, const Entry& entry,
+                                      const InventoryCardType& cardType, bool allowsUnowned);
+
+    Tabs _cardColorCollections;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "social/LatestPicture.h"
+
+class QuestEntryCompletionWidget;
+struct Quest;
+
+// Amounts that the quest service reports. A card back is none, and stands in the quest's record.
+struct QuestReward {
+    // Of a quest that the player has, or of one on offer.
+    static QuestReward Of(const auto& quest) {
+        return {quest.numGold, quest.numGems, quest.numCardPacks, quest.cardPackType};
+    }
+
+    int32_t numGold = 0;
+    int32_t numGems = 0;
+    int32_t numCardPacks = 0;
+    std::string cardPackType;
+};
+
+// Shows what a quest pays, which is one kind of thing.
+class QuestRewardDisplay : public Component {
+    DESCRIBED(QuestRewardDisplay, Component)
+
+public:
+    // `quest` may be none.
+    void Show(const QuestReward& reward, const Ptr<Quest>& quest);
+    // Counts what is shown over to the player. It has to be claimed before, and belongs to what the player owns now.
+    void PlayCompletion();
+
+private:
+    struct Payment {
+        Ref<Image> Icon;
+        // May be missing.
+        Ref<QuestEntryCompletionWidget> Counter;
+        int32_t Count = 0;
+        // What the player owns of it once the reward is claimed.
+        int32_t Owned = 0;
+        // The icon's picture, where it depends on the quest.
+        std::string Picture = {};
+    };
+
+    void Reset();
+    Payment FindPayment(const QuestReward& reward, const Ptr<Quest>& quest) const;
+
+    Ref<Label> _rewardLevelText;
+    Ref<Image> _rewardGoldImage;
+    Ref<Image> _rewardGemImage;
+    Ref<Image> _rewardPackImage;
+    Ref<Image> _rewardCardBackImage;
+    // Each may be missing.
+    Ref<QuestEntryCompletionWidget> _goldCompletionWidget;
+    Ref<QuestEntryCompletionWidget> _gemsCompletionWidget;
+    Ref<QuestEntryCompletionWidget> _packsCompletionWidget;
+    Ref<QuestEntryCompletionWidget> _cardBackCompletionWidget;
+    // Shown when all is counted.
+    std::vector<Ref<SceneObject>> _sharedCompletionElements;
+
+    Payment _payment;
+    LatestPicture _rewardIcon;
+    LatestPicture _flyInIcon;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class StoryMap3dUI;
+class StoryMapWin;
+struct StoryPlace;
+
+// What a gamepad selects on the map of a chapter: a coin there, or the window that lies over it.
+class StoryMapSelection {
+public:
+    StoryMapSelection(const Ref<StoryMap3dUI>& map, const Ref<StoryMapWin>& window) : _map(map), _window(window) {}
+
+    void SetDefault(const Selectable& coin);
+    // The first event from there on that is not complete, or else the first at all.
+    void UpdateDefaultEventCoinSelection(const StoryPlace& chapter, size_t startEventIndex);
+    // The window, while it has something to tell.
+    void TrySelectQuorrinWin() const;
+
+    void HandleCoinLanded() const;
+    // Leads from the lowest coin down to the films that can be seen again, and back.
+    void Connect3dAnd2dSelectables() const;
+
+private:
+    void TrySelectDefaultEventCoin() const;
+
+    Ref<StoryMap3dUI> _map;
+    Ref<StoryMapWin> _window;
+    Ref<SceneObject> _defaultSelectedEventCoin;
+};
