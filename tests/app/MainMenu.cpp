@@ -213,7 +213,7 @@ TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
     game.Press("_eventsWidget/_rewardsBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
     EXPECT_EQ(Places().MinorNavId(), NavId::Events_WinRewards);
-    Places().RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, Inactive::Include);
+    Places().ShowInactiveTabs(NavId::Events_WinRewards);
     EXPECT_TRUE(game.See("Events_LeaderboardTab"));
     for (NavId next : {NavId::Events_RankRewards, NavId::Events_Leaderboard, NavId::Events_Overview}) {
         game.Press("_arrows/_rightBtn");

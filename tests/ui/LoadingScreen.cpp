@@ -17,9 +17,8 @@ namespace {
 
 class LoadingScreenTest : public testing::Test {
 protected:
-    void Ask(const char* requester, LoadingScreenOptions options = {}) {
-        options.FgDelay = 0;
-        requests.try_emplace(requester, requester, options);
+    void Ask(const char* requester, bool hasClearBg = false) {
+        requests.try_emplace(requester, requester, LoadingScreenOptions{.HasClearBg = hasClearBg, .FgDelay = 0});
     }
     void Withdraw(const char* requester) { requests.erase(requester); }
     bool IsShown() const { return screen->LoadingWin()->Object().IsActive(); }
@@ -38,7 +37,7 @@ protected:
 
 TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     EXPECT_FALSE(IsShown());
-    Ask("deck", {.HasClearBg = true});
+    Ask("deck", /*hasClearBg=*/true);
     EXPECT_EQ(Background(), 0);
     Ask("shop");
     EXPECT_EQ(Background(), 1);
@@ -67,7 +66,7 @@ TEST_F(LoadingScreenTest, TheNightIsHeardAsFarAsItIsSeen) {
         client.Step();
         return PlayingSound::All().empty() ? 0 : PlayingSound::All().front().Volume;
     };
-    Ask("deck", {.HasClearBg = true});
+    Ask("deck", /*hasClearBg=*/true);
     client.Run(1);
     EXPECT_EQ(loudness(), 0);
     Ask("shop");

@@ -28,6 +28,6 @@ void MainMenuNavComponent::SetNavigableActive(bool) {
     Log::Warning(Format("Setting {0} Active", _id));
 }
 
-void MainMenuNavComponent::RefreshSubNavList(Inactive inactive) {
-    _navigableList = MainMenuNavData::GetChildNavigableList(Object(), inactive);
+void MainMenuNavComponent::RefreshSubNavList(bool includeInactive) {
+    _navigableList = MainMenuNavData::GetChildNavigableList(Object(), includeInactive);
 }

@@ -20,10 +20,10 @@ public:
     void SetSubMode(MainMenuNavData::Id navId) override;
     Ptr<MainMenuNavData::NavigableList> GetSubNavigationList() const override { return _navigableList; }
     void SetNavigableActive(bool isActive) override;
-    void RefreshSubNavList(Inactive inactive) override;
+    void RefreshSubNavList(bool includeInactive) override;
 
 private:
-    void Created() override { RefreshSubNavList(Inactive::Skip); }
+    void Created() override { RefreshSubNavList(false); }
 
     MainMenuNavData::Id _id = MainMenuNavData::Id::Invalid;
     std::string _tileLocKey;

@@ -33,11 +33,11 @@ bool MainMenuNavData::HasEntries(const Ptr<NavigableList>& navigableList) {
 }
 
 Ptr<MainMenuNavData::NavigableList> MainMenuNavData::GetChildNavigableList(const SceneObject& object,
-                                                                           Inactive inactive) {
+                                                                           bool includeInactive) {
     auto list = Make<NavigableList>();
     for (const Ref<SceneObject>& child : object.Children()) {
         auto entry = child->GetComponent<MainMenuNavigable>();
-        if (entry && (inactive == Inactive::Include || child->IsActiveSelf()))
+        if (entry && (includeInactive || child->IsActiveSelf()))
             list->Entries.push_back(entry);
     }
     return list;

@@ -10,7 +10,6 @@
 class MainMenuNavigable;
 class SceneObject;
 class Sprite;
-enum class Inactive : uint8_t;
 
 // The places of the menus, on two levels.
 namespace MainMenuNavData {
@@ -40,7 +39,7 @@ Id GetIdFromIndex(int index, const Ptr<NavigableList>& navigableList);
 Ref<MainMenuNavigable> GetNavigableFromId(Id id, const Ptr<NavigableList>& navigableList);
 
 bool HasEntries(const Ptr<NavigableList>& navigableList);
-Ptr<NavigableList> GetChildNavigableList(const SceneObject& object, Inactive inactive);
+Ptr<NavigableList> GetChildNavigableList(const SceneObject& object, bool includeInactive);
 
 }  // namespace MainMenuNavData
 
@@ -57,5 +56,5 @@ public:
     virtual void SetSubMode(MainMenuNavData::Id navId) = 0;
     virtual Ptr<MainMenuNavData::NavigableList> GetSubNavigationList() const = 0;
     virtual void SetNavigableActive(bool isActive) = 0;
-    virtual void RefreshSubNavList(Inactive inactive) = 0;
+    virtual void RefreshSubNavList(bool includeInactive) = 0;
 };

@@ -54,7 +54,7 @@ bool IsChangeAllowed() {
 
 void MainMenuNavManager::Init(StateMachine& stateMachine) {
     _navWin = PlatformUtils::HasLargeControls() ? _navWin_Mobile : _navWin_Desktop;
-    _majorNavigableList = MainMenuNavData::GetChildNavigableList(Object(), Inactive::Include);
+    _majorNavigableList = MainMenuNavData::GetChildNavigableList(Object(), true);
     SetMajorNavigable(_defaultMajorNavId, NavId::Invalid, SlideStyle::Normal);
 
     _navWin->OnMajorNavChange.Add(this, &MainMenuNavManager::HandleOnMajorNavChange);
@@ -119,7 +119,7 @@ void MainMenuNavManager::SetMajorNavigable(NavId majorNavId, NavId defaultMinorN
 
     auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, _majorNavigableList);
     entry->SetNavigableActive(true);
-    entry->RefreshSubNavList(Inactive::Skip);
+    entry->RefreshSubNavList(false);
     _minorNavigableList = entry->GetSubNavigationList();
     SetMinorNavigable(WantedOrFirst(defaultMinorNavId, _minorNavigableList), SlideStyle::Normal);
 
@@ -143,11 +143,11 @@ void MainMenuNavManager::SetMinorNavigable(NavId minorNavId, SlideStyle slideSty
     UpdateData();
 }
 
-void MainMenuNavManager::RefreshCurrentMajorSubNavList(NavId activeMinorNavId, Inactive inactive) {
+void MainMenuNavManager::RefreshCurrentMajorSubNavList(NavId activeMinorNavId, bool includeInactive) {
     auto entry = MainMenuNavData::GetNavigableFromId(_majorNavId, _majorNavigableList);
     if (!entry)
         return;
-    entry->RefreshSubNavList(inactive);
+    entry->RefreshSubNavList(includeInactive);
     _minorNavigableList = entry->GetSubNavigationList();
     NavId chosen = WantedOrFirst(activeMinorNavId, _minorNavigableList);
     if (chosen != activeMinorNavId && activeMinorNavId != NavId::Invalid)

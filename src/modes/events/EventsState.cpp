@@ -106,8 +106,7 @@ void EventsState::ShowNews() {
     if (!IsCurrent())
         return;
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
-    navigation.RefreshCurrentMajorSubNavList(navigation.MinorNavId(),
-                                             EventUtils::FindEvent() ? Inactive::Include : Inactive::Skip);
+    navigation.RefreshCurrentMajorSubNavList(navigation.MinorNavId(), EventUtils::FindEvent() != nullptr);
     _eventsWin->SetData(EventUtils::FindEvent());
 }
 

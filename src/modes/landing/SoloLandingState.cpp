@@ -24,7 +24,7 @@
 #include "ui/settings/SettingsManager.h"
 
 static void ShowTab(MainMenuNavData::Id tab) {
-    MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(tab, Inactive::Include);
+    MainMenuNavManager::Instance()->ShowInactiveTabs(tab);
 }
 
 static void HideTabs() {
