@@ -73,7 +73,7 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
         PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
         if (*ladder) {
             ASSERT_TRUE(game.See("TitleWin"));
-            game.Press("SeasonRolloverWin");
+            game.PressAt(game.Find("ClickAnywhereWin"));
         }
         TakeRewards(game);
         EXPECT_TRUE(IsHome(game));

@@ -23,7 +23,10 @@ TEST(MatchWindow, TesterAddsChangesAndKillsACardAndWins) {
     tools.Press("Put Card On Board (Right)");
     auto lane = [] { return TestTable::Cards(GameZoneName::CreatureBoard, PlayerControllerType::Player, 1); };
     ASSERT_TRUE(table.Until([&] { return lane().size() == 1; }));
+    // Outside the tools' fields, Return belongs to the game.
+    table.PressKey(Key::Return);
     table.UntilShown();
+    EXPECT_EQ(table.Cards(GameZoneName::Hand).size(), hand + 1);
     table.TakePicture("MatchWindow");
 
     tools.Press("- Player Attributes");

@@ -150,11 +150,11 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     game.Look("SeasonEnd");
     EXPECT_FALSE(HasDialog());
     EXPECT_EQ(game.TextOf("SeasonLbl"), Localized("ranked.season.over"));
-    game.Press("SeasonRolloverWin");
+    game.PressAt(game.Find("ClickAnywhereWin"));
     ASSERT_TRUE(game.Until([&] { return game.TextOf("SeasonLbl") == Localized("ranked.season.over.arena"); }));
     game.Run(1);
     game.Look("ArenaSeasonEnd");
-    game.Press("SeasonRolloverWin");
+    game.PressAt(game.Find("ClickAnywhereWin"));
     const int32_t card = game.Services().Profile->ProfileDescription().seasonRollovers.at(0).pendingCardTypeHash;
     const LocalServer::Possessions owned(game.Backend, game.Ouid);
     const int64_t copiesBefore = owned.CopiesOf(card).Regular;
@@ -170,7 +170,7 @@ TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
     game.AnswerOnce("/Profile/doSeasonRollover", {.Body = R"({"resultCode": 5})"});
     WinManager::Instance()->TriggerSeasonRollover();
     ASSERT_TRUE(game.See("TitleWin"));
-    game.Press("SeasonRolloverWin");
+    game.PressAt(game.Find("ClickAnywhereWin"));
     EXPECT_TRUE(game.Until([&] { return !IsSeasonOver(game); }));
 }
 

@@ -16,6 +16,7 @@
 #include "store/rewards/Rewards3dFactory.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -125,6 +126,19 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
     EXPECT_EQ(game.Owned().Amount(Currency::gold), gold + 100);
+}
+
+TEST(RewardsScreen, WaitsBehindTheOptions) {
+    RewardTable game;
+    game.Give(Source::LevelUp, {Money(Currency::gold, 100)});
+    game.Give(Source::Quest, {Goods("title_weather_wise", Scroll)});
+    ASSERT_TRUE(game.Arrive());
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+    ASSERT_TRUE(game.See("_closeBgBtn"));
+    game.Run(6);
+    EXPECT_FALSE(game.Find("_stinger"));
+    EXPECT_TRUE(game.Press("_closeBtn"));
+    EXPECT_TRUE(game.See("_stinger"));
 }
 
 TEST(RewardsScreen, WhatThePlayerHasAlreadyComesAsGold) {

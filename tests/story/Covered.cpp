@@ -33,6 +33,10 @@ void OpenOptions(TestGame&) {
     WinManager::Instance()->GetUiInputController()->OnOptions();
 }
 
+void PressGear(TestGame& game) {
+    EXPECT_TRUE(game.Press("_optionsBtn"));
+}
+
 // With whoever has written.
 void OpenChat(TestGame& game) {
     const std::string ben = game.AddPlayer("Ben");
@@ -58,6 +62,7 @@ void OpenChat(TestGame& game) {
 }
 
 constexpr Cover Options{"Options", "_closeBgBtn", "_infoBtn", "_closeBtn", &OpenOptions};
+constexpr Cover Gear{"Gear", "_closeBgBtn", "_infoBtn", "_closeBtn", &PressGear};
 constexpr Cover Chat{"Chat", "_chatWin", "_chatWin/_openChatToggle", "_chatWin/_closeWindowBtn", &OpenChat};
 
 // --- What happens behind it ---
@@ -108,10 +113,16 @@ bool IsTaught(TestGame& game) {
     return game.Until([] { return TutorialTextBoxManager::Instance()->IsConfirmTextboxVisible(); }, 2);
 }
 
-Game AtRules() {
+Game BeforeRules() {
     auto table = std::make_unique<TestTable>(GameOptions{.IsTester = true});
-    EXPECT_TRUE(table->Begin({.Scenario = "bellward_siege"}) && table->See("_overviewText"));
+    EXPECT_TRUE(table->Begin({.Scenario = "bellward_siege"}));
     return table;
+}
+
+Game AtRules() {
+    Game game = BeforeRules();
+    EXPECT_TRUE(game->See("_overviewText"));
+    return game;
 }
 
 void WinMatch(TestGame& game) {
@@ -143,13 +154,34 @@ bool HasJustBegun() {
                                [](const auto& film) { return film->IsPlaying() && film->Time() < 3; });
 }
 
-Game WithPackInHand() {
+Game AtPacks() {
     auto game = std::make_unique<PackTable>(PackTable::Packs{{"cardpack_core", 3}});
     EXPECT_TRUE(game->Enter());
     game->Run(1);
+    return game;
+}
+
+Game WithPackInHand() {
+    Game game = AtPacks();
     game->Click(PackTable::PackOf("cardpack_core"));
     game->MoveMouse(Vector2(400, 250));
     return game;
+}
+
+Game DraggingPack() {
+    Game game = AtPacks();
+    game->PressMouse(PackTable::PackOf("cardpack_core"));
+    game->MoveMouse(Vector2(400, 250));
+    return game;
+}
+
+void DropPack(TestGame& game) {
+    game.Run(1);
+    game.ReleaseMouse(PackTable::Target());
+}
+
+bool ArePacksWhole(TestGame& game) {
+    return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3;
 }
 
 Game AtEndOfSeason() {
@@ -177,18 +209,18 @@ const Place Places[] = {
     {"FullLane", Chat, &AtFullLane, &Nothing, [](TestGame& game) { return game.See("DiscardWin"); }},
     {"Hint", Options, &AtTable, &TeachRunes, &IsTaught},
     {"Hint", Chat, &AtTable, &TeachRunes, &IsTaught},
+    {"RulesToCome", Options, &BeforeRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
     {"Rules", Options, &AtRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
     {"MatchEnd", Options, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"MatchEnd", Chat, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"Dialogue", Options, &AtDialogue, &Nothing, [](TestGame& game) { return game.See("_dialogueText"); }},
     {"Film", Options, &AtFilm, &Nothing, [](TestGame& game) { return game.Until(&HasJustBegun, 2); }},
-    {"CarriedPack", Options, &WithPackInHand, &Nothing,
-     [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
-    {"CarriedPack", Chat, &WithPackInHand, &Nothing,
-     [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
+    {"CarriedPack", Options, &WithPackInHand, &Nothing, &ArePacksWhole},
+    {"CarriedPack", Chat, &WithPackInHand, &Nothing, &ArePacksWhole},
+    {"DraggedPack", Options, &DraggingPack, &DropPack, &ArePacksWhole},
     {"Greetings", Options, &BetweenGreetings, &Nothing,
      [](TestGame& game) { return game.See("QuestChooseWin/First"); }},
-    {"SeasonTitle", Options, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
+    {"SeasonTitle", Gear, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
 };
 
 class Covered : public testing::TestWithParam<Place> {};

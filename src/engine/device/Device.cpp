@@ -11,6 +11,7 @@
 #include "base/Files.h"
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
+#include "engine/device/ScreenSaver.h"
 
 namespace {
 
@@ -126,10 +127,6 @@ int Device::SleepTimeout() {
 }
 void Device::SetSleepTimeout(int seconds) {
     state->SleepTimeout = seconds;
-    if (!SDL_WasInit(SDL_INIT_VIDEO))
-        return;
-    if (seconds == NeverSleep)
-        SDL_DisableScreenSaver();
-    else
-        SDL_EnableScreenSaver();
+    if (SDL_WasInit(SDL_INIT_VIDEO))
+        ScreenSaver::Allow(seconds != NeverSleep);
 }

@@ -142,6 +142,11 @@ void InputEvents::SetFocus(bool focus) {
         if (state.Keys.Held[key])
             Add({.Kind = InputKind::KeyUp, .Key = static_cast<Key>(key)});
     }
+    LetGo();
+}
+
+void InputEvents::LetGo() {
+    const DeviceState& state = *DeviceState::The;
     for (size_t button = 0; button < state.Buttons.Held.size(); button++) {
         if (state.Buttons.Held[button])
             Add({.Kind = InputKind::MouseUp,

@@ -43,6 +43,8 @@ void Take();
 // The player looks at the client's window.
 bool HasFocus();
 void SetFocus(bool focus);
+// Releases all buttons and fingers as Cancelled: whatever they hold is neither clicked nor dropped.
+void LetGo();
 
 // Between these the player writes, by an input method or a keyboard on the screen, too. `where` must stay visible, in
 // pixels from the lower left.

@@ -17,9 +17,9 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/IdlePress.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -101,7 +101,7 @@ Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank, bool isAr
     AnimationUtils::PlayFadeInAnimation(*ClickAnywhereWin);
 
     _receivedGamepadContinueInput = false;
-    co_await WaitUntil([this] { return _receivedGamepadContinueInput || UiInputController::HearsPress(*this); });
+    co_await IdlePress(*this).Or([this] { return _receivedGamepadContinueInput; });
     AnimationUtils::PlayStandardOutAnimation(*TitleWin);
     AnimationUtils::PlayFadeOutAnimation(*ClickAnywhereWin);
 }

@@ -22,6 +22,7 @@
 #include "ui/display/GridLayout3d.h"
 #include "ui/windows/IdlePress.h"
 #include "ui/windows/PassingNotices.h"
+#include "ui/windows/UiInputController.h"
 
 DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
          _loneFanPosition, _loneFanScale);
@@ -113,6 +114,7 @@ Routine Rewards3d::Drop(std::vector<Pass> page) {
     }
     _grid->UpdateUi();
     for (Ref<RewardContainer> container : std::vector(_rewardContainers)) {
+        co_await UiInputController::UntilSeen(&Object());
         if (!page.front().IsStory() && std::exchange(_activeSource, container->GetSource()) != container->GetSource()) {
             PassingNotices::Instance()->ShowStinger(BannerKey(_activeSource));
             co_await IdlePress(*this).Or(2);

@@ -6,8 +6,10 @@
 #include <ranges>
 #include <utility>
 
+#include "base/ClassWide.h"
 #include "base/Lists.h"
 #include "engine/input/InputEvents.h"
+#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selection.h"
@@ -87,35 +89,7 @@ static bool WasPressed(std::initializer_list<MouseButton> buttons) {
     });
 }
 
-void UiInputController::EachFrame() {
-    DeselectButton();
-    if (GamepadInputManager::Instance().GetActionThisFrame(GamepadInput::ActionType::Options))
-        OnGamepadOptions();
-    if (WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
-        if (AskEscHandlers())
-            return;
-        OnOptions();
-    }
-    if (!WentDown(Key::Return) || WinManager::IsInputElementActive())
-        return;
-    // A Return that ended a line of text is used up: a dialog that has come up over it must not take it for its answer.
-    if (Selection::HasUsedReturn() || !WinManager::Instance()->OnReturn())
-        OnEnter();
-}
-
-// A button that was pressed loses the selection, so that a later Return doesn't press it again. Fields and sliders keep
-// it.
-void UiInputController::DeselectButton() {
-    if (SettingsManager::UseGamepad())
-        return;
-    Ref<SceneObject> selected = Selection::Current();
-    const bool isNewButton = selected && selected != _lastSelectedGameObject && selected->GetComponent<Button>();
-    if (isNewButton || (selected && selected->GetComponent<Toggle>() && WasPressed({MouseButton::Left})))
-        Selection::Clear();
-    _lastSelectedGameObject = Selection::Current();
-}
-
-// --- Escape ---
+// --- What lies in front of what ---
 
 namespace {
 
@@ -156,7 +130,69 @@ std::vector<UiInputController::EscHandler*> FromFrontToBack() {
     return {handlers.begin(), handlers.end()};
 }
 
+bool Covers(const SceneObject& window) {
+    const CanvasGroup::Sum group = CanvasGroup::Over(window);
+    // A window that fades out lets the pointer through, but it still covers what lies behind it from the press that has
+    // just closed it.
+    return group.BlocksPointer || group.Alpha >= 1;
+}
+
+std::vector<Ref<SceneObject>> FindCoveringWindows() {
+    std::vector<Ref<SceneObject>> windows;
+    for (const UiInputController::EscHandler* handler : FromFrontToBack()) {
+        const Ref<SceneObject> face = handler->EscapeFace();
+        if (VisiblePlaceOf(face.Get()) && Covers(*face))
+            windows.push_back(face);
+    }
+    return windows;
+}
+
+// None while nothing is held.
+ClassWide<std::optional<std::vector<Ref<SceneObject>>>> windowsAtPress;
+
+// Below a window that opens meanwhile, a held card or pack would follow the pointer, and be dropped unseen.
+void LetGoBehindNewWindow() {
+    if (Touches::Count() == 0 && !Mouse::IsHeld(MouseButton::Left))
+        return windowsAtPress->reset();
+    const std::vector<Ref<SceneObject>> windows = FindCoveringWindows();
+    if (!*windowsAtPress)
+        *windowsAtPress = windows;
+    else if (!windows.empty() && !Lists::Contains(**windowsAtPress, windows.front()))
+        InputEvents::LetGo();
+}
+
 }  // namespace
+
+// --- The frame ---
+
+void UiInputController::EachFrame() {
+    DeselectButton();
+    LetGoBehindNewWindow();
+    if (GamepadInputManager::Instance().GetActionThisFrame(GamepadInput::ActionType::Options))
+        OnGamepadOptions();
+    if (WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
+        if (AskEscHandlers())
+            return;
+        OnOptions();
+    }
+    if (!WentDown(Key::Return) || WinManager::IsInputElementActive())
+        return;
+    // A Return that ended a line of text is used up: a dialog that has come up over it must not take it for its answer.
+    if (Selection::HasUsedReturn() || !WinManager::Instance()->OnReturn())
+        OnEnter();
+}
+
+// A button that was pressed loses the selection, so that a later Return doesn't press it again. Fields and sliders keep
+// it.
+void UiInputController::DeselectButton() {
+    if (SettingsManager::UseGamepad())
+        return;
+    Ref<SceneObject> selected = Selection::Current();
+    const bool isNewButton = selected && selected != _lastSelectedGameObject && selected->GetComponent<Button>();
+    if (isNewButton || (selected && selected->GetComponent<Toggle>() && WasPressed({MouseButton::Left})))
+        Selection::Clear();
+    _lastSelectedGameObject = Selection::Current();
+}
 
 bool UiInputController::AskEscHandlers() {
     const auto loadingScreen = PlaceOfLoadingScreen();
@@ -196,12 +232,7 @@ bool IsBehindWindow(const SceneObject& object, Condition condition) {
 }  // namespace
 
 bool UiInputController::IsCovered(const SceneObject& object) {
-    return IsBehindWindow(object, [](const SceneObject& window) {
-        const CanvasGroup::Sum group = CanvasGroup::Over(window);
-        // A window that fades out lets the pointer through, but it still covers what lies behind it from the press that
-        // has just closed it.
-        return group.BlocksPointer || group.Alpha >= 1;
-    });
+    return IsBehindWindow(object, &Covers);
 }
 
 RoutineWait UiInputController::UntilSeen(Ref<SceneObject> object) {

@@ -13,6 +13,8 @@
 #include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 using enum PlayerControllerType;
 
@@ -108,6 +110,16 @@ TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
     rule->Show({.TextKey = {"scenario.bellward_siege.intro"}, .Image = "Common000/Avatars/gerrim"});
     EXPECT_EQ(table.TextOf("_rulesText"), Localized("scenario.bellward_siege.intro")) << "about no lane";
     EXPECT_TRUE(table.UntilAsked());
+}
+
+TEST(Intro, WhoeverHasGivenUpIsToldNoRules) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "bellward_siege"}));
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+    table.Run(10);
+    EXPECT_TRUE(table.Press("Concede") && table.Press("_buttonConfirm"));
+    EXPECT_FALSE(table.See("_overviewText", 3));
+    EXPECT_TRUE(table.UntilBackInMenu());
 }
 
 TEST(Spectators, APlayerSendsAWatcherAway) {

@@ -13,6 +13,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 using MatchStart::SpecialLane;
@@ -142,6 +143,9 @@ Routine MatchStart::ExplainRules(Ref<BoardState> board, CcgRpc::HistoryItem intr
     const std::vector<SpecialLane> lanes = FindSpecialLanes(intro);
     const Ptr<MatchIntroModalData> rules = FindRules(*board, lanes);
     if (!rules)
+        co_return;
+    co_await UiInputController::UntilSeen(&board->Object());
+    if (GameNetworkManager::Instance()->IsConcedingMatch())
         co_return;
     auto window = WinManager::Instance()->ShowWindow("MatchIntroModal");
     co_await window;

@@ -1,0 +1,8 @@
+#pragma once
+
+// Whether the desktop may darken or lock the screen.
+namespace ScreenSaver {
+
+void Allow(bool isAllowed);
+
+}
