@@ -91,7 +91,7 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
             continue;
         const CardPrices& prices = CardPrices::Of(*card);
         gems += (before.Regular - kept.Regular) * prices.Sell + (before.Premium - kept.Premium) * prices.PremiumSell;
-        owned.AddCards(id, kept.Regular - before.Regular, false);
+        owned.AddCards(id, kept.Regular - before.Regular);
         owned.AddCards(id, kept.Premium - before.Premium, true);
         decks.ReplaceSold(id);
     }

@@ -113,7 +113,7 @@ void PlayerDecks::GiveStart() {
             needed[card.Id] = std::max<int64_t>(needed[card.Id], card.Count);
     }
     for (const auto& [card, count] : needed) {
-        _owned.AddCards(card, count, false);
+        _owned.AddCards(card, count);
         _backend.ChangeAccount(_ouid).seenCards[card].regular = true;
     }
 }
@@ -193,7 +193,7 @@ int64_t PlayerDecks::NextId() const {
 
 void PlayerDecks::AddPreset(const DeckInfo& preset) {
     for (const DeckInfo::CardInfo& card : preset.Cards)
-        _owned.AddCards(card.Id, card.Count, false);
+        _owned.AddCards(card.Id, card.Count);
     const int64_t id = NextId();
     Change().insert(Change().begin(), DeckOf(preset, id));
 }

@@ -35,7 +35,7 @@ public:
     // Only these can be owned and put into decks.
     static bool CanBeCollected(const Card& card);
     CardCopies CopiesOf(int32_t card) const;
-    void AddCards(int32_t card, int64_t count, bool isPremium);
+    void AddCards(int32_t card, int64_t count, bool isPremium = false);
     const std::map<int32_t, OwnedCopies>& Cards() const { return Owned().cards; }
 
     // --- Cosmetics, by category and key ---

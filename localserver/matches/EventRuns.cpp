@@ -56,12 +56,12 @@ void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) 
     standing.Keep(backend, ouid);
 }
 
-void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
+void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, Outcome outcome) {
     EventStanding standing = EventStanding::Find(backend, ouid);
     // The event may have ended during the match, which does not count then.
     if (!standing.CountsMatches())
         return;
-    standing.AddMatch(isWon);
+    standing.AddMatch(outcome);
     standing.Keep(backend, ouid);
 }
 

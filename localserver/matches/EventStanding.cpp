@@ -38,9 +38,9 @@ bool EventStanding::CountsMatches() const {
     return HasOpenRun() && !IsOver(Runs().back());
 }
 
-void EventStanding::AddMatch(bool isWon) {
+void EventStanding::AddMatch(Outcome outcome) {
     EventRun& run = Record.runs.back();
-    (isWon ? run.wins : run.losses)++;
+    (outcome == Outcome::Won ? run.wins : run.losses)++;
     run.readyToFinalize = IsOver(run);
 }
 

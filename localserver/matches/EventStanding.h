@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "localserver/matches/Outcome.h"
 #include "localserver/matches/WeeklyEvent.h"
 
 namespace LocalServer {
@@ -35,7 +36,7 @@ struct EventStanding {
     // The open run has room for more matches.
     bool CountsMatches() const;
     // Both are for the open run.
-    void AddMatch(bool isWon);
+    void AddMatch(Outcome outcome);
     void CloseRun();
 
 private:

@@ -21,7 +21,7 @@ namespace LocalServer {
 
 namespace {
 
-void AddCards(CcgRpc::PlayerDescription& player, int32_t card, int64_t count, bool isPremium) {
+void AddCards(CcgRpc::PlayerDescription& player, int32_t card, int64_t count, bool isPremium = false) {
     for (int64_t i = 0; i < count; i++) {
         player.add_deck(card);
         player.add_premium(isPremium);
@@ -148,7 +148,7 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
         // The content may no longer have the card.
         if (!Content().FindCardById(line.typeHash))
             continue;
-        AddCards(*player, line.typeHash, line.numRegular, false);
+        AddCards(*player, line.typeHash, line.numRegular);
         AddCards(*player, line.typeHash, line.numPremium, true);
     }
     for (const QuestLog::Active& quest : QuestLog::FindActive(backend, ouid)) {
@@ -178,10 +178,10 @@ MatchPlayers::Description MatchPlayers::MakeComputer(const Role& role, RandomInt
     const auto& cards = version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards;
     if (role.IsForEvent) {
         for (auto [card, count] : FitForEvent(cards, *deck))
-            AddCards(*player, card, count, false);
+            AddCards(*player, card, count);
     } else {
         for (const DeckCardInfo& line : cards)
-            AddCards(*player, line.Id, line.Count, false);
+            AddCards(*player, line.Id, line.Count);
     }
     if (Ptr<AiOpponent> opponent = FindById(content.AiOpponents, role.OpponentId))
         PlayAs(*player, *opponent);

@@ -93,21 +93,21 @@ PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player,
 
 // Adds the result to ranks and runs. A draw takes nothing away.
 void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player, MatchMode mode) {
-    const bool isWon = match.HasWon(player.Ouid);
+    const Outcome outcome = match.HasWon(player.Ouid) ? Outcome::Won : Outcome::Lost;
     Ranks ranks(backend, player.Ouid);
     const std::string_view ladder = Ranks::LadderOf(mode);
     if (!ladder.empty())
-        match.IsDraw() ? ranks.NotePlayed(ladder) : ranks.AddMatch(ladder, isWon);
+        match.IsDraw() ? ranks.NotePlayed(ladder) : ranks.AddMatch(ladder, outcome);
     if (match.IsDraw())
         return;
-    if (mode == MatchMode::PracticeBattle && IsVersus(player) && isWon)
+    if (mode == MatchMode::PracticeBattle && IsVersus(player) && outcome == Outcome::Won)
         ranks.AddCasualWin();
     if (mode == MatchMode::VersusArena)
-        ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
+        ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, outcome);
     if (mode == MatchMode::SoloArena)
-        ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
+        ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), outcome);
     if (mode == MatchMode::EventBattle)
-        EventRuns::AddMatch(backend, player.Ouid, isWon);
+        EventRuns::AddMatch(backend, player.Ouid, outcome);
 }
 
 void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {

@@ -98,7 +98,8 @@ void Ranks::NotePlayed(std::string_view ladder) {
     Change(ladder).isResting = false;
 }
 
-void Ranks::AddMatch(std::string_view ladder, bool isWon) {
+void Ranks::AddMatch(std::string_view ladder, Outcome outcome) {
+    const bool isWon = outcome == Outcome::Won;
     NotePlayed(ladder);
     LadderStanding& standing = Change(ladder);
     standing.streak = isWon ? standing.streak + 1 : 0;

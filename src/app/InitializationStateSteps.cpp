@@ -132,7 +132,7 @@ auto InitializationState::StepsOfLoading() -> Steps {
     return {
         {.LocKey = "Loading Localization Data...",
          .ApproximateTimeSecs = 0.3f,
-         .PreStep = [] { LocalizationManager::SetLanguage(SettingsManager::Instance()->GetCurrentLanguage(), false); },
+         .PreStep = [] { LocalizationManager::SetLanguage(SettingsManager::Instance()->GetCurrentLanguage()); },
          .RunStep = [] { return !LocalizationManager::IsLoading(); },
          .PostStep =
              [] {
@@ -369,7 +369,7 @@ void InitializationState::AttemptRejoin() {
         const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
         const bool wasInterrupted = GameNetworkManager::TakeInterruption();
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
-            return GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
+            return GameNetworkManager::Instance()->ProcessMatchReady(*match);
         auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
         const bool isNews = answer.hasMissedEnd || (wasInterrupted && !answer.wasEndSeenElsewhere);
         if (answer.resultCode != ResultCode::Ok || !isNews)

@@ -39,7 +39,7 @@ public:
 
     const std::string& GetFullPath() const { return _assetPath; }
     std::string GetLoadPath() const;
-    std::string GetAssetName(bool withExtension) const;
+    std::string GetAssetName(bool withExtension = false) const;
     const ClassInfo& GetAssetType() const { return TypeFromString(_type); }
     std::string GetBundleName() const { return _loadOperation ? _loadOperation->AssetBundleName() : ""; }
 

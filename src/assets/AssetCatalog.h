@@ -68,7 +68,7 @@ public:
     static ClassWide<bool> PreloadChoice;
 
     // Ends when play can begin. The rest follows in the background, if it is wanted.
-    Routine BeginPreload(bool downloadAll, bool queueBackgroundDownload);
+    Routine BeginPreload(bool downloadAll = false, bool queueBackgroundDownload = true);
     static bool PreLoadComplete() { return *_preloadComplete; }
     static void SetPreLoadComplete(bool isComplete) { *_preloadComplete = isComplete; }
     Routine WaitOnBackgroundDownload();

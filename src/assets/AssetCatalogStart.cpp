@@ -63,7 +63,7 @@ void AssetCatalog::ReceivePermissionStatusCode(const std::string& code) {
 // An earlier version kept its downloads there.
 void AssetCatalog::CleanupVasketAssetBundles() {
     std::string folder = Files::Join(Files::PersistentFolder(), "bundleCache");
-    std::vector<std::string> files = Files::List(folder, "*", false);
+    std::vector<std::string> files = Files::ListWithoutSubfolders(folder);
     std::erase_if(files, [](const std::string& file) { return !BundleCache::IsOwn(file); });
     if (files.empty())
         return;

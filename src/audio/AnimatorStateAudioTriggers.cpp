@@ -9,7 +9,7 @@ DESCRIBE(AnimatorStateAudioTriggers, _audioEvents, _animator);
 void AnimatorStateAudioTriggers::PlayAudio(const Ptr<AssetBundleObject>& audioAsset,
                                            const Ref<::Transform>& followTransform) {
     if (audioAsset)
-        AudioPlaybackManager::PlayFxSfxAudio(audioAsset->GetAssetName(false), 0, followTransform);
+        AudioPlaybackManager::PlayFxSfxAudio(audioAsset->GetAssetName(), 0, followTransform);
 }
 
 void AnimatorStateAudioTriggers::EachFrame() {

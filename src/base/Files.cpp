@@ -259,7 +259,7 @@ bool Files::MakeFolders(const std::string& path) {
     return FolderExists(path);
 }
 
-std::vector<std::string> Files::List(const std::string& folder, std::string_view pattern, bool withSubfolders) {
+static std::vector<std::string> ListFiles(const std::string& folder, std::string_view pattern, bool withSubfolders) {
     std::vector<std::string> paths;
     std::string wanted(pattern);
     std::error_code error;
@@ -268,10 +268,18 @@ std::vector<std::string> Files::List(const std::string& folder, std::string_view
         if (!withSubfolders)
             entry.disable_recursion_pending();
         std::string name = entry->path().filename();
-        if (entry->symlink_status(error).type() == fs::file_type::regular && !name.ends_with(UnfinishedEnding) &&
+        if (entry->symlink_status(error).type() == fs::file_type::regular && !name.ends_with(Files::UnfinishedEnding) &&
             fnmatch(wanted.c_str(), name.c_str(), 0) == 0)
             paths.push_back(entry->path());
     }
     std::sort(paths.begin(), paths.end());
     return paths;
+}
+
+std::vector<std::string> Files::List(const std::string& folder, std::string_view pattern) {
+    return ListFiles(folder, pattern, true);
+}
+
+std::vector<std::string> Files::ListWithoutSubfolders(const std::string& folder, std::string_view pattern) {
+    return ListFiles(folder, pattern, false);
 }

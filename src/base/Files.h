@@ -40,6 +40,7 @@ bool DeleteFolder(const std::string& path);
 bool Move(const std::string& from, const std::string& to);
 bool MakeFolders(const std::string& path);
 // Full paths of the files below the folder whose name fits the pattern ("*.json"), with all subfolders, sorted.
-std::vector<std::string> List(const std::string& folder, std::string_view pattern = "*", bool withSubfolders = true);
+std::vector<std::string> List(const std::string& folder, std::string_view pattern = "*");
+std::vector<std::string> ListWithoutSubfolders(const std::string& folder, std::string_view pattern = "*");
 
 }  // namespace Files

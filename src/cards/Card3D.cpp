@@ -314,7 +314,7 @@ Ref<Collider> Card3D::GetCollider() {
 
 void Card3D::SetAvatarCollider() {
     Ref<Collider> round = GetComponent<SphereCollider>();
-    Ref<Collider> flat = Object().GetComponentInChildren<FlatCollider>(true);
+    Ref<Collider> flat = Object().GetComponentInChildren<FlatCollider>(Inactive::Include);
     _collider = _isLocalPlayers ? round : flat;
     for (const Ref<Collider>& collider : {round, flat}) {
         if (collider)

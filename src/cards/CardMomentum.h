@@ -9,9 +9,9 @@ class CardMomentum : public Component {
     DESCRIBED(CardMomentum, Component)
 
 public:
-    void SetTarget(const Vector3& target, bool useCardBack);
+    void SetTarget(const Vector3& target, bool useCardBack = false);
     // Queued targets are followed one after another, one in each frame.
-    void QueueTarget(const Vector3& target, bool useCardBack);
+    void QueueTarget(const Vector3& target, bool useCardBack = false);
     // Also takes away the tilt.
     void ClearTarget();
     // The card loses speed slowly until the next target.

@@ -98,7 +98,7 @@ void CinematicPlayer::PrepareControls() {
     if (!_quorrinWindow)
         _quorrinWindow = Object().AddComponent<QuorrinWindow>();
     _quorrinWindow->SetEnabled(false);
-    _quorrinWindow->UpdateDefaultSelectable(&Object(), false);
+    _quorrinWindow->UpdateDefaultSelectable(&Object());
 }
 
 void CinematicPlayer::Enabled() {
@@ -453,7 +453,7 @@ void CinematicPlayer::StopPlayback(bool showEndImage) {
 }
 
 void CinematicPlayer::Hide() {
-    StopPlayback(false);
+    StopPlayback();
     Object().SetActive(false);
 }
 

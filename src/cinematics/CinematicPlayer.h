@@ -50,7 +50,7 @@ public:
 
     // As soon as it is ready.
     void StartPlayback();
-    void StopPlayback(bool showEndImage);
+    void StopPlayback(bool showEndImage = false);
     void Hide();
     void HideSubtitles();
     // Shows a film's last picture without the film.

@@ -56,7 +56,7 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
 // --- Lists ---
 
 // Valid, then invalid, then locked ones, as they were last counted.
-std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks);
+std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks = false);
 int32_t GetNonEventDeckCount();
 
 // --- Ownership and events ---

@@ -13,7 +13,7 @@ DESCRIBE(FilmPreview, _player, _films, _coversScreen);
 void FilmPreview::Created() {
     LocalizedLanguage language = SettingsManager::Instance()->GetCurrentLanguage();
     LocalizationManager::Initialize(language);
-    LocalizationManager::SetLanguage(language, false);
+    LocalizationManager::SetLanguage(language);
     GameManager::Instance().InitializeForSim();
     StartRoutine(OfferFilms());
 }
@@ -29,7 +29,7 @@ void FilmPreview::Show(const std::string& film) {
     if (auto found = FindById(GameManager::Instance().Config->Cinematics, id)) {
         auto cinematic = Make<CinematicData>(*found);
         cinematic->IsFullscreen = _coversScreen->IsOn();
-        _player->StopPlayback(false);
+        _player->StopPlayback();
         StartRoutine(_player->Initialize(cinematic));
     }
 }

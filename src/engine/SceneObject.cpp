@@ -189,17 +189,16 @@ bool SceneObject::VisitComponents(Visitor visit) const {
     return std::all_of(_components.begin(), _components.end(), [&](Component* component) { return visit(*component); });
 }
 
-bool SceneObject::VisitTree(bool includeInactive, Visitor visit) const {
-    if (!includeInactive && !_isActiveInScene)
+bool SceneObject::VisitTree(Inactive inactive, Visitor visit) const {
+    if (inactive == Inactive::Skip && !_isActiveInScene)
         return true;
-    return VisitComponents(visit) && std::all_of(_children.begin(), _children.end(), [&](SceneObject* child) {
-               return child->VisitTree(includeInactive, visit);
-           });
+    return VisitComponents(visit) && std::all_of(_children.begin(), _children.end(),
+                                                 [&](SceneObject* child) { return child->VisitTree(inactive, visit); });
 }
 
-bool SceneObject::VisitParents(bool includeInactive, Visitor visit) const {
+bool SceneObject::VisitParents(Inactive inactive, Visitor visit) const {
     for (const SceneObject* object = this; object; object = object->_parent) {
-        if ((includeInactive || object->_isActiveInScene) && !object->VisitComponents(visit))
+        if ((inactive == Inactive::Include || object->_isActiveInScene) && !object->VisitComponents(visit))
             return false;
     }
     return true;
@@ -208,7 +207,7 @@ bool SceneObject::VisitParents(bool includeInactive, Visitor visit) const {
 void SceneObject::VisitActive(Visitor visit) {
     for (auto* roots : {&Lifecycle::SceneRoots(), &Lifecycle::KeptRoots()}) {
         for (SceneObject* root : *roots) {
-            if (!root->VisitTree(false, visit))
+            if (!root->VisitTree(Inactive::Skip, visit))
                 return;
         }
     }

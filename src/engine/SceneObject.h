@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,6 +9,9 @@
 #include "engine/Component.h"
 #include "engine/QuickCast.h"
 #include "engine/Transform.h"
+
+// What a search does with inactive objects.
+enum class Inactive : uint8_t { Skip, Include };
 
 // One object of the scene: a name, a place in the hierarchy, and components that make it do something. Objects are
 // owned by their parent, and the topmost ones by the scene. Searches never find destroyed objects or components.
@@ -79,20 +83,20 @@ public:
         return FirstOf<T>([this](auto visit) { VisitComponents(visit); });
     }
     template <class T>
-    Ref<T> GetComponentInChildren(bool includeInactive = false) const {
-        return FirstOf<T>([&](auto visit) { VisitTree(includeInactive, visit); });
+    Ref<T> GetComponentInChildren(Inactive inactive = Inactive::Skip) const {
+        return FirstOf<T>([&](auto visit) { VisitTree(inactive, visit); });
     }
     template <class T>
-    Ref<T> GetComponentInParents(bool includeInactive = false) const {
-        return FirstOf<T>([&](auto visit) { VisitParents(includeInactive, visit); });
+    Ref<T> GetComponentInParents(Inactive inactive = Inactive::Skip) const {
+        return FirstOf<T>([&](auto visit) { VisitParents(inactive, visit); });
     }
     template <class T>
     std::vector<Ref<T>> GetComponents() const {
         return AllOf<T>([this](auto visit) { VisitComponents(visit); });
     }
     template <class T>
-    std::vector<Ref<T>> GetComponentsInChildren(bool includeInactive = false) const {
-        return AllOf<T>([&](auto visit) { VisitTree(includeInactive, visit); });
+    std::vector<Ref<T>> GetComponentsInChildren(Inactive inactive = Inactive::Skip) const {
+        return AllOf<T>([&](auto visit) { VisitTree(inactive, visit); });
     }
     // Without a list: `visit` gets each enabled component of this object that is a T, and adds and removes none.
     template <class T, class Visit>
@@ -133,8 +137,8 @@ private:
     void TellParent() const;
     Ref<Component> ReplaceTransform(const ClassInfo& transformClass);
     bool VisitComponents(Visitor visit) const;
-    bool VisitTree(bool includeInactive, Visitor visit) const;
-    bool VisitParents(bool includeInactive, Visitor visit) const;
+    bool VisitTree(Inactive inactive, Visitor visit) const;
+    bool VisitParents(Inactive inactive, Visitor visit) const;
     static void VisitActive(Visitor visit);
     static Ref<SceneObject> FindActive(FunctionRef<bool(const SceneObject&)> fits);
 

@@ -303,7 +303,7 @@ void MenuOnboardingProgress::TransitionToIntroCinematic() {
         BeginStep(PlayCinematic(cinematic, goOn));
     else
         goOn();
-    Services().Campaign->CheckCampaignProgress(NewPlayer::GetOnboardingCampaignId(), false);
+    Services().Campaign->CheckCampaignProgress(NewPlayer::GetOnboardingCampaignId());
 }
 
 // --- The avatar, the first match, and what follows it ---

@@ -47,7 +47,7 @@ Routine OnTheTable::Load(std::string path, Ref<SceneObject> parent, Answer<Ref<S
 void OnTheTable::FadeHighlight(SceneObject& highlight, bool isOn, float seconds) {
     if (isOn)
         highlight.SetActive(true);
-    for (const auto& mesh : highlight.GetComponentsInChildren<MeshRenderer>(true)) {
+    for (const auto& mesh : highlight.GetComponentsInChildren<MeshRenderer>(Inactive::Include)) {
         TweenOptions<float> options{.Seconds = seconds, .Curve = Curve::EaseOut};
         if (isOn) {
             options.From = 0;

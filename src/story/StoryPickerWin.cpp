@@ -226,7 +226,7 @@ void StoryPickerWin::UpdateNavigation() {
     LinkAsGrid(books, *_storyPanelsContainer);
     const StoryPickerElement& first =
         _lastPickedStoryElement ? *_lastPickedStoryElement : *_storyPickerElementList.front();
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&first.GetSelectable()->Object(), true);
+    GetComponent<QuorrinWindow>()->SelectAsDefault(&first.GetSelectable()->Object());
 }
 
 Routine StoryPickerWin::ShowOnboardingHint(Ref<SceneObject> panel) {

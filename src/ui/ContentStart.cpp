@@ -23,7 +23,7 @@ Routine ContentStart::Run() {
     auto catalog = AssetCatalog::Instance();
     co_await catalog->InitializeLocalResources();
     co_await catalog->Initialize("");
-    co_await catalog->BeginPreload(false, true);
+    co_await catalog->BeginPreload();
     if (auto settings = SettingsManager::Instance())
-        LocalizationManager::SetLanguage(settings->GetCurrentLanguage(), false);
+        LocalizationManager::SetLanguage(settings->GetCurrentLanguage());
 }

@@ -43,7 +43,7 @@ GameOptions WalkerOf(unsigned seed) {
                 if (wealth == 0)
                     return;
                 LocalServer::Possessions(game.Backend, game.Ouid).Add(LocalServer::Currency::gold, 3000);
-                LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", true);
+                LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
                 if (wealth == 2)
                     game.Operator("grant", JsonValue().Set("ouid", game.Ouid).Set("unlocked", true));
             }};

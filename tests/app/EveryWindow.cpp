@@ -41,7 +41,7 @@ std::vector<LocalizedLanguage> Languages(const TestGame& game) {
 }
 
 void Speak(TestGame& game, LocalizedLanguage language) {
-    LocalizationManager::SetLanguage(language, false);
+    LocalizationManager::SetLanguage(language);
     ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
 }
 

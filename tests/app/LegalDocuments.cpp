@@ -68,7 +68,7 @@ TEST_F(LegalDocumentsTest, PlayerCanConfirmOnlyWhatHeAgreesTo) {
 
 TEST_F(LegalDocumentsTest, OptionsShowThemInThePlayersLanguage) {
     client.SignOn();
-    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE);
     struct {
         LegalTextType Type;
         const char* Title;

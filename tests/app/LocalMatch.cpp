@@ -26,7 +26,7 @@ TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {
         }
         ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
         EXPECT_TRUE(GameNetworkManager::Instance()->GetLocalPlayerNetId().IsValid());
-        GameNetworkManager::Instance()->StopMatch(false);
+        GameNetworkManager::Instance()->StopMatch();
         ASSERT_TRUE(game.Reach("MainMenu"));
     }
 }

@@ -213,7 +213,7 @@ TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
     game.Press("_eventsWidget/_rewardsBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
     EXPECT_EQ(Places().MinorNavId(), NavId::Events_WinRewards);
-    Places().RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
+    Places().ShowInactiveTabs(NavId::Events_WinRewards);
     EXPECT_TRUE(game.See("Events_LeaderboardTab"));
     for (NavId next : {NavId::Events_RankRewards, NavId::Events_Leaderboard, NavId::Events_Overview}) {
         game.Press("_arrows/_rightBtn");
@@ -409,7 +409,7 @@ TEST(MainMenu, NewsAreTriedAgainAfterAFailureAndOpenTheirPages) {
     Escape(game);
     ASSERT_TRUE(game.Until([&] { return !game.Find("_newsWidget"); }));
 
-    LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL);
     ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
     game.Press("_newsBtn");
     ASSERT_TRUE(game.See("_newsWidget/Fourth"));

@@ -18,7 +18,7 @@ TEST(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     // Pictures of gamepad buttons wait for this.
     EXPECT_FALSE(SettingsManager::IsContentComing());
 
-    GameNetworkManager::Instance()->StopMatch(false);
+    GameNetworkManager::Instance()->StopMatch();
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_TRUE(GameNetworkManager::Instance()->IsOutsideOfMatch());
 }

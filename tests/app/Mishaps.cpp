@@ -162,7 +162,7 @@ private:
                     {1280, 720}, {1024, 768}, {1720, 720}, {1920, 1080}, {900, 900}};
                 const auto [width, height] = Sizes[_chance() % std::size(Sizes)];
                 _history += " shape" + when;
-                return Screen::SetResolution(width, height, false);
+                return Screen::SetResolution(width, height);
             }
             case 1:
                 _history += " line" + when;

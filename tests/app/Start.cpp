@@ -171,7 +171,7 @@ TEST(Start, TellsWhatBecameOfTheLastMatch) {
         if (isClosed) {
             ServicesManager::RebootApplication();
         } else {
-            GameNetworkManager::Instance()->StopMatch(true);
+            GameNetworkManager::Instance()->InterruptMatch();
             game.Answer("_buttonConfirm");
         }
         EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.message"));

@@ -68,7 +68,7 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
         SCOPED_TRACE(ladder);
         TestGame game;
         if (*ladder)
-            LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, true);
+            LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, LocalServer::Outcome::Won);
         game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
         PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
         if (*ladder) {

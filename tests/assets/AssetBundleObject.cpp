@@ -43,7 +43,7 @@ Mat:
 
 TEST_F(AssetBundleObjectTest, LoadsWhenItIsAskedToAndTakesItsInstancesAlong) {
     AssetBundleObject& cloth = *mat->Cloth;
-    EXPECT_EQ(cloth.GetLoadPath() + " " + cloth.GetAssetName(true) + " " + cloth.GetAssetName(false),
+    EXPECT_EQ(cloth.GetLoadPath() + " " + cloth.GetAssetName(true) + " " + cloth.GetAssetName(),
               "Common000/Mats/Cloth Cloth.prefab Cloth");
     EXPECT_TRUE(cloth.IsLoading());
     EXPECT_FALSE(cloth.CreateNewInstance(&mat->Object()));

@@ -51,6 +51,7 @@ protected:
             client.Step();
         EXPECT_FALSE(running.IsRunning());
     }
+    void DownloadAll() { Finish(AssetCatalog::Instance()->BeginPreload(true)); }
     void Start() { Finish(AssetCatalog::Instance()->Initialize("http://content")); }
 
     TestBundles content;
@@ -78,7 +79,7 @@ TEST_F(ContentDownloadsTest, WhatPlayersMeetFirstComesFirst) {
     EXPECT_GT(Stats::GetMinimumDownloadSizeInMB(), 0);
     EXPECT_FALSE(AssetBundleManager::HasDownloadingStarted());
 
-    Finish(AssetCatalog::Instance()->BeginPreload(false, true));
+    Finish(AssetCatalog::Instance()->BeginPreload());
     EXPECT_TRUE(AssetCatalog::PreLoadComplete());
     EXPECT_FALSE(AssetCatalog::FullLoadComplete());
     EXPECT_EQ(http.RequestsTo("/android/pack/first.bundle").size(), 1u);
@@ -97,7 +98,7 @@ TEST_F(ContentDownloadsTest, WhatPlayersMeetFirstComesFirst) {
     size_t before = http.Requests.size();
     Start();
     EXPECT_EQ(Stats::GetTotalDownloadSizeInMB(), 0);
-    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    DownloadAll();
     // The lists themselves: of versions and of bundles.
     EXPECT_EQ(http.Requests.size() - before, 2u);
     EXPECT_TRUE(client.TakeErrors().empty()) << "though the French voice was never there";
@@ -124,7 +125,7 @@ TEST_F(ContentDownloadsTest, WhatIsFinishedIsSavedAtEveryTenthBundle) {
     });
     Start();
     saved.clear();
-    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    DownloadAll();
     // 27 are wanted; the French voice is none of them and counts as there.
     EXPECT_EQ(saved, (std::vector<size_t>{1, 11, 21}));
     EXPECT_TRUE(AssetCatalog::PreLoadComplete() && AssetCatalog::FullLoadComplete());
@@ -137,7 +138,7 @@ TEST_F(ContentDownloadsTest, WithoutTheServersListThePlayerIsToldAndTheStartGoes
     EXPECT_EQ(*message, "");
     Serve();
     Start();
-    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    DownloadAll();
     AssetCatalog::SetPreLoadComplete(false);
 
     for (ServerReply reply : {ServerReply{.Status = 500}, ServerReply{.Body = "<html>Please pay first</html>"}}) {
@@ -148,7 +149,7 @@ TEST_F(ContentDownloadsTest, WithoutTheServersListThePlayerIsToldAndTheStartGoes
         EXPECT_FALSE(AssetCatalog::Instance()->LacksLists());
         EXPECT_TRUE(AssetCatalog::Instance()->Has<TextAsset>("Pack/First/Words"));
         EXPECT_TRUE(AssetBundleManager::HasDownloadingStarted());
-        Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+        DownloadAll();
         EXPECT_EQ(AssetCatalog::TotalDownloads(), 0);
         EXPECT_FALSE(AssetCatalog::PreLoadComplete());
         EXPECT_FALSE(client.TakeErrors().empty());
@@ -159,14 +160,14 @@ TEST_F(ContentDownloadsTest, WhatFailsIsFetchedAtTheNextStart) {
     http.Answer("GET", "/android/pack/first.bundle", {.Status = 500});
     http.Answer("GET", "/android/pack/later.bundle", {.Body = "damaged"});
     Start();
-    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    DownloadAll();
     EXPECT_TRUE(AssetCatalog::PreLoadComplete());
     EXPECT_FALSE(client.TakeErrors().empty());
 
     Serve();
     size_t before = http.Requests.size();
     Start();
-    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    DownloadAll();
     EXPECT_EQ(http.Requests.size() - before, 4u);
     client.TakeErrors();
 }
@@ -198,7 +199,7 @@ TEST_F(ContentDownloadsTest, ALineThatIsGoneForAWhileLeavesNothingOut) {
         const double passed = GameTime::RealSinceStart() - begin;
         return passed > 0.1 && passed < 40 ? ServerReply{.Status = 0} : usual.Answer(request);
     });
-    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    DownloadAll();
     EXPECT_EQ(AssetCatalog::RemainingDownloads(), 0);
     client.TakeErrors();
     Start();
@@ -213,7 +214,7 @@ TEST_F(ContentDownloadsTest, FilmsFollowTheBundlesFiveAtATime) {
     EXPECT_EQ(*Stats::TotalOutdatedVideoSize, 7 * std::ssize(std::string("film A")) + 4);
     EXPECT_EQ(*Stats::MinimumOutdatedVideoSize, std::ssize(std::string("film First")));
 
-    auto running = AssetCatalog::Instance()->StartRoutine(AssetCatalog::Instance()->BeginPreload(true, true));
+    auto running = AssetCatalog::Instance()->StartRoutine(AssetCatalog::Instance()->BeginPreload(true));
     auto asked = [&] {
         return std::ranges::count_if(http.Requests, [](const auto& request) { return request.Path.ends_with(".mp4"); });
     };

@@ -39,7 +39,7 @@ public:
 
     Routine Download() {
         co_await AssetCatalog::Instance()->Initialize(server.Url());
-        co_await AssetCatalog::Instance()->BeginPreload(true, true);
+        co_await AssetCatalog::Instance()->BeginPreload(true);
     }
     void DownloadAll() {
         auto running = CoroutineHandler::Start(Download());

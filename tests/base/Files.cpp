@@ -75,7 +75,7 @@ TEST_F(FilesTest, ListsInOrderAndNeverOutside) {
     std::filesystem::create_symlink(In("outside/x.json"), In("inner/x.json"));
 
     EXPECT_EQ(Files::List(In("inner"), "*.json"), (std::vector{In("inner/b/a.json"), In("inner/z.json")}));
-    EXPECT_EQ(Files::List(In("inner"), "*", false), std::vector{In("inner/z.json")});
+    EXPECT_EQ(Files::ListWithoutSubfolders(In("inner")), std::vector{In("inner/z.json")});
     EXPECT_TRUE(Files::List(In("none")).empty());
 }
 

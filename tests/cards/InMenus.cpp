@@ -110,7 +110,7 @@ TEST(CardFrameController, TheFrameSortsTheColoursAndTheTintDoesNot) {
 TEST(CardMomentum, ACardLeansIntoItsWayAndRestsWhenItsSpeedIsSpent) {
     TestClient client;
     auto card = SceneObject::Make("Card")->AddComponent<CardMomentum>();
-    card->SetTarget({20, 0, 0}, false);
+    card->SetTarget({20, 0, 0});
     client.Step();
     EXPECT_GT(card->Transform().Up().x, 0.05f);
     client.Run(1);

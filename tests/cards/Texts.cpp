@@ -56,7 +56,7 @@ TEST(CardTexts, AllAreResolvedAndFitTheirCardsInEveryLanguage) {
     for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
         if (LocalizationManager::GetCultureName(LocalizedLanguage(language.Value)).empty())
             continue;
-        LocalizationManager::SetLanguage(LocalizedLanguage(language.Value), false);
+        LocalizationManager::SetLanguage(LocalizedLanguage(language.Value));
         ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
         for (const Ptr<Card>& definition : GameManager::Instance().GetCollectionCardList()) {
             ClientCard card(definition);

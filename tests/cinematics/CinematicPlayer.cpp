@@ -66,7 +66,7 @@ protected:
 
         player = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"), client.Canvas())
                      ->GetComponent<CinematicPlayer>();
-        video = player->Object().GetComponentInChildren<VideoPlayer>(true);
+        video = player->Object().GetComponentInChildren<VideoPlayer>(Inactive::Include);
         player->OnPlaybackStarted.Add([this] { story.push_back("started"); });
         player->OnVideoError.Add([this] { story.push_back("error"); });
         player->OnVideoEnded.Add([this](int32_t id) {
@@ -245,7 +245,7 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
     data->IsFullscreen = true;
     client.Canvas()->AddComponent<CanvasScaler>();
     Screen::SetSize(2340, 1080);
-    player->StopPlayback(false);
+    player->StopPlayback();
     Take();
     Show();
     ASSERT_TRUE(RunUntilTold("started"));

@@ -45,7 +45,7 @@ TEST(Subtitles, LinesComeAtTheirTimes) {
         EXPECT_FLOAT_EQ(SubtitlesController::GetCinematicDuration(*data), row.Duration);
 
         auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"), client.Canvas());
-        auto subtitles = window->GetComponentInChildren<SubtitlesController>(true);
+        auto subtitles = window->GetComponentInChildren<SubtitlesController>(Inactive::Include);
         subtitles->StartSubtitles(data);
         client.Run(0.5);
         for (const std::string& seen : row.Seen) {
@@ -65,7 +65,7 @@ TEST(Subtitles, CatchUpAfterALongFrame) {
     auto data = Make<CinematicData>();
     data->SubtitleEvents = {{1, 1, {}, {"film.skip"}}, {3, 1, {}, {"film.skip"}}, {6, 1, {}, {"film.again"}}};
     auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"), client.Canvas());
-    auto subtitles = window->GetComponentInChildren<SubtitlesController>(true);
+    auto subtitles = window->GetComponentInChildren<SubtitlesController>(Inactive::Include);
     subtitles->StartSubtitles(data);
     client.Run(1.5);
     client.Step(3);

@@ -101,7 +101,7 @@ TEST(Browsing, SearchFindsByAllThatIsOnACard) {
 
     game.Search("preisgans");
     EXPECT_TRUE(game.Page().empty());
-    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE);
     EXPECT_TRUE(game.Until([&] { return game.NamesOnPage() == Names({"prize_goose"}); }));
 }
 

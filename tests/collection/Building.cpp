@@ -465,7 +465,7 @@ TEST(DeckPicker, PrefersAValidDeckAndKeepsOneChosen) {
     picker->OnDeckSelected.Add([&](int64_t id) { chosen = id; });
     std::vector<Ptr<InventoryDeck>> decks = Library::Decks();
     decks[0]->cards.pop_back();
-    game.Services().Inventory->GetCardTypesForDeck(decks[2]->id, true);
+    game.Services().Inventory->OpenDeck(decks[2]->id);
 
     picker->SetData(false);
     EXPECT_EQ(chosen, decks[1]->id);

@@ -45,7 +45,7 @@ public:
     LocalServer::Possessions Owned() { return {Backend, Ouid}; }
     void Own(std::string_view card, int regular, int premium = 0) {
         auto before = Owned().CopiesOf(IdOf(card));
-        Owned().AddCards(IdOf(card), regular - before.Regular, false);
+        Owned().AddCards(IdOf(card), regular - before.Regular);
         Owned().AddCards(IdOf(card), premium - before.Premium, true);
         Fetch();
     }

@@ -22,7 +22,7 @@ TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
     Library game;
     // The third press finds no copy left and opens the card's window.
     for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup())
-        game.Owned().AddCards(card, 2 - type->numRegular, false);
+        game.Owned().AddCards(card, 2 - type->numRegular);
     game.Fetch();
     const int64_t gems = game.Owned().Amount(LocalServer::Currency::gems);
     game.NewDeck();
@@ -99,7 +99,7 @@ TEST(QuickHands, OnePressTooManyOnUndoMeltsNothing) {
 
 TEST(QuickHands, TheSecondPressOfAnAnswerPutsNoCardIntoTheDeck) {
     Library game;
-    game.Owned().AddCards(game.Page()[0]->GetCardId(), 4, false);
+    game.Owned().AddCards(game.Page()[0]->GetCardId(), 4);
     game.Fetch();
     game.NewDeck();
     while (!game.Find("_buttonConfirm")) {
@@ -121,7 +121,7 @@ TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
     Library game;
     // It decides which of the others stay.
     game.Press("ColorTabs/Several");
-    game.Owned().AddCards(game.Page()[1]->GetCardId(), 3, false);
+    game.Owned().AddCards(game.Page()[1]->GetCardId(), 3);
     game.Fetch();
     game.NewDeck();
     const TestClient::Place place = game.Page()[1];
@@ -234,7 +234,7 @@ TEST(QuickHands, TheMenuCountsNewCardsWhenTheyCome) {
     int given = 0;
     for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup()) {
         if (type->numRegular + type->numPremium == 0 && given < 5) {
-            owned.AddCards(card, 1, false);
+            owned.AddCards(card, 1);
             given++;
         }
     }

@@ -44,7 +44,7 @@ TEST_F(SceneObjectTest, ComponentsAreFoundByClassBaseAndInterface) {
     EXPECT_EQ(door->GetComponent<Gate>(), nullptr);
     EXPECT_EQ(house->GetComponent<Clickable>().Get(), gate.Get());
     EXPECT_EQ(house->GetComponentsInChildren<Door>(), (std::vector<Ref<Door>>{gate, door}));
-    EXPECT_EQ(house->GetComponentsInChildren<Door>(true), (std::vector<Ref<Door>>{gate, door, hidden}));
+    EXPECT_EQ(house->GetComponentsInChildren<Door>(Inactive::Include), (std::vector<Ref<Door>>{gate, door, hidden}));
     EXPECT_EQ(tower->GetComponentInParents<Gate>(), gate);
     EXPECT_EQ(SceneObject::FindAll<Gate>(), std::vector<Ref<Gate>>{gate});
 

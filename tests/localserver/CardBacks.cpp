@@ -41,7 +41,7 @@ TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
 
     for (int win = 0; win < 7; win++) {
         EXPECT_FALSE(HasBack(town, "cardback_clockwork"));
-        LocalServer::ArenaRuns::AddMatch(town.Backend, town.Mia, "versus", 0, true);
+        LocalServer::ArenaRuns::AddMatch(town.Backend, town.Mia, "versus", 0, LocalServer::Outcome::Won);
         ClaimAll(town);
     }
     EXPECT_TRUE(HasBack(town, "cardback_clockwork"));
@@ -50,14 +50,15 @@ TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
 TEST(CardBacks, TheEndOfASeasonBringsOneToRankedPlayers) {
     for (bool isRanked : {false, true}) {
         LocalTown town;
-        LocalServer::Ranks(town.Backend, town.Mia).AddMatch(isRanked ? "rankedPvP" : "versusArenaV2", true);
+        LocalServer::Ranks(town.Backend, town.Mia)
+            .AddMatch(isRanked ? "rankedPvP" : "versusArenaV2", LocalServer::Outcome::Won);
         DateTime::AdvanceForTest(TimeSpan::FromDays(40));
         town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
         ClaimAll(town);
         EXPECT_EQ(HasBack(town, "cardback_fair"), isRanked);
         if (!isRanked)
             continue;
-        LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", true);
+        LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
         DateTime::AdvanceForTest(TimeSpan::FromDays(40));
         town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
         const std::string rewards = town.Call(town.Mia, EndpointType::Rewards, "list", {}).Write();

@@ -163,11 +163,11 @@ TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
     const JsonValue entry = JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold");
     for (const std::string& ouid : {Mia, Ben}) {
         EXPECT_EQ(ResultOf(ouid, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
-        LocalServer::EventRuns::AddMatch(Backend, ouid, false);
+        LocalServer::EventRuns::AddMatch(Backend, ouid, LocalServer::Outcome::Lost);
     }
     DateTime::AdvanceForTest(TimeSpan::FromDays(7));
     // Began while the event was on.
-    LocalServer::EventRuns::AddMatch(Backend, Mia, true);
+    LocalServer::EventRuns::AddMatch(Backend, Mia, LocalServer::Outcome::Won);
     auto rank = [&](const std::string& ouid) {
         return Call(ouid, EndpointType::Events, "getEventLeaderboardRank", entry)["ranking"].AsInt();
     };

@@ -109,7 +109,7 @@ TEST_F(Gifts, OfASeasonAreForWhoeverHasPlayedInIt) {
     } seasons[] = {{{"rankedPvP", "versusArenaV2"}, true, true}, {{}, false, false}, {{"versusArenaV2"}, false, true}};
     for (const auto& [played, hasCard, hasTickets] : seasons) {
         for (const std::string& ladder : played)
-            LocalServer::Ranks(Backend, Mia).AddMatch(ladder, true);
+            LocalServer::Ranks(Backend, Mia).AddMatch(ladder, LocalServer::Outcome::Won);
         GoToDay(0);
         Call(Mia, EndpointType::Profile, "doSeasonRollover", {});
         const std::string rewards = Call(Mia, EndpointType::Rewards, "list", {}).Write();
@@ -122,7 +122,7 @@ TEST_F(Gifts, OfASeasonAreForWhoeverHasPlayedInIt) {
 
 TEST_F(Gifts, OfRankedSeasonsAreTheirOwnCardUntilThereIsEnoughOfIt) {
     for (int season = 1; season <= 5; season++) {
-        LocalServer::Ranks(Backend, Mia).AddMatch("rankedPvP", false);
+        LocalServer::Ranks(Backend, Mia).AddMatch("rankedPvP", LocalServer::Outcome::Lost);
         const JsonValue announced = Call(Mia, EndpointType::Profile, "fetch", {})["profile"]["seasonRollovers"][0];
         EXPECT_EQ(announced["pendingCardTypeHash"].AsInt() == MurmurHash3::Hash("champion_ox"), season <= 3);
         GoToDay(0);

@@ -82,7 +82,7 @@ TEST_F(MatchRewards, OfADeckWithoutAttributesCountAsNeutral) {
                 std::ranges::count(card->Subtypes, CardSubtype::Neutral) == 0 || deck.cards.size() == 17)
                 continue;
             deck.cards.push_back({.typeHash = card->ResourceId.Id, .numRegular = 3});
-            LocalServer::Possessions(Backend, Mia).AddCards(card->ResourceId.Id, 3, false);
+            LocalServer::Possessions(Backend, Mia).AddCards(card->ResourceId.Id, 3);
         }
     }
     Play(Solo, PracticeBattle);

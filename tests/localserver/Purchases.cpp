@@ -58,7 +58,7 @@ TEST(Purchases, ShowWhatIsMoreThanPacksAndTickets) {
 TEST(Purchases, ExtraCardsTurnIntoTheGemsThatAreTold) {
     LocalTown town;
     Possessions owned(town.Backend, town.Mia);
-    owned.AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9, false);
+    owned.AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9);
     const int64_t before = owned.Amount(Currency::gems);
     const int64_t gems = town.Call(town.Mia, EndpointType::Crafting, "soulTrapExtras",
                                    JsonValue().Set("priority", "nonPremiums"))["numGems"]

@@ -22,6 +22,7 @@
 
 using namespace Journey;
 using LocalServer::ArenaRuns::AddMatch;
+using enum LocalServer::Outcome;
 
 namespace {
 
@@ -33,7 +34,7 @@ Ptr<ArenaClientInstance> RunOf(ArenaType type) {
 void BookSoloWins(TestGame& game, int wins) {
     for (int i = 0; i < wins; i++) {
         Draft(game, game.Ouid, "solo");
-        AddMatch(game.Backend, game.Ouid, "solo", i, true);
+        AddMatch(game.Backend, game.Ouid, "solo", i, Won);
     }
 }
 
@@ -255,7 +256,7 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
     }});
     ASSERT_TRUE(IsHome(game));
     for (int place : {4, 4, 6})
-        AddMatch(game.Backend, game.Ouid, "solo", place, false);
+        AddMatch(game.Backend, game.Ouid, "solo", place, Lost);
     EnterSolo(game);
     ASSERT_TRUE(game.See("Opponent5/LossIndicatorContainer/Second"));
     ASSERT_TRUE(game.See("_winsValue"));
@@ -271,7 +272,7 @@ TEST(Arenas, ARunWithoutAWinGetsNoHonours) {
     TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     ASSERT_TRUE(IsHome(game));
     for (int i = 0; i < 3; i++)
-        AddMatch(game.Backend, game.Ouid, "solo", i, false);
+        AddMatch(game.Backend, game.Ouid, "solo", i, Lost);
     EnterSolo(game);
     ASSERT_TRUE(game.See("_completeTitle"));
     ASSERT_TRUE(game.See("_noWins"));
@@ -289,7 +290,7 @@ TEST(Arenas, ARunWhoseRewardsAreTakenInTheMenuIsOver) {
     TestGame game({.Prepare = [](TestGame& game) {
         Draft(game, game.Ouid, "solo");
         for (int i = 0; i < 3; i++)
-            AddMatch(game.Backend, game.Ouid, "solo", i, false);
+            AddMatch(game.Backend, game.Ouid, "solo", i, Lost);
     }});
     game.Press("_buttonConfirm");
     TakeRewards(game);
@@ -324,8 +325,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
 TEST(Arenas, EveryEndOfASearchUnlocks) {
     TestGame game({.Prepare = [](TestGame& game) {
         Draft(game, game.Ouid, "versus");
-        for (bool isWon : {true, true, false, true})
-            AddMatch(game.Backend, game.Ouid, "versus", 0, isWon);
+        for (LocalServer::Outcome outcome : {Won, Won, Lost, Won})
+            AddMatch(game.Backend, game.Ouid, "versus", 0, outcome);
     }});
     EnterVersus(game);
     ASSERT_TRUE(IsAtTable(game));
@@ -364,7 +365,7 @@ TEST(Arenas, TheSeventhWinEndsAVersusRunAndShowsTheTopTier) {
         game.Backend.ChangeAccount(game.Ouid).ranks["versusArenaV2"] = {};
         Draft(game, game.Ouid, "versus");
         for (int i = 0; i < 6; i++)
-            AddMatch(game.Backend, game.Ouid, "versus", 0, true);
+            AddMatch(game.Backend, game.Ouid, "versus", 0, Won);
     }});
     EnterVersus(game);
     game.Press("_playButton");

@@ -18,6 +18,7 @@
 #include "ui/localisation/PlayerProfileUtilities.h"
 
 using namespace Journey;
+using enum LocalServer::Outcome;
 
 namespace {
 
@@ -101,8 +102,8 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     PressAll(game, {"_arrows/_rightBtn", "_enterGoldBtn"});
     ASSERT_TRUE(game.See("_emptyDeckTile"));
 
-    for (bool isWon : {true, true, true, false})
-        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
+    for (LocalServer::Outcome outcome : {Won, Won, Won, Lost})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, outcome);
     Reopen(game);
     game.Press("_winsBtn");
     game.Look("EventWinRewards");
@@ -164,7 +165,7 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
     OpenEvent(game);
     game.Press("_enterGoldBtn");
     ASSERT_TRUE(game.See("_emptyDeckTile"));
-    LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, true);
+    LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, Won);
     Reopen(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 5"));
@@ -181,8 +182,8 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
 TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     TestGame game(On(6, "table"));
     EnterWithADeck(game);
-    for (bool isWon : {true, false})
-        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
+    for (LocalServer::Outcome outcome : {Won, Lost})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, outcome);
     Escape(game);
     ASSERT_TRUE(IsHome(game));
     game.Look("EventTile");

@@ -9,6 +9,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
+using enum LocalServer::Outcome;
 
 namespace {
 
@@ -37,7 +38,7 @@ void OpenResult(TestGame& game, Mode mode, Standing standing) {
 }
 
 void EndTheSeason(TestGame& game) {
-    LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", true);
+    LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", Won);
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
 }
 
@@ -138,7 +139,7 @@ TEST(Ranked, WhoHasNotPlayedIsToldHowToEarnTheSeasonsCard) {
 TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     TestGame game;
     for (const char* ladder : {"rankedPvP", "versusArenaV2"})
-        LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, true);
+        LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, Won);
     Fetch(game);
     // The client's profile is of the old season.
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
@@ -176,17 +177,17 @@ TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
 TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     TestGame game;
     LocalServer::Ranks ranks(game.Backend, game.Ouid);
-    auto play = [&](int matches, bool isWon) {
+    auto play = [&](int matches, LocalServer::Outcome outcome) {
         while (matches-- > 0)
-            ranks.AddMatch("rankedPvP", isWon);
+            ranks.AddMatch("rankedPvP", outcome);
         const JsonValue standing = ranks.Describe().Items().at(0);
         return std::pair<int, int>(standing["rank"].AsInt(), standing["rankStars"].AsInt());
     };
-    EXPECT_EQ(play(2, false), std::pair(12, 0));
-    EXPECT_EQ(play(3, true), std::pair(12, 4));
-    EXPECT_EQ(play(3, true), std::pair(10, 0));
-    EXPECT_EQ(play(5, false), std::pair(10, -2));
-    EXPECT_EQ(play(40, true), std::pair(0, 4));
+    EXPECT_EQ(play(2, Lost), std::pair(12, 0));
+    EXPECT_EQ(play(3, Won), std::pair(12, 4));
+    EXPECT_EQ(play(3, Won), std::pair(10, 0));
+    EXPECT_EQ(play(5, Lost), std::pair(10, -2));
+    EXPECT_EQ(play(40, Won), std::pair(0, 4));
     // Whoever stood there in an earlier season and has not been back is in nobody's way.
     game.Backend.ChangeAccount("before") = {.ranks = {{"rankedPvP", {.rank = 0, .wins = 999}}}, .season = "2001-01"};
     const JsonValue legend = ranks.Describe().Items().at(1);

@@ -241,7 +241,8 @@ TEST(MenuHints, TheArenaExplainsThePrizeAWinAndALoss) {
                            Flag::HasSeenSoloArenaPlayScreenAfterLoss},
                           [](TestGame& game) {
                               Draft(game, game.Ouid, "solo");
-                              LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 0, true);
+                              LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 0,
+                                                               LocalServer::Outcome::Won);
                           }));
     auto returnAfter = [&](SettingsData::EndGameType outcome) {
         SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
@@ -254,7 +255,7 @@ TEST(MenuHints, TheArenaExplainsThePrizeAWinAndALoss) {
                                                            : "_cardChoiceContainer/Face");
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
 
-    LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 1, false);
+    LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 1, LocalServer::Outcome::Lost);
     SettingsManager::Instance()->GameCompletionType = None;
     Restart(game);
     ASSERT_TRUE(PressOnUntil(game, "_controls/_playBtn"));

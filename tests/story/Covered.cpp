@@ -186,7 +186,7 @@ bool ArePacksWhole(TestGame& game) {
 
 Game AtEndOfSeason() {
     auto game = std::make_unique<TestGame>();
-    LocalServer::Ranks(game->Backend, game->Ouid).AddMatch("rankedPvP", true);
+    LocalServer::Ranks(game->Backend, game->Ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
     game->Backend.ChangeAccount(game->Ouid).season = "2001-01";
     WinManager::Instance()->TriggerSeasonRollover();
     EXPECT_TRUE(game->See("TitleWin"));

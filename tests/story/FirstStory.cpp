@@ -48,7 +48,7 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     game.Complete({"event_lesson"});
     const int64_t cards = game.Copies("hill_champion");
     ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes") && game.Press("ChapterSelectWin/_playButton"));
-    ASSERT_TRUE(game.FinishMatch(true));
+    ASSERT_TRUE(game.WinMatch());
     ASSERT_TRUE(game.Skip("cinematic_something_warm") && game.Answer());
     game.Look("StorySpokenChoice");
     ASSERT_TRUE(game.Answer("Second") && game.Until([&] { return !game.Find("Choices/Second"); }));
@@ -232,7 +232,7 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     ASSERT_TRUE(game.Reach("QRGameBoard") && game.See("_speakerRibbon"));
     game.Run(1);
     game.Look("StoryRules");
-    ASSERT_TRUE(game.FinishMatch(true));
+    ASSERT_TRUE(game.WinMatch());
     EXPECT_FALSE(game.Plays("cinematic_no_sound")) << "that is the film from before the match";
     EXPECT_TRUE(game.Find("ChapterSelectWin/_playButton"));
 }

@@ -14,7 +14,7 @@ protected:
     void ShowInAllLanguages(const std::function<void()>& show) {
         for (const LanguageRow& row : LanguageRows) {
             SCOPED_TRACE(row.OwnName);
-            LocalizationManager::SetLanguage(row.Language, false);
+            LocalizationManager::SetLanguage(row.Language);
             ASSERT_TRUE(Game.Until([] { return !LocalizationManager::IsLoading(); }));
             show();
         }
@@ -33,7 +33,7 @@ protected:
 TEST_F(Lines, OfFilms) {
     auto player = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"),
                                     WinManager::Instance()->GetDynamicUiRoot().Get());
-    const auto subtitles = player->GetComponentInChildren<SubtitlesController>(true);
+    const auto subtitles = player->GetComponentInChildren<SubtitlesController>(Inactive::Include);
     const Ptr now(new CinematicData);
     ShowInAllLanguages([&] {
         for (const Ptr<CinematicData>& film : GameManager::Instance().Config->Cinematics) {

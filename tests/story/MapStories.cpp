@@ -68,9 +68,9 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     Escape(game);
     ASSERT_TRUE(IsGone(game, "PlayWins/_playBtn"));
     game.Look("StoryBackFromDecks");
-    ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(false));
+    ASSERT_TRUE(game.Answer("Second") && game.LoseMatch());
     EXPECT_EQ(game.LastScenario(), "supper_salt");
-    ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
+    ASSERT_TRUE(game.Answer("Second") && game.WinMatch());
     ASSERT_TRUE(game.See("_dialogueText"));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.end"));
     ASSERT_TRUE(game.Answer());
@@ -120,8 +120,8 @@ TEST(MapStories, AnEndingThatASideMatchOpensWaitsForTheNextFinale) {
     progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
                  game.Id("cinematic_supper_foot_ending"), true);
     game.RefreshProgress();
-    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_goose") && game.Answer() && game.FinishMatch(true));
-    ASSERT_TRUE(game.Answer() && game.PressCoin("supper_carver") && game.Answer() && game.FinishMatch(true));
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_goose") && game.Answer() && game.WinMatch());
+    ASSERT_TRUE(game.Answer() && game.PressCoin("supper_carver") && game.Answer() && game.WinMatch());
     EXPECT_TRUE(game.Answer() && game.Skip("cinematic_supper_goose_ending"));
 }
 
@@ -133,8 +133,7 @@ TEST(MapStories, AnotherAnswerAboutTheSaltLeadsToTheOtherEnding) {
     progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
                  game.Id("cinematic_supper_goose_ending"), true);
     game.RefreshProgress();
-    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("First") &&
-                game.FinishMatch(true));
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("First") && game.WinMatch());
     EXPECT_TRUE(game.Answer() && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
 }
 
@@ -144,7 +143,7 @@ TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     ASSERT_TRUE(game.Enter(2) && game.Press("_masterDifficultyButton"));
     game.Look("StoryMaster");
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_tower_intro"));
-    ASSERT_TRUE(game.PressCoin("tower_stairs") && game.Answer() && game.FinishMatch(true));
+    ASSERT_TRUE(game.PressCoin("tower_stairs") && game.Answer() && game.WinMatch());
     EXPECT_EQ(game.LastScenario(), "tower_stairs_master");
     game.Run(3);
     game.Look("StoryTowerMap");

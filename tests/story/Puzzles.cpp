@@ -40,7 +40,7 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     game.Run(3);
     game.Look("PuzzleMap");
     ASSERT_TRUE(game.PressCoin("puzzle_ram") && game.Answer());
-    ASSERT_TRUE(game.FinishMatch(true));
+    ASSERT_TRUE(game.WinMatch());
     game.Run(3);
     Escape(game);
     ASSERT_TRUE(IsHome(game));

@@ -35,7 +35,11 @@ public:
     bool PressCoin(const std::string& event);
     bool Answer(const std::string& option = "First");
     // From the play window or on the way to the board, and back to the story.
-    bool FinishMatch(bool wins);
+    bool WinMatch() { return FinishMatch(true); }
+    bool LoseMatch() { return FinishMatch(false); }
     bool ComeBack();
     static std::string LastScenario();
+
+private:
+    bool FinishMatch(bool wins);
 };

@@ -149,7 +149,7 @@ TEST_F(AnimationUtilsTest, NumbersArriveAtTheirGoal) {
         EXPECT_GE(fraction, 0);
         EXPECT_LE(fraction, 1);
     };
-    quorrinWindow->StartRoutine(AnimationUtils::TweenValue(10, 20, 1, true, note));
+    quorrinWindow->StartRoutine(AnimationUtils::TweenValue(10, 20, 1, {.easeInOut = true}, note));
     EXPECT_EQ(values, std::vector<float>{10});
     client.Step(0.25);
     client.Step(0.25);
@@ -162,7 +162,7 @@ TEST_F(AnimationUtilsTest, NumbersArriveAtTheirGoal) {
     EXPECT_EQ(values.size(), count);
 
     values.clear();
-    quorrinWindow->StartRoutine(AnimationUtils::TweenValue(3, 3, 1, true, note));
+    quorrinWindow->StartRoutine(AnimationUtils::TweenValue(3, 3, 1, {.easeInOut = true}, note));
     client.Run(1);
     EXPECT_EQ(values, std::vector<float>{3});
 }

@@ -71,7 +71,7 @@ TEST(GamepadInput, FlicksCountWhenTheyEndAndDetoursNever) {
         std::vector<Direction> pressed;
         for (double passed = 0; passed < seconds - 0.001; passed += TestClient::FrameTime) {
             client.Step();
-            if (Direction now = Manager().GetDirectionThisFrame(false); now != Direction::None)
+            if (Direction now = Manager().GetDirectionThisFrame(); now != Direction::None)
                 pressed.push_back(now);
         }
         return pressed;
@@ -110,7 +110,7 @@ TEST(GamepadInput, HeldDirectionsRepeatInTimeWhateverTheFramesTake) {
     EXPECT_EQ(repeats(0.49), 0);
     // 0.35 s too late: the next one is due in 0.1 s.
     EXPECT_EQ(repeats(0.36), 3);
-    EXPECT_EQ(Manager().GetDirectionThisFrame(false), Direction::None);
+    EXPECT_EQ(Manager().GetDirectionThisFrame(), Direction::None);
     EXPECT_EQ(repeats(0.09), 0);
     EXPECT_EQ(repeats(0.02), 1);
 }

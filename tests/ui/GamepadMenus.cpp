@@ -102,7 +102,7 @@ TEST_F(GamepadMenusTest, WindowsWithoutADefaultSelectTheirFirstControl) {
     client.Step();
     EXPECT_EQ(Selected(), "late");
     auto wanted = client.Add<Selectable>("default", &window->Object());
-    window->UpdateDefaultSelectable(&wanted->Object(), false);
+    window->UpdateDefaultSelectable(&wanted->Object());
     EXPECT_EQ(Selected(), "default");
 }
 

@@ -17,12 +17,10 @@ namespace {
 
 class LoadingScreenTest : public testing::Test {
 protected:
-    void Ask(bool isActive, const char* requester, bool hasClearBg) {
-        if (isActive)
-            requests.try_emplace(requester, requester, LoadingScreenOptions{.HasClearBg = hasClearBg, .FgDelay = 0});
-        else
-            requests.erase(requester);
+    void Ask(const char* requester, bool hasClearBg = false) {
+        requests.try_emplace(requester, requester, LoadingScreenOptions{.HasClearBg = hasClearBg, .FgDelay = 0});
     }
+    void Withdraw(const char* requester) { requests.erase(requester); }
     bool IsShown() const { return screen->LoadingWin()->Object().IsActive(); }
     float Background() const {
         return screen->Object().FindChild("_loadingWin/View/_backgroundImage")->GetComponent<Image>()->Colour().a;
@@ -39,25 +37,25 @@ protected:
 
 TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     EXPECT_FALSE(IsShown());
-    Ask(true, "deck", true);
+    Ask("deck", /*hasClearBg=*/true);
     EXPECT_EQ(Background(), 0);
-    Ask(true, "shop", false);
+    Ask("shop");
     EXPECT_EQ(Background(), 1);
     screen->LoadingWin()->SetLabelText("Wait");
-    Ask(false, "shop", false);
+    Withdraw("shop");
     EXPECT_EQ(Background(), 0);
     client.Run(1);
     EXPECT_TRUE(IsShown());
     EXPECT_EQ(client.TextOf(screen, "_label"), "Wait");
 
-    Ask(false, "deck", true);
+    Withdraw("deck");
     client.Run(0.1);
     // Somebody else asks while it fades out.
-    Ask(true, "shop", false);
+    Ask("shop");
     EXPECT_GT(screen->LoadingWin()->GetComponent<CanvasGroup>()->Alpha(), 0);
     client.Run(1);
     EXPECT_TRUE(IsShown());
-    Ask(false, "shop", false);
+    Withdraw("shop");
     client.Run(1);
     EXPECT_FALSE(IsShown());
     EXPECT_EQ(client.TextOf(screen, "_label"), "");
@@ -68,14 +66,14 @@ TEST_F(LoadingScreenTest, TheNightIsHeardAsFarAsItIsSeen) {
         client.Step();
         return PlayingSound::All().empty() ? 0 : PlayingSound::All().front().Volume;
     };
-    Ask(true, "deck", true);
+    Ask("deck", /*hasClearBg=*/true);
     client.Run(1);
     EXPECT_EQ(loudness(), 0);
-    Ask(true, "shop", false);
+    Ask("shop");
     const float whole = loudness();
     EXPECT_GT(whole, 0);
-    Ask(false, "deck", true);
-    Ask(false, "shop", false);
+    Withdraw("deck");
+    Withdraw("shop");
     client.Run(0.15);
     EXPECT_GT(loudness(), 0);
     EXPECT_LT(loudness(), whole);
@@ -83,9 +81,9 @@ TEST_F(LoadingScreenTest, TheNightIsHeardAsFarAsItIsSeen) {
 
 TEST_F(LoadingScreenTest, KeepsPressesFromWhatComesUntilThatCanBeSeen) {
     const auto takesPresses = [this] { return screen->LoadingWin()->GetComponent<CanvasGroup>()->BlocksPointer(); };
-    Ask(true, "film", false);
+    Ask("film");
     client.Run(1);
-    Ask(false, "film", false);
+    Withdraw("film");
     client.Step();
     EXPECT_TRUE(takesPresses());
     ASSERT_TRUE(client.RunUntil([&] { return !takesPresses(); }));
@@ -97,16 +95,16 @@ TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {
         return screen->Object().FindChild("_loadingWin")->FindChild(part)->IsActive();
     };
     Afterglow::Keep({640, 120}, 60);
-    Ask(true, "scene", false);
+    Ask("scene");
     EXPECT_TRUE(shows("_afterglow") && !shows("View"));
-    Ask(false, "scene", false);
-    Ask(true, "result", false);
+    Withdraw("scene");
+    Ask("result");
     client.Run(2);
     EXPECT_TRUE(shows("_afterglow"));
-    Ask(false, "result", false);
+    Withdraw("result");
     client.Run(2);
     EXPECT_FALSE(IsShown() || Afterglow::IsKept());
-    Ask(true, "shop", false);
+    Ask("shop");
     EXPECT_TRUE(shows("View") && !shows("_afterglow"));
 }
 
@@ -122,16 +120,16 @@ TEST_F(LoadingScreenTest, CallsBackInTheDark) {
 
 TEST_F(LoadingScreenTest, StaysInTheDarkWhenItWouldOnlyFlash) {
     auto isDark = [&] { return screen->Object().FindChild("_blackout")->IsActive(); };
-    screen->Blackout([&] { Ask(true, "story", false); });
+    screen->Blackout([&] { Ask("story"); });
     client.Run(1);
     EXPECT_TRUE(isDark());
-    Ask(false, "story", false);
+    Withdraw("story");
     client.Step();
     EXPECT_FALSE(IsShown());
     client.Run(0.4);
     EXPECT_FALSE(isDark());
 
-    screen->Blackout([&] { Ask(true, "story", false); });
+    screen->Blackout([&] { Ask("story"); });
     client.Run(2);
     EXPECT_TRUE(IsShown() && !isDark());
 }
@@ -146,7 +144,7 @@ protected:
     }
     // Of the dialog about it.
     void Press(const char* button) {
-        client.Click(Button(Manager().Object().GetComponentsInChildren<UIPopupWindow>(false).back(), button));
+        client.Click(Button(Manager().Object().GetComponentsInChildren<UIPopupWindow>().back(), button));
         client.Run(1);
     }
 };

@@ -36,7 +36,7 @@ protected:
     }
     void Start(LocalizedLanguage language) {
         LocalizationManager::Initialize(language);
-        LocalizationManager::SetLanguage(language, false);
+        LocalizationManager::SetLanguage(language);
         client.Step();
     }
     Ref<LocalizeScrivenTelvo> AddLabel(const std::string& key) {
@@ -94,7 +94,7 @@ TEST_F(TextsTest, VisibleTextsFollowTheLanguage) {
     client.Step();
     EXPECT_EQ(greeting->GetLocalizedText(), "Hello");
 
-    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    LocalizationManager::ChooseLanguage(LocalizedLanguage::de_DE);
     client.Step();
     EXPECT_EQ(greeting->GetLocalizedText(), "Hallo");
     EXPECT_EQ(name->GetLocalizedText(), "Zoë");
@@ -122,7 +122,7 @@ TEST_F(TextsTest, TemplatesNameTheKeysOfTheirTexts) {
     Start(LocalizedLanguage::en_US);
     auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Farewell"), client.Canvas());
     client.Step();
-    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    LocalizationManager::ChooseLanguage(LocalizedLanguage::de_DE);
     client.Step();
     EXPECT_EQ(client.TextOf(window->GetComponent<Component>(), "Title"), "Hallo");
     EXPECT_EQ(client.TextOf(window->GetComponent<Component>(), "End"), "Ende");
@@ -136,13 +136,13 @@ TEST_F(TextsTest, TheBackendsLanguageChangesWithARestart) {
     client.Step();
 
     // The backend has one Spanish only.
-    LocalizationManager::SetLanguage(LocalizedLanguage::es_MX, true);
+    LocalizationManager::ChooseLanguage(LocalizedLanguage::es_MX);
     client.Step();
     EXPECT_EQ(greeting->GetLocalizedText(), "Qué onda");
     EXPECT_EQ(services->LocalizedLanguage(), "es_MX");
 
     greeting->Object().KeepOverSceneChanges();
-    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    LocalizationManager::ChooseLanguage(LocalizedLanguage::de_DE);
     client.Run(1);
     EXPECT_EQ(Scenes::Active(), "RebootScene");
     EXPECT_EQ(greeting->GetLocalizedText(), "Qué onda");
@@ -157,9 +157,9 @@ TEST_F(TextsTest, BundlesBringTheTextsOfTheLastLanguageAskedFor) {
     EXPECT_EQ(LocalizationManager::GetText("end"), "End");
 
     auto greeting = AddLabel("both");
-    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    LocalizationManager::ChooseLanguage(LocalizedLanguage::de_DE);
     client.Step();
-    LocalizationManager::SetLanguage(LocalizedLanguage::es_ES, true);
+    LocalizationManager::ChooseLanguage(LocalizedLanguage::es_ES);
     while (LocalizationManager::IsLoading()) {
         EXPECT_NE(greeting->GetLocalizedText(), "Hallo");
         client.Step();
@@ -184,13 +184,13 @@ TEST_F(TextsTest, CardsSpeakTheLanguageOfThePlayerOrStaySilent) {
 TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
     Start(LocalizedLanguage::en_US);
     WriteTexts("fr_FR", "{", "[1]");
-    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
     client.Step();
     EXPECT_EQ(client.TakeErrors().size(), 2u);
     EXPECT_FALSE(LocalizationManager::IsLoading());
     EXPECT_EQ(LocalizationManager::GetText("end"), "End");
 
-    LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL);
     client.Run(1);
     EXPECT_EQ(client.TakeErrors(), Texts{"Could not load login text from Resources: Localization/Text/pl_PL/data"});
     EXPECT_TRUE(LocalizationManager::IsLoading());

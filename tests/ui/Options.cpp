@@ -50,7 +50,10 @@ protected:
     void Pick(const char* tab) { client.Click(Window("SettingsWin")->FindChild("_tabNavigation")->FindChild(tab)); }
     template <class T>
     Ref<T> Control(const char* path) {
-        return Window("SettingsWin")->FindChild("Panels")->FindChild(path)->GetComponentInChildren<T>(true);
+        return Window("SettingsWin")
+            ->FindChild("Panels")
+            ->FindChild(path)
+            ->GetComponentInChildren<T>(Inactive::Include);
     }
     // Of the dialog on top.
     void Press(const char* button) {
@@ -146,7 +149,7 @@ TEST_F(OptionsTest, WhatWasChangedCountsWhenTheSceneEnds) {
 }
 
 TEST_F(OptionsTest, ResizedWindowNeedsNoAnswer) {
-    Screen::SetResolution(1500, 800, false);
+    Screen::SetResolution(1500, 800);
     OpenOptions();
     OpenSettings();
     EXPECT_EQ(client.TextOf(Control<Dropdown>("Video/_resolutionDropdownContainer"), "caption"), "1500 x 800");

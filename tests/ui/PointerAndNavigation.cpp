@@ -34,7 +34,7 @@ TEST(UiSelectableUtils, ThingsOnATableLeadToTheNearestAndStraightest) {
     auto middle = add(0, 0), far = add(4, 0), slanted = add(2, 2), locked = add(1, 0), behind = add(0, -1);
     locked->SetInteractable(false);
 
-    UiSelectableUtils::Determine3dSelectableNavigation(middle, all, false);
+    UiSelectableUtils::Determine3dSelectableNavigation(middle, all);
     // Both score the same: the first one wins.
     EXPECT_EQ(middle->Neighbour(MoveDirection::Right), far);
     EXPECT_EQ(middle->Neighbour(MoveDirection::Up), slanted);

@@ -95,7 +95,7 @@ TEST(UserSetting, KnowsItsKeyAndDefault) {
     setting.LoadFromPrefs(2);
     EXPECT_TRUE(setting);
 
-    setting.SetValue(false, false);
+    setting.SetValue(false);
     EXPECT_FALSE(Preferences::Has("ShowExpandedChat"));
     auto copy = setting.Copy();
     setting.SetValue(true, true);

@@ -10,10 +10,11 @@ namespace {
 class StillHandsTest : public TestWindows<> {
 protected:
     // It counts the presses of its button and stays open.
-    Ref<UIPopupWindow> Ask(bool awaitsStillHands) {
+    Ref<UIPopupWindow> Ask(UIPopupWindow::Message message) {
         Ref<UIPopupWindow> popup = Manager().Popup();
-        popup->Show(
-            {.ConfirmBtnText = "Buy", .AwaitsStillHands = awaitsStillHands, .ConfirmCallback = [this] { presses++; }});
+        message.ConfirmBtnText = "Buy";
+        message.ConfirmCallback = [this] { presses++; };
+        popup->Show(message);
         popup->SetHideOnButtonPress(false);
         return popup;
     }
@@ -28,7 +29,7 @@ protected:
 };
 
 TEST_F(StillHandsTest, FirstPressCountsOnlyAfterRest) {
-    Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
     ClickQuickly(buy);
     client.PressKey(Key::Return);
     client.Step(2);
@@ -42,7 +43,7 @@ TEST_F(StillHandsTest, FirstPressCountsOnlyAfterRest) {
 }
 
 TEST_F(StillHandsTest, PressesBesideTheWindowAreNoRest) {
-    Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
     client.Run(0.4);
     client.Click(Vector2(3, 3));
     client.Run(0.4);
@@ -51,7 +52,7 @@ TEST_F(StillHandsTest, PressesBesideTheWindowAreNoRest) {
 }
 
 TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
-    Ref<UIPopupWindow> popup = Ask(true);
+    Ref<UIPopupWindow> popup = Ask({.AwaitsStillHands = true});
     client.Run(1);
     client.Click(Button(popup, "_buttonConfirm"));
     EXPECT_EQ(presses, 1);
@@ -64,7 +65,7 @@ TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
 }
 
 TEST_F(StillHandsTest, AHeldKeyIsNoPress) {
-    Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
     for (int i = 0; i < 30; i++) {
         InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::V, .IsRepeat = i > 0});
         client.Run(0.033);
@@ -75,7 +76,7 @@ TEST_F(StillHandsTest, AHeldKeyIsNoPress) {
 
 // On the turn's last button, and on choices for good.
 TEST_F(StillHandsTest, FirstLookTakesHastyHandsUnlessTheyWereBusyBefore) {
-    Ref<SceneObject> choice = Button(Ask(false), "_buttonConfirm");
+    Ref<SceneObject> choice = Button(Ask({}), "_buttonConfirm");
     auto firstLook = choice->AddComponent<FirstLook>();
     client.Run(1);
     ClickQuickly(choice);
@@ -100,12 +101,12 @@ TEST_F(StillHandsTest, AWindowThatCostsSomethingClosesAtOnce) {
 }
 
 TEST_F(StillHandsTest, OtherDialogsAnswerAtOnce) {
-    Ref<UIPopupWindow> popup = Ask(true);
+    Ref<UIPopupWindow> popup = Ask({.AwaitsStillHands = true});
     popup->SetHideOnButtonPress(true);
     popup->Hide();
     client.Run(1);
     // The dialogs are used again.
-    Ref<SceneObject> go = Button(Ask(false), "_buttonConfirm");
+    Ref<SceneObject> go = Button(Ask({}), "_buttonConfirm");
     client.Run(0.4);
     client.Click(go);
     EXPECT_EQ(presses, 1);

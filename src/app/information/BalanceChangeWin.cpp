@@ -27,8 +27,9 @@ void BalanceChangeWin::Created() {
     _pageLeftBtn->OnClick.Add(this, [this] { TurnPage(-1); });
     _pageRightBtn->OnClick.Add(this, [this] { TurnPage(1); });
     if (PlatformUtils::IsGamepadAllowed())
-        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
-            LocalizationKeys::Common_Dialog_Ok_Gamepad);
+        _continueBtn->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey(LocalizationKeys::Common_Dialog_Ok_Gamepad);
     _quorrinWindow->SubmitHandler = [this](UiEvent& event) {
         event.Use();
         if (_continueBtn->IsUsable())
@@ -84,7 +85,7 @@ void BalanceChangeWin::UpdatePage() {
     _pageLeftBtn->SetInteractable(_page != 0);
     _pageRightBtn->SetInteractable(_page + 1 != _numPages);
     if (!_deckCardList.empty())
-        _quorrinWindow->UpdateDefaultSelectable(&_deckCardList[first]->GetDefaultSelectable()->Object(), true);
+        _quorrinWindow->SelectAsDefault(&_deckCardList[first]->GetDefaultSelectable()->Object());
 }
 
 void BalanceChangeWin::LateFrame() {

@@ -52,8 +52,8 @@ void CreditsWin::AddLine(const LineDisplayData& line) {
     std::string text;
     if (!LocalizationManager::TryGetText(line.Text, text))
         text = line.Text;
-    copy->GetComponentInChildren<Label>(true)->SetText(
-        line.Type == CreditType::Name ? text : "<uppercase>" + text + "</uppercase>");
+    copy->GetComponentInChildren<Label>(Inactive::Include)
+        ->SetText(line.Type == CreditType::Name ? text : "<uppercase>" + text + "</uppercase>");
     copy->SetActive(true);
 }
 

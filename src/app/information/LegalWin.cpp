@@ -49,7 +49,7 @@ void LegalWin::SetData(const std::string& url, bool showEsrb) {
     SetActive(_agreeToggle, false);
     _esrbLogo->SetActive(showEsrb);
     if (_quorrinWin)
-        _quorrinWin->UpdateDefaultSelectable(&_closeBtn->Object(), true);
+        _quorrinWin->SelectAsDefault(&_closeBtn->Object());
 }
 
 void LegalWin::ShowForFirstTimeUser(const std::string& name, const std::string& url,
@@ -65,7 +65,7 @@ void LegalWin::ShowForFirstTimeUser(const std::string& name, const std::string& 
     _agreeLbl->SetText(Localized("legalDocs.readandagree", name));
     _acceptDeclineCallback = std::move(callback);
     if (_quorrinWin)
-        _quorrinWin->UpdateDefaultSelectable(&_agreeToggle->Object(), true);
+        _quorrinWin->SelectAsDefault(&_agreeToggle->Object());
     SetupNavigation();
 }
 

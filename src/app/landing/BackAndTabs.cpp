@@ -101,7 +101,7 @@ void BackAndTabs::HandleOnMainMenuNavExitMajor(NavId navId) {
         return ReportInvalid(navId);
     const Ref<PlayWin>& playWin = PlayWindows::Instance()->GetPlayWin();
     if (navId == NavId::Main && playWin->Object().IsActiveSelf())
-        playWin->CloseWindow(false);
+        playWin->CloseWindow();
     PurchaseController::Instance()->ClosePurchasePicker();
 }
 

@@ -33,8 +33,7 @@ void AccountRegistrationPrompts::Show(RegistrationPromptType promptType, std::fu
     // The window may still have been fading out behind another one.
     WinManager::Instance()->SetWindowAsLastSibling(Object());
     if (_quorrinWindow)
-        _quorrinWindow->UpdateDefaultSelectable(
-            &(isWarning ? _warningSignUpNowButton : _incentivesSignUpNowButton)->Object(), true);
+        _quorrinWindow->SelectAsDefault(&(isWarning ? _warningSignUpNowButton : _incentivesSignUpNowButton)->Object());
 }
 
 void AccountRegistrationPrompts::Hide() {

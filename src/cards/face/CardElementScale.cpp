@@ -18,7 +18,7 @@ void CardElementScale::UpdateValue(const ClientCard& card) {
 void CardElementScaleController::SetBoardScaling(bool enabled) {
     if (std::exchange(_scalesByZone, enabled) == enabled)
         return;
-    for (const auto& sizer : Object().GetComponentsInChildren<MobileUiSizer>(true)) {
+    for (const auto& sizer : Object().GetComponentsInChildren<MobileUiSizer>(Inactive::Include)) {
         sizer->SetEnabled(!enabled);
         if (enabled)
             sizer->Transform().SetLocalScale(sizer->AwakeScale());
@@ -28,12 +28,12 @@ void CardElementScaleController::SetBoardScaling(bool enabled) {
 void CardElementScaleController::UpdateScales(const Ptr<ClientCard>& card) {
     if (!_scalesByZone || !card || !PlatformUtils::IsMobileLayout())
         return;
-    for (const auto& element : Object().GetComponentsInChildren<CardElementScale>(true))
+    for (const auto& element : Object().GetComponentsInChildren<CardElementScale>(Inactive::Include))
         element->UpdateValue(*card);
 }
 
 void CardElementScaleController::SetIgnoreSquareAspectForMobileUiSizer(bool doIgnore) {
-    for (const auto& sizer : Object().GetComponentsInChildren<MobileUiSizer>(true)) {
+    for (const auto& sizer : Object().GetComponentsInChildren<MobileUiSizer>(Inactive::Include)) {
         sizer->IgnoreSquareAspect = doIgnore;
         if (doIgnore)
             sizer->Transform().SetLocalScale(sizer->AwakeScale());

@@ -66,7 +66,7 @@ void CardFullView::Prepare() {
         return;
     for (CardVisualElementData& element : VisualElements)
         element.CardFullView = _faceRoot;
-    for (const Ref<Renderer>& renderer : Object().GetComponentsInChildren<Renderer>(true)) {
+    for (const Ref<Renderer>& renderer : Object().GetComponentsInChildren<Renderer>(Inactive::Include)) {
         if (renderer->SharedMaterial() && renderer->SharedMaterial()->HasProperty("_PremiumSwitch"))
             _premiumFlagRenderers.push_back(renderer);
     }

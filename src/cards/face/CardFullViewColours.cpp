@@ -177,7 +177,7 @@ void CardFullView::SetLight(float light) {
     PropertyBlock dimmed;
     if (light < 1)
         dimmed.SetFloat("_Brightness", light);
-    for (const Ref<Renderer>& part : StatsAnimator->Object().GetComponentsInChildren<Renderer>(true))
+    for (const Ref<Renderer>& part : StatsAnimator->Object().GetComponentsInChildren<Renderer>(Inactive::Include))
         part->SetProperties(dimmed);
     SetMaterialFloat(CardBaseMeshRenderer, "_Brightness", light);
 }

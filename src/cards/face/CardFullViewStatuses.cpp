@@ -124,12 +124,12 @@ void CardFullView::CreateStatusEffects(const Ptr<ClientCard>& card, CardVisualSt
         ScaleController->UpdateScales(card);
 
     if (auto counter = _counters.find(type); counter != _counters.end()) {
-        counter->second.Text = holder->GetComponentInChildren<Label>(true);
+        counter->second.Text = holder->GetComponentInChildren<Label>(Inactive::Include);
         counter->second.Show();
     }
     if (type != Status::Guard)
         return;
-    for (const Ref<MeshRenderer>& mesh : holder->GetComponentsInChildren<MeshRenderer>(true)) {
+    for (const Ref<MeshRenderer>& mesh : holder->GetComponentsInChildren<MeshRenderer>(Inactive::Include)) {
         mesh->SetCastsShadows(true);
         ShadowCasters.push_back(mesh);
     }

@@ -57,7 +57,7 @@ void CardVisualElementData::SetGreyscale(bool isGrey) const {
     for (const Ref<SceneObject>& object : SceneObjects) {
         if (!object)
             continue;
-        for (const Ref<Renderer>& renderer : object->GetComponentsInChildren<Renderer>(true))
+        for (const Ref<Renderer>& renderer : object->GetComponentsInChildren<Renderer>(Inactive::Include))
             MasterMaterialUtils::SetMaterialFloat(renderer, "_Desaturation", isGrey);
     }
 }

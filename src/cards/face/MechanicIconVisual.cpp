@@ -12,7 +12,7 @@ DESCRIBE(MechanicIconMeshShape, Type, ShapeObject, ShapeRenderer, IconFlash);
 DESCRIBE(MechanicIconVisual, _playableDirector, _shapes);
 
 void MechanicIconVisual::Initialize() {
-    _allPlayableDirectors = Object().GetComponentsInChildren<Director>(true);
+    _allPlayableDirectors = Object().GetComponentsInChildren<Director>(Inactive::Include);
     _fxSfxHelper = AudioPlaybackManager::LoadPlayableDirectorsAudio(_allPlayableDirectors);
 }
 

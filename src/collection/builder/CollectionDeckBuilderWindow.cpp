@@ -190,7 +190,7 @@ void CollectionDeckBuilderWindow::ShowPanes() {
     else
         DeckCardsPane->Hide();
     Ref<Button> wayOn = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object(), false);
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object());
 }
 
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {

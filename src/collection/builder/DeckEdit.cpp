@@ -10,7 +10,7 @@ using namespace UIDeckUtils;
 ClassWide<DeckEdit> DeckEdit::_current;
 
 bool DeckEdit::Open(int64_t deckId) {
-    if (!ReadyInventory() || !ReadyInventory()->GetCardTypesForDeck(deckId, true))
+    if (!ReadyInventory() || !ReadyInventory()->OpenDeck(deckId))
         return false;
     _deckId = deckId;
     return true;
@@ -25,12 +25,12 @@ void DeckEdit::Close() {
 Ptr<InventoryDeck> DeckEdit::Deck() {
     Ptr<InventoryDeck> deck = FindDeck(_deckId);
     if (deck)
-        ReadyInventory()->GetCardTypesForDeck(_deckId, false);
+        ReadyInventory()->GetCardTypesForDeck(_deckId);
     return deck;
 }
 
 bool DeckEdit::Recount() {
-    return Deck() && ReadyInventory()->GetCardTypesForDeck(_deckId, true);
+    return Deck() && ReadyInventory()->OpenDeck(_deckId);
 }
 
 // --- Editing ---
@@ -85,9 +85,9 @@ void DeckEdit::SetName(const std::string& typed) {
     const InventoryDeck::Content& saved = deck->contentAtBackend.front();
     std::string name(Text::Trim(Text::First(typed, Inventory::MaxDeckNameLength_)));
     if (!name.empty())
-        inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name), true);
+        inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name));
     else if (saved.renameFromUser)
-        inventory.RenameDeck(_deckId, saved.displayName, true);
+        inventory.RenameDeck(_deckId, saved.displayName);
     else
         inventory.RenameDeckLocKey(_deckId, saved.displayName);
 }

@@ -150,7 +150,7 @@ void EventDeckEditorOverlay::ShowCosts(const EventDescriptionStruct& event) {
             continue;
         Ref<SceneObject> icon = SceneObject::Copy(_costIconTemplate, _disallowedMagicaCosts.Get());
         icon->SetName(Format("MagicaCost_{0}", cost));
-        icon->GetComponentInChildren<Label>(true)->SetText(std::to_string(cost));
+        icon->GetComponentInChildren<Label>(Inactive::Include)->SetText(std::to_string(cost));
     }
 }
 
@@ -166,7 +166,8 @@ void EventDeckEditorOverlay::PopuplateCardList(const std::vector<int32_t>& cardI
         row->ToggleClickable(false);
         row->SetData(card, 1);
         const auto& halves = card->DoubleCardReferences;
-        for (size_t i = 0; const auto& tile : row->Object().GetComponentsInChildren<CardTileComponentVisuals>(true)) {
+        for (size_t i = 0;
+             const auto& tile : row->Object().GetComponentsInChildren<CardTileComponentVisuals>(Inactive::Include)) {
             tile->Object().AddComponent<ShowCardOnHover>()->SetData(
                 i < halves.size() ? halves[i].resourceId : id, false,
                 {.TooltipDeckCard = _tooltipDeckCard, .AnchorEdge = RectangleEdge::Right});

@@ -53,7 +53,7 @@ float OffsetInto(float from, float to, float lowest, float highest) {
 
 int InspectionStepThisFrame() {
     using enum GamepadInputManager::Direction;
-    auto direction = GamepadInputManager::Instance().GetDirectionThisFrame(false);
+    auto direction = GamepadInputManager::Instance().GetDirectionThisFrame();
     return direction == Down ? 1 : direction == Up ? -1 : 0;
 }
 

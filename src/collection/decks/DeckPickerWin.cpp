@@ -92,7 +92,7 @@ int64_t DeckPickerWin::UpdateUiForInventoryDecks() {
         preferred = nullptr;
 
     inventory->RecountDecks();
-    std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
+    std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds();
     _newDeckHolder->SetActive(std::ssize(ids) < inventory->InventoryDescription()->deckLimit);
     for (int64_t id : ids) {
         Ptr<InventoryDeck> deck = UIDeckUtils::FindDeck(id);

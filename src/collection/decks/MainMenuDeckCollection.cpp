@@ -21,7 +21,7 @@ void MainMenuDeckCollection::SetData() {
     if (!inventory)
         return;
     inventory->RecountDecks();
-    std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
+    std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds();
     for (size_t i = 0; i < ids.size(); i++)
         TileAt(i).SetData(*UIDeckUtils::FindDeck(ids[i]), _chooser == DeckChooser::Export);
     for (size_t i = 0; i < _deckTilePool.size(); i++)

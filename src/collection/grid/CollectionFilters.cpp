@@ -56,7 +56,7 @@ void SetLit(const Button& button, bool isLit) {
 // --- Cost ---
 
 void CollectionFilterMagicaCost::Created() {
-    std::vector<Ref<Toggle>> toggles = MagicaFilterGroup->GetComponentsInChildren<Toggle>(true);
+    std::vector<Ref<Toggle>> toggles = MagicaFilterGroup->GetComponentsInChildren<Toggle>(Inactive::Include);
     for (const Ref<Toggle>& toggle : toggles) {
         if (MagicaDropdown && toggle == toggles.front())
             _cost.SetToggleForNone(toggle);
@@ -151,7 +151,7 @@ CollectionFilterCardSet::Row& CollectionFilterCardSet::RowFor(const Ptr<CardSet>
     Ref<SceneObject> copy = SceneObject::Copy(AllSetsButton->Object(), AllSetsButton->Object().Parent().Get());
     copy->SetName(name);
     const std::string& key = set->DisplayName.RawKey;
-    copy->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(key.empty() ? set->Name : key);
+    copy->GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetKey(key.empty() ? set->Name : key);
     _row.Add(copy->GetComponent<Toggle>());
 
     Ref<Image> icon = copy->FindChild("Icon_Set_All")->GetComponent<Image>();

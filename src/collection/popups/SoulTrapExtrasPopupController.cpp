@@ -100,7 +100,7 @@ Routine SoulTrapExtrasPopupController::CountUp() {
         AudioPlaybackManager::PlayFxSfxAudio("Soul_Gems_Count_Up", 0);
         _gemParticles->Play();
     }
-    co_await AnimationUtils::TweenValue(0, 1, ANIM_TIME_SECS, true, [this](float part, float progress) {
+    co_await AnimationUtils::TweenValue(0, 1, ANIM_TIME_SECS, {.easeInOut = true}, [this](float part, float progress) {
         ShowGems(part);
         _gemParticles->SetSimulationSpeed((std::sin(progress * std::numbers::pi_v<float>) * 1.5f + 2) / 3);
         if (progress >= ParticlesEnd)

@@ -65,7 +65,7 @@ std::set<CardSubtype> Deck::GetDeckCardColors(bool includeNeutral) const {
 }
 
 bool Deck::AreDeckColorsValid() const {
-    return GetDeckCardColors(false).size() < 3;
+    return GetDeckCardColors().size() < 3;
 }
 
 bool DeckCollection::HasDeckWithName(std::string_view name) const {

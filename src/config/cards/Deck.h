@@ -35,7 +35,7 @@ struct Deck : Record {
     int32_t GetCardCount(int32_t id) const;
     // Each card as often as the deck holds it.
     std::vector<int32_t> GetIDsAsList() const;
-    std::set<CardSubtype> GetDeckCardColors(bool includeNeutral) const;
+    std::set<CardSubtype> GetDeckCardColors(bool includeNeutral = false) const;
     // At most two, neutral cards aside.
     bool AreDeckColorsValid() const;
 

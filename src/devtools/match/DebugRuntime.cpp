@@ -172,7 +172,7 @@ void DebugRuntime::DrawBasicCheats() {
     CheatButton("AI Decides", CcgCheat::GIVE_AI_DECISION);
     CheatButton("Switch Sides", CcgCheat::SWITCH_SIDES);
     if (Gui::Button("Test Heartbeat Failure"))
-        session.StopMatch(true);
+        session.InterruptMatch();
     CheatButton("Toggle Show All", CcgCheat::TOGGLE_SHOW_ALL);
     if (Gui::Button("Toggle Input Debug") && _boardState) {
         if (auto input = _boardState->GetComponent<BoardInputController>())
@@ -187,7 +187,9 @@ void DebugRuntime::DrawTurnTimer() const {
     if (_turnTimer.originalTime <= 0 || !_boardState)
         return;
     Line("Timer ({0})", _turnTimer.localPlayer ? "local" : "opponent");
-    Line("Time Left {0:0.00}", _boardState->MatchUI->GetTurnTimingRemaining(_turnTimer.localPlayer));
+    Line("Time Left {0:0.00}",
+         _boardState->MatchUI->GetTurnTimingRemaining(_turnTimer.localPlayer ? PlayerControllerType::Player
+                                                                             : PlayerControllerType::Opponent));
     Line("Orig Time {0}", _turnTimer.originalTime);
     Line("Time On Recv {0}", _turnTimer.timeLeft);
 }

@@ -66,7 +66,7 @@ std::string BundleCache::NameOf(std::string_view bundle) {
 
 std::vector<ContentHash> BundleCache::Versions(const std::string& name) {
     std::vector<ContentHash> versions;
-    for (const std::string& file : Files::List(FolderOf(name), "*", false)) {
+    for (const std::string& file : Files::ListWithoutSubfolders(FolderOf(name))) {
         if (auto hash = ContentHash::Parse(Files::NameOf(file)))
             versions.push_back(*hash);
     }

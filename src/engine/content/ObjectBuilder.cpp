@@ -19,7 +19,7 @@ static bool SetReference(const FieldType& type, void* reference, SceneObject& ta
     auto fits = [&](const Ref<Component>& component) { return set(reference, component.Get()); };
     // Most are in the object itself, which is found sooner than all below it.
     return set(reference, &target) || std::ranges::any_of(target.GetComponents<Component>(), fits) ||
-           std::ranges::any_of(target.GetComponentsInChildren<Component>(true), fits);
+           std::ranges::any_of(target.GetComponentsInChildren<Component>(Inactive::Include), fits);
 }
 
 static void* AsOwnClass(Component& component) {

@@ -21,7 +21,7 @@ public:
     }
     template <class T>
     Ref<T> GetComponentInChildren() const {
-        return Root().GetComponentInChildren<T>(true);
+        return Root().GetComponentInChildren<T>(Inactive::Include);
     }
 
 private:

@@ -26,7 +26,7 @@ bool IsFullScreen();
 Resolution Own();
 // From the smallest to the largest.
 std::vector<Resolution> Resolutions();
-void SetResolution(int width, int height, bool fullScreen);
+void SetResolution(int width, int height, bool fullScreen = false);
 // The wanted size, or the largest that there is room for: a window keeps its shape.
 Resolution Fit(const Resolution& wanted, bool fullScreen);
 

@@ -43,8 +43,8 @@ void ParticleSystem::SetEffect(Ptr<ParticleEffect> effect) {
 }
 
 template <class Act>
-void ParticleSystem::ForTree(bool withChildren, Act act) const {
-    if (!withChildren)
+void ParticleSystem::ForTree(Reach reach, Act act) const {
+    if (reach == Alone)
         return act(const_cast<ParticleSystem&>(*this));
     for (const auto& system : Object().GetComponentsInChildren<ParticleSystem>()) {
         if (system)
@@ -52,8 +52,8 @@ void ParticleSystem::ForTree(bool withChildren, Act act) const {
     }
 }
 
-void ParticleSystem::Play(bool withChildren) {
-    ForTree(withChildren, [](ParticleSystem& system) {
+void ParticleSystem::Play(Reach reach) {
+    ForTree(reach, [](ParticleSystem& system) {
         if (!system._effect || !system.IsActiveAndEnabled())
             return;
         system._isEmitting = true;
@@ -66,25 +66,24 @@ void ParticleSystem::Play(bool withChildren) {
     });
 }
 
-void ParticleSystem::StopEmitting(bool withChildren) {
-    ForTree(withChildren, [](ParticleSystem& system) { system._isEmitting = false; });
+void ParticleSystem::StopEmitting(Reach reach) {
+    ForTree(reach, [](ParticleSystem& system) { system._isEmitting = false; });
 }
 
-void ParticleSystem::Clear(bool withChildren) {
-    ForTree(withChildren, [](ParticleSystem& system) { system._particles.clear(); });
+void ParticleSystem::Clear(Reach reach) {
+    ForTree(reach, [](ParticleSystem& system) { system._particles.clear(); });
 }
 
-bool ParticleSystem::IsAlive(bool withChildren) const {
+bool ParticleSystem::IsAlive(Reach reach) const {
     bool isAlive = false;
-    ForTree(withChildren,
-            [&](const ParticleSystem& system) { isAlive |= system._isEmitting || !system._particles.empty(); });
+    ForTree(reach, [&](const ParticleSystem& system) { isAlive |= system._isEmitting || !system._particles.empty(); });
     return isAlive;
 }
 
 void ParticleSystem::Enabled() {
     Renderer::Enabled();
     if (_playsWhenActivated)
-        Play(false);
+        Play(Alone);
 }
 
 void ParticleSystem::Disabled() {
@@ -109,7 +108,7 @@ bool ParticleSystem::Step() {
         Simulate(seconds / steps);
         Emit(seconds / steps, seconds * (1 - i / steps));
     }
-    return IsAlive(false);
+    return IsAlive(Alone);
 }
 
 void ParticleSystem::Simulate(float seconds) {

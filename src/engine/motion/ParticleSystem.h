@@ -17,14 +17,16 @@ class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
 
 public:
+    enum Reach : uint8_t { WithChildren, Alone };
+
     // From the beginning; what is still there stays.
-    void Play(bool withChildren = true);
+    void Play(Reach reach = WithChildren);
     // Particles that are there live on to their end.
-    void StopEmitting(bool withChildren = true);
+    void StopEmitting(Reach reach = WithChildren);
     // Takes all particles away at once.
-    void Clear(bool withChildren = true);
+    void Clear(Reach reach = WithChildren);
     // Some particles are there, or more will come.
-    bool IsAlive(bool withChildren = true) const;
+    bool IsAlive(Reach reach = WithChildren) const;
     void SetPlaysWhenActivated(bool plays) { _playsWhenActivated = plays; }
     bool IsEmitting() const { return _isEmitting; }
     int ParticleCount() const { return static_cast<int>(_particles.size()); }
@@ -73,7 +75,7 @@ private:
     };
 
     template <class Act>
-    void ForTree(bool withChildren, Act act) const;
+    void ForTree(Reach reach, Act act) const;
 
     // False when nothing is left to do.
     bool Step();

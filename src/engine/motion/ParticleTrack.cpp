@@ -19,19 +19,21 @@ public:
 
     void GraphStart() override {
         ForSystems([](ParticleSystem& system) {
-            system.StopEmitting(false);
-            system.Clear(false);
+            system.StopEmitting(ParticleSystem::Alone);
+            system.Clear(ParticleSystem::Alone);
         });
     }
     void GraphStop() override {
-        ForSystems([](ParticleSystem& system) { system.StopEmitting(false); });
+        ForSystems([](ParticleSystem& system) { system.StopEmitting(ParticleSystem::Alone); });
     }
     void ProcessFrame(const std::vector<float>& weights) override {
         auto inside = std::ranges::find_if(weights, [](float weight) { return weight > 0; });
         int clip = inside == weights.end() ? -1 : static_cast<int>(inside - weights.begin());
         if (std::exchange(_clip, clip) == clip)
             return;
-        ForSystems([&](ParticleSystem& system) { clip < 0 ? system.StopEmitting(false) : system.Play(false); });
+        ForSystems([&](ParticleSystem& system) {
+            clip < 0 ? system.StopEmitting(ParticleSystem::Alone) : system.Play(ParticleSystem::Alone);
+        });
     }
 
 private:

@@ -76,7 +76,7 @@ Vector3 Path::DirectionAt(float place) const {
 
 void PathFollower::Created() {
     if (!_path)
-        _path = Object().GetComponentInParents<Path>(true);
+        _path = Object().GetComponentInParents<Path>(Inactive::Include);
 }
 
 // Each frame, because the anchors may move, too.

@@ -45,7 +45,7 @@ const std::vector<Canvas*>& Canvas::All() {
 }
 
 Ref<Canvas> Canvas::Of(const SceneObject& object) {
-    return object.GetComponentInParents<Canvas>(true);
+    return object.GetComponentInParents<Canvas>(Inactive::Include);
 }
 
 Ref<::Camera> Canvas::CameraOf(const SceneObject& object) {

@@ -131,7 +131,7 @@ void Dropdown::Open() {
 
 std::vector<Ref<DropdownRow>> Dropdown::MakeRows(const SceneObject& list) {
     std::vector<Ref<DropdownRow>> rows;
-    Ref<DropdownRow> sample = list.GetComponentInChildren<DropdownRow>(true);
+    Ref<DropdownRow> sample = list.GetComponentInChildren<DropdownRow>(Inactive::Include);
     if (!sample)
         return rows;
     for (int i = 0; i < static_cast<int>(_options.size()); i++) {

@@ -69,12 +69,12 @@ public:
     // Clocks run from the first call on.
     void SetIsPlayerTurn(bool isPlayerTurn);
     // `time` is what remains of `initialTimeAllowed`.
-    void SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed);
+    void SetTurnTimeLength(PlayerControllerType side, float time, float initialTimeAllowed);
     void SetMulliganTimeLength(float time, float initialTimeAllowed);
-    void ResetTurnTimer(bool localPlayer);
+    void ResetTurnTimer(PlayerControllerType side);
     void ResetAllTurnTimers();
     // -1 for the side whose turn it is not.
-    float GetTurnTimingRemaining(bool localPlayer) const;
+    float GetTurnTimingRemaining(PlayerControllerType side) const;
     // The host still takes an answer that is on its way.
     bool IsPlayersTimeUp() const { return _localTurnTimerTicking && _turnClock.IsUp(); }
     void UpdateTurnCount(PlayerControllerType ownerType, int32_t count);

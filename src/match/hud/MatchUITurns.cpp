@@ -46,12 +46,12 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
             *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));
 }
 
-void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) {
+void MatchUI::SetTurnTimeLength(PlayerControllerType side, float time, float initialTimeAllowed) {
     _turnClock = {.Length = time, .InitialTimeAllowed = initialTimeAllowed, .SetAt = GameTime::Now()};
-    _localTurnTimerTicking = isPlayer;
+    _localTurnTimerTicking = side == PlayerControllerType::Player;
     // Only one clock runs; the other side's timer would stand still and go on ticking.
-    ResetTurnTimer(!isPlayer);
-    DeveloperTools::Get().SetTurnTimeLength(isPlayer, time, initialTimeAllowed);
+    ResetTurnTimer(_localTurnTimerTicking ? PlayerControllerType::Opponent : PlayerControllerType::Player);
+    DeveloperTools::Get().SetTurnTimeLength(_localTurnTimerTicking, time, initialTimeAllowed);
 }
 
 void MatchUI::SetMulliganTimeLength(float time, float initialTimeAllowed) {
@@ -65,16 +65,17 @@ void MatchUI::SetMulliganTimeLength(float time, float initialTimeAllowed) {
         MulliganController->SetMulliganTimeLength(_mulliganClock.Length, initialTimeAllowed);
 }
 
-void MatchUI::ResetTurnTimer(bool localPlayer) {
-    (localPlayer ? _myInfoPanel : _urInfoPanel)->SetEndTurnTimerPercent(1, 0);
+void MatchUI::ResetTurnTimer(PlayerControllerType side) {
+    FindPlayerInfoPanel(side)->SetEndTurnTimerPercent(1, 0);
 }
 
 void MatchUI::ResetAllTurnTimers() {
-    ResetTurnTimer(false);
-    ResetTurnTimer(true);
+    for (PlayerControllerType side : BothPlayers)
+        ResetTurnTimer(side);
 }
 
-float MatchUI::GetTurnTimingRemaining(bool localPlayer) const {
+float MatchUI::GetTurnTimingRemaining(PlayerControllerType side) const {
+    const bool localPlayer = side == PlayerControllerType::Player;
     if (localPlayer != _isPlayerTurn)
         return -1;
     return localPlayer == _localTurnTimerTicking ? _turnClock.Remaining() : 0;

@@ -56,8 +56,8 @@ bool BoardInput::IsListToCome() const {
 
 void BoardInput::InvalidateCommandList() {
     if (List() && !Board().IsLocalPlayersTurn()) {
-        Hud().SetTurnTimeLength(true, 0, 0);
-        Hud().ResetTurnTimer(true);
+        Hud().SetTurnTimeLength(Player, 0, 0);
+        Hud().ResetTurnTimer(Player);
     }
     Board().IsDiscardUI = false;
     Board().CommandOffer.InvalidateCommandList();
@@ -94,7 +94,7 @@ bool BoardInput::TryEndTurnButtonPress() const {
 void BoardInput::Action_EndTurn() {
     if (!List())
         return;
-    Hud().ResetTurnTimer(true);
+    Hud().ResetTurnTimer(Player);
     Board().SetIsLocalPlayersTurn(false);
     Decide(&GameNetworkManager::EndTurn);
     if (auto avatar = Board().FindAvatarZone(Player)) {

@@ -205,7 +205,8 @@ void BoardInputController::UpdateTurnTimer(bool isThisPlayer, int32_t initialAll
     if (_input->IsWaitingOnMulliganDecision())
         _input->Hud().SetMulliganTimeLength(remaining, allowed);
     else
-        _input->Hud().SetTurnTimeLength(isThisPlayer, remaining, allowed);
+        _input->Hud().SetTurnTimeLength(isThisPlayer ? PlayerControllerType::Player : PlayerControllerType::Opponent,
+                                        remaining, allowed);
 }
 
 void BoardInputController::ReceiveInputInstantMessage(PlayerControllerType side, CcgRpc::HistoryType type,

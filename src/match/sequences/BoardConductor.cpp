@@ -143,7 +143,7 @@ Routine BoardConductor::PlayQueue() {
         Guarded(Name(), [this] { GameHistoryLog->FlushLogDataQueue(); });
         BoardState->SetAreSequencesRunning(false);
         if (hasEnded)
-            GameNetworkManager::Instance()->StopMatch(false);
+            GameNetworkManager::Instance()->StopMatch();
     }
 }
 

@@ -89,7 +89,7 @@ void GameNetworkManager::HandleMatchReady(const std::string&, const std::string&
         // What the text holds may be a key.
         return Log::Warning("A matchready that cannot be read is ignored.");
     }
-    ProcessMatchReady(matchReady, false);
+    ProcessMatchReady(matchReady);
 }
 
 void GameNetworkManager::ProcessMatchReady(const MatchReady& matchReady, bool spectate) {
@@ -207,7 +207,7 @@ void GameNetworkManager::FixedStep() {
     if (HasFailed())
         return GiveUp();
     if (_lostHistories >= MostLostHistories)
-        return StopMatch(true);
+        return InterruptMatch();
     if (_readyToShowPlaymat && !_everConnected && !IsOutsideOfMatch())
         HideLoadingScreen();
     PlayReplay();

@@ -32,7 +32,7 @@ public:
     // ---- Entering a match: GameNetworkManager.cpp ----
 
     // Only the match that belongs to the current request.
-    void ProcessMatchReady(const MatchReady& matchReady, bool spectate);
+    void ProcessMatchReady(const MatchReady& matchReady, bool spectate = false);
     // Leads from the menus to the match's scene, once. Whoever owns the menus installs it for each match.
     std::function<void()> LoadGameBoardDelegate;
     void LoadGameBoard();
@@ -59,9 +59,10 @@ public:
 
     // While the board still shows the end: reads the menus, and lets the music die away.
     void PrepareToLeave();
-    // Goes back to the menus, or, after network trouble, starts the client anew so that it may rejoin. Further calls do
-    // nothing.
-    void StopMatch(bool dueToNetworkIssues);
+    // Goes back to the menus. Does nothing while the match is being left.
+    void StopMatch(bool dueToNetworkIssues = false);
+    // After network trouble: offers to start the client anew, so that it may rejoin.
+    void InterruptMatch() { StopMatch(true); }
     // True once after a match that the player has not left: the connection was lost, or the client was closed.
     static bool TakeInterruption();
     // The player who was watched does not want that any more.
@@ -98,8 +99,9 @@ public:
     void DeclineDecision(int32_t listUid);
     void UseRing(int32_t listUid);
     void CustomChoice(int32_t listUid, int32_t choiceIndex);
-    // A final one ends the player's mulligan.
-    void SendMulliganDecision(const std::vector<CardNetUid>& cards, bool isFinal);
+    void SendMulliganDecision(const std::vector<CardNetUid>& cards, bool isFinal = false);
+    // Ends the player's mulligan.
+    void CommitMulligan(const std::vector<CardNetUid>& cards) { SendMulliganDecision(cards, true); }
     void SendDecision(const CcgRpc::Decision& decision);
 
     // Concedes. When the host does not react to several requests, the match ends on this device.

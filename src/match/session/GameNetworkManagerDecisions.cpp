@@ -153,7 +153,7 @@ void GameNetworkManager::SendDecision(const Decision& decision) {
 void GameNetworkManager::PlayerExitGameRequested() {
     constexpr int32_t MostAttempts = 5;
     if (++_exitAttempts > MostAttempts)
-        return StopMatch(true);
+        return InterruptMatch();
     SendConcession();
 }
 

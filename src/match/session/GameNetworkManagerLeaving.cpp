@@ -64,7 +64,7 @@ void GameNetworkManager::KickFromMatch() {
     if (_phase == Phase::Leaving || IsOutsideOfMatch())
         return;
     _rejectReason = CcgRpc::REJECT_KICKED;
-    StopMatch(false);
+    StopMatch();
 }
 
 void GameNetworkManager::LoadScene(int32_t) {

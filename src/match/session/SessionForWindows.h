@@ -13,9 +13,9 @@ class SessionForWindows : public RunningMatch {
         if (auto session = GameNetworkManager::Instance())
             session->PlayerExitGameRequested();
     }
-    void StopMatch(bool isNetworkFault) override {
+    void StopMatch() override {
         if (auto session = GameNetworkManager::Instance())
-            session->StopMatch(isNetworkFault);
+            session->StopMatch();
     }
     std::string CurrentGameserverVersion() override {
         auto session = GameNetworkManager::Instance();

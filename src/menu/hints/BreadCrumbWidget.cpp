@@ -60,7 +60,7 @@ void BreadCrumbWidget::OnPointerEnter(PointerEvent&) {
     settings.anchorRectTransform = &Rectangle::Of(*this);
     settings.anchorEdge = RectangleEdge::Top;
     settings.tooltipEdge = RectangleEdge::Bottom;
-    TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
+    TooltipManager::Instance()->ShowTooltip(settings, &Object());
 }
 
 void BreadCrumbWidget::OnPointerExit(PointerEvent&) {

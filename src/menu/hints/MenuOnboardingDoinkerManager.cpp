@@ -144,7 +144,8 @@ void MenuOnboardingDoinkerManager::SwitchVisualElements(const DoinkerStateData& 
     const auto& wanted = state.DoinkerToShow->VisualElementData;
     if (wanted.empty() || !WinManager::Instance())
         return;
-    auto elements = WinManager::Instance()->GetCanvasTransform()->GetComponentsInChildren<TutorialVisualElement>(!isOn);
+    auto elements = WinManager::Instance()->GetCanvasTransform()->GetComponentsInChildren<TutorialVisualElement>(
+        isOn ? Inactive::Skip : Inactive::Include);
     for (const TutorialVisualElementData& data : wanted) {
         if (auto element = std::ranges::find(elements, data.ElementName, &Component::Name); element != elements.end())
             (*element)->SetMode(isOn ? data.Mode : TutorialVisualElementMode::None);

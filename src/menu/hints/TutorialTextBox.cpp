@@ -26,7 +26,9 @@ void TutorialTextBox::Created() {
         return;
     _continueBtn->OnClick.Add(this, [this] { OnBtnPressed(); });
     if (PlatformUtils::IsGamepadAllowed())
-        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey("common.dialog.next.gamepad");
+        _continueBtn->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey("common.dialog.next.gamepad");
 }
 
 void TutorialTextBox::Show(const std::string& textKey, Vector2 anchoredPosition) {

@@ -46,7 +46,7 @@ void MainMenuNavChangeAnimator::Init() {
     _isInitialized = true;
 
     Follow(*navigation);
-    for (const auto& animator : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(true)) {
+    for (const auto& animator : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(Inactive::Include)) {
         if (animator != this)
             animator->Init();
     }
@@ -143,12 +143,12 @@ void MainMenuNavChangeAnimator::HidePagesLeft(const AnimationUtils::Options& opt
 // The page around this part is being hidden already, and takes the part along.
 bool MainMenuNavChangeAnimator::HidesWithPage() const {
     const Ref<SceneObject> above = Object().Parent();
-    const auto page = above ? above->GetComponentInParents<MainMenuNavChangeAnimator>(true) : nullptr;
+    const auto page = above ? above->GetComponentInParents<MainMenuNavChangeAnimator>(Inactive::Include) : nullptr;
     return page && page->IsHiding();
 }
 
 void MainMenuNavChangeAnimator::HidePartsLeft() {
-    for (const auto& part : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(true)) {
+    for (const auto& part : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(Inactive::Include)) {
         if (part != this && part->IsHiding())
             part->DoHide(SlideDirection::NONE);
     }

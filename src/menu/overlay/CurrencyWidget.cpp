@@ -47,7 +47,7 @@ void CurrencyWidget::Count(const Amounts& from, const Amounts& to) {
     _running.Stop();
     if (from == to)
         return show(1, 1);
-    _running = StartRoutine(AnimationUtils::TweenValue(0, 1, Seconds, true, show));
+    _running = StartRoutine(AnimationUtils::TweenValue(0, 1, Seconds, {.easeInOut = true}, show));
     for (size_t i = 0; i < containers.size(); i++) {
         if (containers[i] && to[i] > from[i])
             Tween::Scale(containers[i]->Transform(), Vector3::One,

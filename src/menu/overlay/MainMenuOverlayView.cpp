@@ -127,7 +127,7 @@ void MainMenuOverlayView::UpdateNewCardCount() {
     int count = 0;
     for (const auto& type : inventory->cardTypes)
         count += type->IsNew(true) + type->IsNew(false);
-    _deckNewCardCount->GetComponentInChildren<Label>(true)->SetText(std::to_string(count));
+    _deckNewCardCount->GetComponentInChildren<Label>(Inactive::Include)->SetText(std::to_string(count));
     _deckNewCardCount->SetActive(count > 0);
 }
 

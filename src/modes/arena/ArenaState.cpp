@@ -236,7 +236,7 @@ Routine ArenaState::Purchase(Arena::ArenaPurchaseCurrencyType currencyType) {
         Announce(ArenaAudioTriggerType::PayEntryCost);
         co_return EnterScreen();
     }
-    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest(false);
+    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest();
     tickets.Origin = OwnKind().Origin;
     PurchaseController::Instance()->OpenPurchasePicker(tickets);
 }

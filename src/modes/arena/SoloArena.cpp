@@ -81,9 +81,9 @@ const ArenaState::Kind& SoloArena::OwnKind() const {
 
 void SoloArena::Created() {
     ArenaState::Created();
-    _arenaOpponentCoins = _matchTokens->GetComponentsInChildren<ArenaOpponentCoin>(true);
-    _arenaBossCoin = _matchTokens->GetComponentInChildren<ArenaBossCoin>(true);
-    _winCoin = _matchTokens->GetComponentInChildren<ArenaWinCoin>(true);
+    _arenaOpponentCoins = _matchTokens->GetComponentsInChildren<ArenaOpponentCoin>(Inactive::Include);
+    _arenaBossCoin = _matchTokens->GetComponentInChildren<ArenaBossCoin>(Inactive::Include);
+    _winCoin = _matchTokens->GetComponentInChildren<ArenaWinCoin>(Inactive::Include);
     for (size_t i = 0; i < _arenaOpponentCoins.size(); i++) {
         _arenaOpponentCoins[i]->OnPressed.Add(this, [this, i] { HandleOpponentCoinPressed(i); });
         _arenaOpponentCoins[i]->OnSubmitted.Add(this, &SoloArena::HandlePlayButtonPressed);
@@ -181,7 +181,7 @@ void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
                    BossIndex(*run)));
     }
     for (const Ref<Selectable>& selectable : selectables)
-        UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables, false);
+        UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables);
 }
 
 void SoloArena::CelebrateWin(const Run& run) {
@@ -202,7 +202,7 @@ Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool comesFro
         Log::Info(
             "SoloArena.ShowOpponentsWinAfterEnterAnimFinishes() about to call _arenaBossCoin.StartUnlockAnimation()");
         _arenaBossCoin->StartUnlockAnimation(Bound(this, [this] {
-            _arenaOpponentsWin->QuorrinWin().UpdateDefaultSelectable(&_arenaBossCoin->GetSelectable()->Object(), true);
+            _arenaOpponentsWin->QuorrinWin().SelectAsDefault(&_arenaBossCoin->GetSelectable()->Object());
         }));
     }
     ShowOpponentsWin(run, false);
@@ -219,7 +219,7 @@ void SoloArena::UpdateDefaultOpponentSelection(bool showBossUnlockAnim) {
         coins.push_back(_arenaBossCoin);
     for (const Ref<ArenaMatchCoin>& coin : coins) {
         if (Ref<Selectable> selectable = coin->GetSelectable(); selectable->IsInteractable())
-            return window.UpdateDefaultSelectable(&selectable->Object(), true);
+            return window.SelectAsDefault(&selectable->Object());
     }
     if (!showBossUnlockAnim)
         Log::Warning("SoloArena.UpdateDefaultSelection() failed to find a default selection among the coins.");

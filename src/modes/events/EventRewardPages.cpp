@@ -21,7 +21,7 @@ ContentEntryType KindOf(ContentEntryType type) {
 }
 
 void Write(const SceneObject& where, int32_t number) {
-    where.GetComponentInChildren<Label>(true)->SetText(std::to_string(number));
+    where.GetComponentInChildren<Label>(Inactive::Include)->SetText(std::to_string(number));
 }
 
 UiTable::FillCell Threshold(int32_t cutoff, bool isReached) {

@@ -160,7 +160,7 @@ Step NextStep(Status status, const Description& event) {
 void ShowFee(Button& button, int32_t fee, int32_t owned) {
     button.Object().SetActive(fee > 0);
     button.SetInteractable(owned >= fee);
-    button.Object().GetComponentInChildren<Label>(true)->SetText(std::to_string(fee));
+    button.Object().GetComponentInChildren<Label>(Inactive::Include)->SetText(std::to_string(fee));
 }
 
 }  // namespace

@@ -106,7 +106,7 @@ bool EventsLeaderboardWin::IsOwn(const Entry& entry) const {
 
 static UiTable::FillCell Write(std::string text, bool isBold) {
     return [=](SceneObject& cell, int) {
-        Ref<Label> label = cell.GetComponentInChildren<Label>(true);
+        Ref<Label> label = cell.GetComponentInChildren<Label>(Inactive::Include);
         TextFormat format = label->Format();
         format.IsPlain = true;
         format.IsBold = isBold;
@@ -123,7 +123,7 @@ void EventsLeaderboardWin::SetTableData() {
         auto writeNumber = Write(Localized("events.rankRewards.rankRowTitle", entry.rank), isBold);
         auto writeRank = [=, this](SceneObject& cell, int row) {
             writeNumber(cell, row);
-            cell.GetComponentInChildren<Label>(true)->SetColour(hasMedal ? _topColour : _textColour);
+            cell.GetComponentInChildren<Label>(Inactive::Include)->SetColour(hasMedal ? _topColour : _textColour);
             for (int64_t rank = 1; const char* medal : {"Gold", "Silver", "Copper"})
                 cell.FindChild(medal)->SetActive(entry.rank == rank++);
             cell.Parent()->GetComponent<Image>()->SetColour(isOwn          ? _ownRowColour

@@ -120,7 +120,7 @@ void EventsState::Begin(Routine action) {
 void EventsState::HandleOnPurchaseEvent() {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseSuccess.Add(this, [] { PurchaseController::Instance()->ClosePurchasePicker(); });
-    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest(false);
+    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest();
     tickets.Origin = RewardsStateOrigin::EventsState;
     purchases.OpenPurchasePicker(tickets);
 }

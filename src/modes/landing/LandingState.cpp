@@ -17,8 +17,9 @@ void LandingState::Created() {
 }
 
 void LandingState::HandleOnWindowLoaded(SceneObject& window) {
-    window.GetComponentInChildren<BarBackButton>(true)->OnClick.Add(
-        [] { MainMenuNavManager::Instance()->HandleOnBackClicked(); });
+    window.GetComponentInChildren<BarBackButton>(Inactive::Include)->OnClick.Add([] {
+        MainMenuNavManager::Instance()->HandleOnBackClicked();
+    });
 }
 
 void LandingState::HandleOnPlayWinBack() {

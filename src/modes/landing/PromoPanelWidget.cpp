@@ -73,7 +73,7 @@ static void ShowCurrent(const std::vector<Ref<PromoPanelWidget>>& panels, Target
 std::vector<Ref<PromoPanelWidget>> PromoPanelWidget::ShowPromotions(Component& window, const SceneObject& panelParent,
                                                                     const Ref<TargetedSaleWidget>& saleWidget,
                                                                     const std::vector<Ref<SceneObject>>& hiddenBySale) {
-    const auto panels = panelParent.GetComponentsInChildren<PromoPanelWidget>(true);
+    const auto panels = panelParent.GetComponentsInChildren<PromoPanelWidget>(Inactive::Include);
     auto update = [=] { ShowCurrent(panels, *saleWidget, hiddenBySale); };
     for (const Ref<PromoPanelWidget>& panel : panels) {
         // Before the panel raises this event, it has fetched the catalog anew.

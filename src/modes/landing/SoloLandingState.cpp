@@ -24,11 +24,11 @@
 #include "ui/settings/SettingsManager.h"
 
 static void ShowTab(MainMenuNavData::Id tab) {
-    MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(tab, true);
+    MainMenuNavManager::Instance()->ShowInactiveTabs(tab);
 }
 
 static void HideTabs() {
-    MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid, false);
+    MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid);
 }
 
 // Lets the way back lead to the same tab.
@@ -236,7 +236,7 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
     if (!_landingWin)
         co_return;
     if (!arena->FindRun(ArenaType::Solo))
-        co_return PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+        co_return PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest());
     if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnEventTriggered(ArenaAudioTriggerType::PayEntryCost);
     _landingWin->UpdateArenaWin();

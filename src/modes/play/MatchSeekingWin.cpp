@@ -70,8 +70,9 @@ DESCRIBE(MatchSeekingWin, _cancelSearchBtn, _tipText, _estimatedWaitValue, _actu
 void MatchSeekingWin::Created() {
     _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::HandleOnCancel);
     if (PlatformUtils::IsGamepadAllowed())
-        _cancelSearchBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
-            "common.dialog.cancel.gamepad");
+        _cancelSearchBtn->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey("common.dialog.cancel.gamepad");
 
     if (auto challenges = ChallengeFlow::Instance())
         challenges->OnEnded.Add(this, [this](const auto&) {

@@ -84,7 +84,7 @@ void PlayRoutes::HandleOnEventsWidgetReward() {
     // The tab of rewards is there only while an event is on.
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     if (navigation.MajorNavId() == NavId::Events)
-        navigation.RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
+        navigation.ShowInactiveTabs(NavId::Events_WinRewards);
 }
 
 // --- The choice of a mode ---

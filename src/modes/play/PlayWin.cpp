@@ -89,7 +89,7 @@ bool IsComplete(const ICampaignMatchDesc& story) {
 }
 
 LocalizeScrivenTelvo& CaptionOf(Button& button) {
-    return *button.Object().GetComponentInChildren<LocalizeScrivenTelvo>(true);
+    return *button.Object().GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include);
 }
 
 }  // namespace
@@ -126,7 +126,7 @@ void PlayWin::PrepareForGamepad() {
     GamepadActionIcon::DEBUG_AddAndInitializeComponent(_backBtn, GamepadInput::ActionType::Cancel);
     LocalizeScrivenTelvo& edit = CaptionOf(*_editDeckBtn);
     edit.SetLocalizedText(Localized(edit.GetKey()) + " <gamepadAction=Advance>");
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckPickerWin->GetNewDeckToggle()->Object(), false);
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckPickerWin->GetNewDeckToggle()->Object());
 }
 
 // --- Opening ---
@@ -205,7 +205,7 @@ Routine PlayWin::WaitForDecks() {
 
     _deckPickerWin->SetData(_currentPlayMode == PlayMode::Event);
     if (Ref<DeckTile> tile = _deckPickerWin->GetActiveDeckTile())
-        GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&tile->DeckTileToggle->Object(), true);
+        GetComponent<QuorrinWindow>()->SelectAsDefault(&tile->DeckTileToggle->Object());
     _debugPanel->UpdateUi();
 }
 
@@ -366,7 +366,7 @@ void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
 void PlayWin::HandleOnClose() {
     // When a challenge ends, it closes the window itself.
     if (_currentPlayMode != PlayMode::Challenge || !ChallengeFlow::Instance()->HandleFlowCancelled())
-        CloseWindow(false);
+        CloseWindow();
 }
 
 void PlayWin::HandleOnBack() {

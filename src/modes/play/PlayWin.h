@@ -52,7 +52,7 @@ public:
         SetCampaign(place, scenarioId, introChoice);
         RequestMatch();
     }
-    void CloseWindow(bool isClosedToEnterDeckEditorState);
+    void CloseWindow(bool isClosedToEnterDeckEditorState = false);
 
     // False as soon as the window begins to close.
     bool IsOpen() const { return _isOpen; }

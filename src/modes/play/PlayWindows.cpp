@@ -34,7 +34,7 @@ void PlayWindows::OnRegistration() {
     challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
     challenges.OnEnded.Add(this, [this](const ChallengeFlow::Ending& ending) {
         if (ending.During != ChallengeFlow::Phase::Asked)
-            _playWin->CloseWindow(false);
+            _playWin->CloseWindow();
     });
 }
 
@@ -43,7 +43,7 @@ void PlayWindows::FirstFrame() {
     ::StateMachine& menus = *StateMachine::Instance();
     menus.OnStateEntered.Add(this, &PlayWindows::HandleStateEntered);
     menus.StayWhileShown(&_matchSeekingWin->Object());
-    ListenTo(*menus.Object().GetComponentInChildren<StoryState>(true));
+    ListenTo(*menus.Object().GetComponentInChildren<StoryState>(Inactive::Include));
 }
 
 bool PlayWindows::IsAnyOpen() const {

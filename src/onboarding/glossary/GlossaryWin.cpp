@@ -95,7 +95,7 @@ void GlossaryWin::UpdateUi() {
         else if (!_buildingAnatomy.IsRunning())
             _buildingAnatomy = StartRoutine(BuildCardAnatomy());
     }
-    _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(true)->SetVerticalPosition(1);
+    _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(Inactive::Include)->SetVerticalPosition(1);
 }
 
 // The page turns from right to left, seen as a strip that narrows and widens.
@@ -118,7 +118,7 @@ std::vector<GlossaryWin::TopicData> GlossaryWin::ListGameTerms() const {
 }
 
 void GlossaryWin::Fill(GlossaryTab tab, const std::vector<TopicData>& topics) {
-    SceneObject& original = _tabPanels[tab]->GetComponentInChildren<GlossaryTopic>(true)->Object();
+    SceneObject& original = _tabPanels[tab]->GetComponentInChildren<GlossaryTopic>(Inactive::Include)->Object();
     int number = 0;
     for (const TopicData& topic : topics) {
         number++;

@@ -75,7 +75,7 @@ public:
     TurnState* GetTopTurnState() { return _turnStateStack.empty() ? nullptr : _turnStateStack.back().get(); }
     void PushTurnState(TurnState newState);
     TurnState PopTurnState();
-    int32_t GetTimeRemainingMilliseconds(const TurnState& currentState, bool includeLatencySlop) const;
+    int32_t GetTimeRemainingMilliseconds(const TurnState& currentState, bool includeLatencySlop = false) const;
     bool AnyQueuedEffectsExist() const;
     // That of the turn state on top.
     TriggerGameState MakeTriggerGameState();
@@ -169,6 +169,8 @@ private:
     bool HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const;
     void SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandUid);
     bool IsUsingTimeLimits() const;
+    // Leaves an answer that is on its way time to arrive.
+    bool IsTimeUp(const TurnState& currentState) const;
     void AddTurnTimingToHistoryItem(CcgRpc::HistoryItem& historyItem) const;
     void RefreshClientTurnTimingIfNeeded();
     bool IsWaitingOnPlayerDecision(const TurnState& turnState) const { return turnState.CurrentCommandItem != nullptr; }

@@ -53,7 +53,7 @@ DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
         _giveAiDecision[seat] = false;
         return DecideForPlayer(turnState);
     }
-    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(turnState, true) == 0)
+    if (IsTimeUp(turnState))
         return MakeDecision(CcgRpc::NO_COMMAND);
     while (std::shared_ptr<CcgRpc::Decision> decision = Connections.PlayerServiceClients[seat]->PopNextDecision()) {
         if (!ValidateDecision(*decision, list)) {

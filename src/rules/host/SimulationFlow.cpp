@@ -181,7 +181,7 @@ void Simulation::StartMulligan() {
 void Simulation::ProcessMulligan() {
     for (size_t seat = 0; seat < Players.size(); seat++)
         TakeMulliganDecisions(seat);
-    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(*GetTopTurnState(), true) == 0)
+    if (IsTimeUp(*GetTopTurnState()))
         _gameState.Mulligan.TimeOut();
     if (!IsAllPlayerMulliganDecisionsMade())
         return;

@@ -76,18 +76,22 @@ int32_t Simulation::GetTimeRemainingMilliseconds(const TurnState& currentState, 
     return _turnTimer.GetTimeRemainingMilliseconds(currentState, ActingPlayer(currentState), includeLatencySlop);
 }
 
+bool Simulation::IsTimeUp(const TurnState& currentState) const {
+    return IsUsingTimeLimits() && GetTimeRemainingMilliseconds(currentState, true) == 0;
+}
+
 void Simulation::AddTurnTimingToHistoryItem(CcgRpc::HistoryItem& historyItem) const {
     if (_turnStateStack.empty() || !IsUsingTimeLimits())
         return;
     const TurnState& top = *_turnStateStack.back();
-    historyItem.set_time_remaining_milliseconds_update(GetTimeRemainingMilliseconds(top, false));
+    historyItem.set_time_remaining_milliseconds_update(GetTimeRemainingMilliseconds(top));
     historyItem.set_initial_allowed_milliseconds_update(_turnTimer.GetInitialMilliseconds(top, ActingPlayer(top)));
 }
 
 void Simulation::RefreshClientTurnTimingIfNeeded() {
     TurnState* top = GetTopTurnState();
     if (!top || IsGameOver() || !IsUsingTimeLimits() ||
-        !TurnTimer::TakeUpdate(*top, GetTimeRemainingMilliseconds(*top, false)))
+        !TurnTimer::TakeUpdate(*top, GetTimeRemainingMilliseconds(*top)))
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::TURN_TIMER_UPDATE);
     item->set_acting_player_instance_id(CurrentPlayer->NetId.Id);

@@ -149,7 +149,7 @@ void ServerCardCatalog::TransferCardToZone(const TriggerGameState& gameState, Se
         ReleaseItem(gameState, card);
     for (ServerCard* item : items) {
         if (!MoveCard(gameState, *item, {owner.NetId, GameZoneType::Board}))
-            item->RemoveItemTarget(gameState, nullptr, false);
+            item->RemoveItemTarget(gameState, nullptr);
     }
 }
 

@@ -109,7 +109,7 @@ public:
     void SetItemTarget(ServerCard& targetCard, const ServerCardCatalog& cardCatalog);
     // True when an attribute of the creature changed.
     bool RefreshItemTarget(const TriggerGameState& gameState, AttributeType newAttribute, int32_t newValue);
-    void RemoveItemTarget(const TriggerGameState& gameState, ServerCard* actingCard, bool skipRecalcAndLogging);
+    void RemoveItemTarget(const TriggerGameState& gameState, ServerCard* actingCard, bool skipRecalcAndLogging = false);
     // Adds what the owner's avatar gives to each buff. The caller recalculates.
     void HandleBonusBuffs(const EnchantmentInstance& instance, const ServerCardCatalog& cardCatalog);
     void CopyMechanicsIconsToEnchantment(::Enchantment& enchantment) const;

@@ -69,7 +69,7 @@ std::string CrashReports::Folder() {
 }
 
 std::vector<std::string> CrashReports::Waiting() {
-    std::vector<std::string> reports = Files::List(Folder(), "*.txt", false);
+    std::vector<std::string> reports = Files::ListWithoutSubfolders(Folder(), "*.txt");
     std::erase_if(reports, [](const std::string& file) { return !Files::Read(file).value_or("").starts_with(Mark); });
     return reports;
 }

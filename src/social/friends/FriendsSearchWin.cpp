@@ -20,7 +20,7 @@ DESCRIBE(FriendsSearchWin, _rootContainer, _entriesToggleGroup, _searchStringInp
          _acceptBtn, _zeroResultsLabel, _note, _SEARCH_STRING_MAX_LENGTH, _SEARCH_RATE_LIMIT);
 
 void FriendsSearchWin::Created() {
-    _entries = Object().GetComponentsInChildren<FriendSearchEntry>(true);
+    _entries = Object().GetComponentsInChildren<FriendSearchEntry>(Inactive::Include);
     _entriesToggleGroup->SetAllowsAllOff(true);
     for (const Ref<FriendSearchEntry>& entry : _entries) {
         Ref<Toggle> toggle = entry->GetComponent<Toggle>();
@@ -63,8 +63,10 @@ void FriendsSearchWin::Open(AcceptAction action) {
     _searchStringInputField->SetText("");
     _searchBtn->SetInteractable(true);
     ShowNote(Localized("social.search.directions"));
-    _acceptBtn->Object().GetComponentInChildren<Label>(true)->SetText(
-        Localized(action == AcceptAction::GetProfile ? "social.search.viewprofile" : "social.addfriend.button.label"));
+    _acceptBtn->Object()
+        .GetComponentInChildren<Label>(Inactive::Include)
+        ->SetText(Localized(action == AcceptAction::GetProfile ? "social.search.viewprofile"
+                                                               : "social.addfriend.button.label"));
     for (const Ref<FriendSearchEntry>& entry : _entries)
         entry->Object().SetActive(false);
 }

@@ -169,7 +169,8 @@ void FriendsWin::ShowFriendsPanel() {
 // The windows of friends light up from the top, one after another. Those out of sight do not wait longer.
 void FriendsWin::LightWindows() {
     float delay = 0.15f;
-    for (const Ref<FriendEntry>& entry : _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true)) {
+    for (const Ref<FriendEntry>& entry :
+         _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(Inactive::Include)) {
         entry->LightWindow(delay);
         delay = std::min(delay + 0.1f, 1.0f);
     }
@@ -182,7 +183,7 @@ void FriendsWin::HideFriendsPanelAndChatWin() {
     _chatWin->Hide();
     for (const Ref<SceneObject> list :
          {&_requestsListGroup->Object(), &_friendsListGroup->Object(), &_blockedListGroup->Object()}) {
-        for (const Ref<Toggle>& toggle : list->GetComponentsInChildren<Toggle>(true))
+        for (const Ref<Toggle>& toggle : list->GetComponentsInChildren<Toggle>(Inactive::Include))
             toggle->SetOnSilently(false);
     }
     AnimationUtils::PlayStandardOutAnimation(_friendsPanel->Object(), {.Immediate = true});
@@ -278,7 +279,8 @@ void FriendsWin::UpdateActionButtons() {
 }
 
 void FriendsWin::RefreshChatAlerts() {
-    for (const Ref<FriendEntry>& entry : _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true)) {
+    for (const Ref<FriendEntry>& entry :
+         _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(Inactive::Include)) {
         Ptr<ChatHistory> history = Services().Chat->FindChatHistory(entry->GetOuid());
         if (_chatWin->IsVisible() && _chatWin->GetSelectedOuid() == entry->GetOuid())
             entry->DismissChatAlert();
@@ -290,7 +292,7 @@ void FriendsWin::RefreshChatAlerts() {
 // --- The selected friend, and the chat ---
 
 Ref<FriendEntry> FriendsWin::FindFriendEntry(const std::string& ouid) const {
-    const auto entries = _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true);
+    const auto entries = _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(Inactive::Include);
     return Lists::FindIf(entries, [&](const auto& candidate) { return candidate->GetOuid() == ouid; });
 }
 

@@ -90,7 +90,7 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
         if (slot < _visibleAvatars.size())
             _pictures[slot].Show(_avatarImages[slot], _visibleAvatars[slot]->Image);
     }
-    _quorrinWindow->UpdateDefaultSelectable(&_avatarToggles[0]->Object(), true);
+    _quorrinWindow->SelectAsDefault(&_avatarToggles[0]->Object());
     UpdateToggles();
 }
 
@@ -124,7 +124,7 @@ void AvatarPickerWin::Leave(const Image& image, float way) {
     auto& place = Rectangle::Of(leaving->Transform());
     Tween::AnchoredPosition(place, place.AnchoredPosition() + Vector2(way, 0),
                             {.Seconds = Seconds, .Curve = Curve::EaseIn});
-    Tween::Colour(*leaving->GetComponentInChildren<Image>(true), {1, 1, 1, 0},
+    Tween::Colour(*leaving->GetComponentInChildren<Image>(Inactive::Include), {1, 1, 1, 0},
                   {.Seconds = Seconds, .OnEnd = [leaving] { SceneObject::Destroy(leaving.Get()); }});
 }
 
@@ -151,7 +151,7 @@ void AvatarPickerWin::UpdateToggles() {
         Tween::Colour(*_avatarImages[slot], isChosen ? Colour::White : Colour{0.78f, 0.74f, 0.76f, 1},
                       {.Seconds = Seconds});
         if (isChosen)
-            _quorrinWindow->UpdateDefaultSelectable(&_avatarToggles[slot]->Object(), true);
+            _quorrinWindow->SelectAsDefault(&_avatarToggles[slot]->Object());
     }
     auto chosen = std::ranges::find(Avatars().Avatars, _selectedAvatarName,
                                     [](const auto& avatar) { return avatar->ResourceId.UniqueName; });

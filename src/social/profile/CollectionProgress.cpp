@@ -50,13 +50,13 @@ void CollectionProgress::SelectSet(int index) {
     _selectedCollectionIndex = index >= 0 && index < std::ssize(sets) ? index : 0;
     const CardSetGoods& set = sets[_selectedCollectionIndex];
     _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", set.Number));
-    for (const auto& item : Object().GetComponentsInChildren<CollectionProgressItem>(true))
+    for (const auto& item : Object().GetComponentsInChildren<CollectionProgressItem>(Inactive::Include))
         item->Show(_collectionStats, set.Name);
 }
 
 void PlayerProfileCollectionWin::FirstFrame() {
     _setTabGroup->OnTabSelected.Add(_collectionProgress.Get(), &CollectionProgress::SelectSet);
-    _setTabGroup->Object().GetComponentInChildren<Toggle>(true)->SetOn(true);
+    _setTabGroup->Object().GetComponentInChildren<Toggle>(Inactive::Include)->SetOn(true);
 }
 
 void PlayerProfileCollectionWin::UpdateUi() {

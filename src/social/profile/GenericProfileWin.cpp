@@ -70,7 +70,7 @@ void FriendProfileWin::Search(const std::string& name) {
             return Notices::TellOfFailure("error.generic.title",
                                           ForeignText::Localized("profile.errorPopup.body", name));
         SetData(ouid, answer->profile.nickname, _searchWin);
-        Object().GetComponentInParents<GenericProfileWin>(true)->SetData(*answer);
+        Object().GetComponentInParents<GenericProfileWin>(Inactive::Include)->SetData(*answer);
     };
     _searchWin->ShowForGetProfile(name, Bound(this, found));
 }

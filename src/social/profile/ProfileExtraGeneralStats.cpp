@@ -50,7 +50,7 @@ void ProfileExtraGeneralStats::UpdateUi() {
         Ref<SceneObject> item = SceneObject::Copy(original, original.Parent().Get());
         _items.push_back(item);
         item->SetActive(true);
-        const auto labels = item->GetComponentsInChildren<Label>(true);
+        const auto labels = item->GetComponentsInChildren<Label>(Inactive::Include);
         const std::string name = DisplayName(statistic);
         labels.at(0)->SetText(name);
         labels.at(1)->SetText(std::to_string(value));

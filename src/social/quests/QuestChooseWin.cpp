@@ -96,7 +96,7 @@ void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
         row.push_back(entry.GetSelectable());
     }
     UiSelectableUtils::NavigateInRow(row);
-    _quorrinWindow->UpdateDefaultSelectable(&_questEntries[0]->Object(), true);
+    _quorrinWindow->SelectAsDefault(&_questEntries[0]->Object());
     AudioPlaybackManager::PlayFxSfxAudio("ui-questtoast", 0);
     PlayIntro();
 }

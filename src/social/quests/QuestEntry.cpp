@@ -88,7 +88,8 @@ Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) 
     };
     _progress->SetActive(true);
     show(static_cast<float>(from), 0);
-    co_await AnimationUtils::TweenValue(static_cast<float>(from), static_cast<float>(to), Seconds, false, show);
+    co_await AnimationUtils::TweenValue(static_cast<float>(from), static_cast<float>(to), Seconds, {.easeInOut = false},
+                                        show);
 }
 
 void QuestEntry::StartNewQuestAnim(float delay) {

@@ -33,7 +33,7 @@ Routine QuestEntryCompletionWidget::PlayCompletionAnimation(Ref<Label> countLbl,
             totalLbl->SetText(std::to_string(totalCount - left));
         };
         show(0, 0);
-        co_await AnimationUtils::TweenValue(0, static_cast<float>(count), ANIM_TIME_SECS, false, show);
+        co_await AnimationUtils::TweenValue(0, static_cast<float>(count), ANIM_TIME_SECS, {.easeInOut = false}, show);
     }
     for (const Ref<SceneObject>& element : completionElements)
         AnimationUtils::PlayStandardInAnimation(*element);

@@ -28,7 +28,7 @@ void QuestKeywordTooltip::OnPointerEnter(PointerEvent&) {
     settings.tooltipEdge = RectangleEdge::Top;
     settings.anchorEdgeOffset = settings.tooltipEdgeOffset = 0.5f;
     settings.distanceFromAnchor = 6;
-    TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
+    TooltipManager::Instance()->ShowTooltip(settings, &Object());
 }
 
 void QuestKeywordTooltip::OnPointerExit(PointerEvent&) {

@@ -184,7 +184,7 @@ void QuestWin::ShowList(const Descriptions& quests) {
     // A press on a small entry enlarges it instead of leading on, so the hint has another text.
     const bool leadsOnAnywhere = std::ranges::all_of(entries, &QuestEntry::IsExpanded);
     _hint->SetKey(leadsOnAnywhere ? "story.pressToGoOn" : "quests.continue");
-    _quorrinWindow->UpdateDefaultSelectable(entries.empty() ? &_background->Object() : &entries[0]->Object(), false);
+    _quorrinWindow->UpdateDefaultSelectable(entries.empty() ? &_background->Object() : &entries[0]->Object());
 }
 
 void QuestWin::UpdateDirections() {

@@ -57,7 +57,7 @@ Routine RankedConstellation::Animate(int32_t stars, int32_t starsSeen, Stars sta
     while (starsSeen != stars) {
         const int32_t next = starsSeen + (starsSeen < stars ? 1 : -1);
         co_await AnimationUtils::TweenValue(static_cast<float>(starsSeen), static_cast<float>(next), SecondsPerStar,
-                                            false, [this](float place, float) { LightPath(place); });
+                                            {.easeInOut = false}, [this](float place, float) { LightPath(place); });
         AudioPlaybackManager::PlayFxSfxAudio("constellation_starpath_move", 0);
         // The sounds rise from star to star.
         AudioPlaybackManager::PlayFxSfxAudio(Format("constellation_star_{0}", std::max(starsSeen, next)), 0);
@@ -82,8 +82,9 @@ void RankedConstellation::Appear(float seconds) {
     }
     SetTrailsActive(true);
     _animation.Stop();
-    _animation = StartRoutine(AnimationUtils::TweenValue(0, static_cast<float>(LastStar()), seconds, true,
-                                                         [this](float place, float) { LightPath(place); }));
+    _animation =
+        StartRoutine(AnimationUtils::TweenValue(0, static_cast<float>(LastStar()), seconds, {.easeInOut = true},
+                                                [this](float place, float) { LightPath(place); }));
 }
 
 void RankedConstellation::UpdateConstelationImage(const Ranks::Tints& tints) {

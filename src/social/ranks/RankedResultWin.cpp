@@ -72,7 +72,7 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder) 
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
     _profileUi->SetActive(isProfile);
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&(isProfile ? _rewardBtn : continueBtn)->Object(), true);
+    GetComponent<QuorrinWindow>()->SelectAsDefault(&(isProfile ? _rewardBtn : continueBtn)->Object());
     if (isProfile) {
         auto season = Seasons::GetSeasonRollOverStruct(ladder.RankMode);
         if (!season) {

@@ -86,8 +86,8 @@ void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isAren
             if (shown->Object().IsActive())
                 DeckCardContextHandler::SetContext(*shown, card);
         }
-        _countTag->GetComponentInChildren<Label>(true)->SetText(Format("x {0}", season.pendingCardCount));
-        GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckCard->GetDefaultSelectable()->Object(), true);
+        _countTag->GetComponentInChildren<Label>(Inactive::Include)->SetText(Format("x {0}", season.pendingCardCount));
+        GetComponent<QuorrinWindow>()->SelectAsDefault(&_deckCard->GetDefaultSelectable()->Object());
     } else if (hasTickets) {
         _timeRemainingLbl->SetLocalizedText(Localized("loginReward.eventTickets.description", season.pendingTickets));
     } else if (isArena) {

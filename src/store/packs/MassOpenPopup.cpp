@@ -100,13 +100,14 @@ void MassOpenPopup::Created() {
     _massOpenOkBtn->OnClick.Add(this, [this] { OnMassOpenOkClicked(); });
     _massOpenPageLeftBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage - 1); });
     _massOpenPageRightBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage + 1); });
-    UiSelectableUtils::DisableNavigation(*_massOpenPageLeftBtn, false);
-    UiSelectableUtils::DisableNavigation(*_massOpenPageRightBtn, false);
+    UiSelectableUtils::DisableNavigation(*_massOpenPageLeftBtn);
+    UiSelectableUtils::DisableNavigation(*_massOpenPageRightBtn);
     _rows->OnRowPressed.Add(this, [this] {
         if (SettingsManager::UseGamepad())
             PressOk();
     });
-    _massOpenLoopingParticles = _massOpenLoadingLoopFx->Object().GetComponentsInChildren<ParticleSystem>(true);
+    _massOpenLoopingParticles =
+        _massOpenLoadingLoopFx->Object().GetComponentsInChildren<ParticleSystem>(Inactive::Include);
     std::erase_if(_massOpenLoopingParticles, [](const auto& system) { return !system->Loops(); });
 }
 
@@ -128,7 +129,7 @@ void MassOpenPopup::EachFrame() {
 }
 
 Ref<QuorrinWindow> MassOpenPopup::Window() const {
-    return Object().GetComponentInParents<QuorrinWindow>(true);
+    return Object().GetComponentInParents<QuorrinWindow>(Inactive::Include);
 }
 
 void MassOpenPopup::SetLoopingParticlesLoop(bool loops) {
@@ -144,7 +145,7 @@ void MassOpenPopup::BeginMassOpen() {
     _massOpenProgress->Object().SetActive(false);
     _loadingSpinner->SetActive(true);
     AnimationUtils::PlayFadeInAnimation(Object(), {.DisableInteract = false});
-    Window()->UpdateDefaultSelectable(&_massOpenOkBtn->Object(), true);
+    Window()->SelectAsDefault(&_massOpenOkBtn->Object());
     SetLoopingParticlesLoop(true);
 }
 

@@ -176,7 +176,7 @@ void Pack3D::MovePackToCursor() {
     _hand = point;
     OnPackDrag(*this);
     if (point)
-        _momentum->SetTarget(*point, false);
+        _momentum->SetTarget(*point);
 }
 
 Bounds Pack3D::BoundsInHand() const {
@@ -234,5 +234,5 @@ void Pack3D::MovePackToGamepadDirection() {
         target.x = place.x;
     if (seen.y <= 0 || seen.y >= 1)
         target.z = place.z;
-    _momentum->SetTarget(target, false);
+    _momentum->SetTarget(target);
 }

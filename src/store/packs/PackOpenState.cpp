@@ -82,7 +82,7 @@ void LeadToBuyButton(const std::vector<Ref<Selectable>>& selectables, const Ref<
     if (nearest)
         UiSelectableUtils::SetSelectableNavigation(*button, nearest, nullptr, nearest, nullptr);
     else
-        UiSelectableUtils::DisableNavigation(*button, true);
+        UiSelectableUtils::LeadNowhere(*button);
 }
 
 }  // namespace
@@ -353,7 +353,7 @@ void PackOpenState::UpdateSelectableNavigation(bool select, bool includeCards) {
     for (size_t i = 0; includeCards && AreCardsVisible() && i < _visit->DeliveredCards.size(); ++i)
         selectables.push_back(_packOpen3d->Cards[i]->GetComponent<PackOpenCardButton>()->GetSelectable());
     for (const Ref<Selectable>& selectable : selectables)
-        UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables, false);
+        UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables);
 
     if (Ref<Button> buy = _packOpenWin->GetInteractableBuyPacksBtn())
         LeadToBuyButton(selectables, buy);
@@ -409,7 +409,7 @@ void PackOpenState::HandleOnPackTap(Pack3D& pack) {
     if (_mode != INTRO_ANIMATION && _mode != PACK_SELECT_IDLE)
         return;
     HandleOnPackDrag(pack);
-    pack.Momentum().SetTarget(_dropTarget->Transform().Position(), false);
+    pack.Momentum().SetTarget(_dropTarget->Transform().Position());
     HandleOnPackDrop(true);
 }
 

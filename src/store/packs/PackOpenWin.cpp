@@ -31,8 +31,8 @@ void PackOpenWin::Created() {
     _openAllBtn->OnClick.Add(this, [this] { OnOpenAllClicked(); });
     _pageLeftBtn->OnClick.Add(this, [this] { TurnPage(-1); });
     _pageRightBtn->OnClick.Add(this, [this] { TurnPage(1); });
-    UiSelectableUtils::DisableNavigation(*_pageLeftBtn, false);
-    UiSelectableUtils::DisableNavigation(*_pageRightBtn, false);
+    UiSelectableUtils::DisableNavigation(*_pageLeftBtn);
+    UiSelectableUtils::DisableNavigation(*_pageRightBtn);
     for (size_t slot = 0; slot < _massOpenIndividualBtns.size(); ++slot) {
         _massOpenIndividualBtns[slot]->OnClick.Add(this, [this, slot] {
             if (slot < _visiblePacks.size())
@@ -152,5 +152,5 @@ void PackOpenWin::SetMassOpenInputBlockerActive(bool isActive) {
 void PackOpenWin::HideMassOpenWin() {
     _massOpenPopup->HideMassOpenWin();
     SetMassOpenInputBlockerActive(false);
-    _quorrinWindow->UpdateDefaultSelectable(&_buyPacksBtn->Object(), false);
+    _quorrinWindow->UpdateDefaultSelectable(&_buyPacksBtn->Object());
 }

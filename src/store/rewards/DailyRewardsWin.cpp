@@ -97,7 +97,7 @@ void DailyRewardsWin::UpdateUi() {
     chosen.ItemToggle().SetOnSilently(true);
     ShowPreview(chosen);
     if (_quorrinWindow)
-        _quorrinWindow->UpdateDefaultSelectable(&chosen.Object(), true);
+        _quorrinWindow->SelectAsDefault(&chosen.Object());
     if (_claimButton && _todaysReward)
         OpenTodaysWindow();
 }
@@ -146,8 +146,9 @@ void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     _rewardPreviewText->SetText(item.PreviewText());
     // The button always opens today's window, so its text says so below the reward of another day.
     if (_claimButton)
-        _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
-            item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.claimTodays");
+        _claimButton->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey(item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.claimTodays");
 
     _previewLoad.Stop();
     if (ShowTodaysCard(item))

@@ -92,7 +92,7 @@ void NewDeckRewardsWin::HandleShown() {
     auto appear = [this] {
         _hasAppeared = true;
         _deckCard->ToggleDisplay(true);
-        UiSelectableUtils::DisableNavigation(*_deckCard->GetDefaultSelectable(), true);
+        UiSelectableUtils::LeadNowhere(*_deckCard->GetDefaultSelectable());
         DeckCardContextHandler::SetContext(*_deckCard, _featuredCard);
     };
     Tween::Scale(_deckCard->Transform(), Vector3::One,
@@ -118,7 +118,9 @@ void TraitCardsRewardWin::Created() {
     _continueBtn->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
     UiSelectableUtils::SetSelectableNavigation(*_continueBtn, nullptr, nullptr, nullptr, nullptr);
     if (PlatformUtils::IsGamepadAllowed())
-        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey("common.dialog.ok.gamepad");
+        _continueBtn->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey("common.dialog.ok.gamepad");
 }
 
 bool TraitCardsRewardWin::HandleEscape() {

@@ -315,7 +315,7 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
                                                nullptr, nullptr);
     for (const Ref<Selectable>& selectable : bottomRow)
         UiSelectableUtils::UpdateSelectableNavigationDown(*selectable, onward);
-    _rewardsWin->QuorrinWin().UpdateDefaultSelectable(&(rewardItem ? rewardItem : onward)->Object(), true);
+    _rewardsWin->QuorrinWin().SelectAsDefault(&(rewardItem ? rewardItem : onward)->Object());
 }
 
 // --- Leaving ---

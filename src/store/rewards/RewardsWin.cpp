@@ -66,7 +66,8 @@ void RewardsWin::UpdateCheatButton() {
 void RewardsWin::SetOpenHintActive(bool isActive) {
     _openHint->SetActive(isActive || _hasFans);
     const char* readHint = SettingsManager::Instance()->UseTouchInput() ? "rewards.readHint.touch" : "rewards.readHint";
-    _openHint->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isActive ? "rewards.openHint" : readHint);
+    _openHint->GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+        ->SetKey(isActive ? "rewards.openHint" : readHint);
 }
 
 void RewardsWin::SetOpenHintHidden(bool isHidden) {
@@ -132,7 +133,7 @@ Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, cons
 void RewardsWin::ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container) {
     Vector3 place = container.Transform().Position();
     if (Ptr<TitleData> title = FindTitle(item)) {
-        auto window = Clone(*_titleWinTemplate, place).GetComponentInChildren<PlayerTitleWin>(true);
+        auto window = Clone(*_titleWinTemplate, place).GetComponentInChildren<PlayerTitleWin>(Inactive::Include);
         window->SetData(title);
         window->OverrideDescription(item.description);
     } else if (item.type == "inventory") {
@@ -164,7 +165,7 @@ Ref<SceneObject> RewardsWin::ShowCounter(const SceneObject& original, const Vect
 
 Ref<SceneObject> RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
     SceneObject& clone = Clone(original, place);
-    clone.GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetLocalizedText(text);
+    clone.GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetLocalizedText(text);
     return clone.FindChild("Plate");
 }
 
@@ -179,7 +180,7 @@ void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& plac
 
 void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
     SceneObject& card = Clone(*_storyWinTemplate, place);
-    auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>(true);
+    auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>(Inactive::Include);
     const CardSetGoods* story = CardSetGoods::FindStory(bundleKey);
     texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
     card.FindChild("Icon/Frame")->SetActive(story != nullptr);

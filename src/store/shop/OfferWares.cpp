@@ -16,7 +16,7 @@ void OfferWares::Show(const CatalogItem& item, const Asset<Sprite>& picture) {
         _shown->SetActive(false);
     _shown = FindHeap(item);
     _picture = picture;
-    for (const Ref<Image>& image : _shown->GetComponentsInChildren<Image>(true)) {
+    for (const Ref<Image>& image : _shown->GetComponentsInChildren<Image>(Inactive::Include)) {
         if (picture && image->Name() == "Picture")
             image->SetSprite(picture);
     }

@@ -28,7 +28,7 @@ void ShopRoutes::HandleOnSpecialOffers(const std::string& itemKey) {
 
 void ShopRoutes::HandleOnTickets() {
     if (!RefusesInDemo())
-        Offer(StoreOpenRequest::GetEventTicketsRequest(false));
+        Offer(StoreOpenRequest::GetEventTicketsRequest());
 }
 
 void ShopRoutes::HandleOnPackOpen() {

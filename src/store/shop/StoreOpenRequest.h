@@ -31,7 +31,7 @@ struct StoreOpenRequest {
     // Asks for that story, or for all stories when it is not on sale.
     static StoreOpenRequest GetStoryRequest(int32_t campaignId);
     static StoreOpenRequest GetSpecialRequest(const std::string& itemKey);
-    static StoreOpenRequest GetEventTicketsRequest(bool showArrows);
+    static StoreOpenRequest GetEventTicketsRequest(bool showArrows = false);
     // Asks for a whole section of the store.
     static StoreOpenRequest OfCategory(ShopCategory category);
 

@@ -15,7 +15,7 @@
 #include "ui/windows/UIPopupWindow.h"
 
 static void SetKeyBelow(SceneObject& line, const std::string& key) {
-    line.GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(key);
+    line.GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetKey(key);
 }
 
 // --- Skills ---
@@ -106,7 +106,7 @@ DESCRIBE(ChapterSelectRewardItem, _itemType, _rewardText);
 
 void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas,
                                       const std::vector<std::string>& unlockLocKeys) {
-    for (const auto& item : _rewardItemContainer->GetComponentsInChildren<ChapterSelectRewardItem>(true)) {
+    for (const auto& item : _rewardItemContainer->GetComponentsInChildren<ChapterSelectRewardItem>(Inactive::Include)) {
         const RewardItemData* data = Lists::Find(rewardItemDatas, item->ItemType(), &RewardItemData::ItemType);
         item->Object().SetActive(data != nullptr);
         if (data)

@@ -316,14 +316,15 @@ void ChapterSelectWin::ShowControls(const Chapter& chapter) {
     const bool isComplete = CampaignService::IsChapterComplete(_selected);
     // The rewards of a chapter are given only once, so a completed one shows none.
     _rewardsWidget->UpdatUi(isComplete ? Chapter() : chapter, _playButton);
-    _playButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isComplete ? "story.playAgain"
-                                                                                                : "common.dialog.play");
+    _playButton->Object()
+        .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+        ->SetKey(isComplete ? "story.playAgain" : "common.dialog.play");
     SetHideOnSecondaryWindowListActive(true);
     Focus(*_playButton);
     UiSelectableUtils::UpdateSelectableNavigationRight(*_playButton, _rewardsWidget->GetFirstSelectable());
 
     auto isOver = [this](const Ptr<ChapterEvent>& event) { return _selected.IsComplete(*event); };
-    if (auto marker = _playButton->Object().GetComponentInChildren<BreadCrumbWidget>(true))
+    if (auto marker = _playButton->Object().GetComponentInChildren<BreadCrumbWidget>(Inactive::Include))
         marker->Object().SetActive(!std::ranges::all_of(chapter.ChapterEvents, isOver));
 }
 
@@ -332,7 +333,7 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
     if (!chapter)
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
     _steps.Stop();
-    _cinematicPlayer->StopPlayback(false);
+    _cinematicPlayer->StopPlayback();
     // When the last chapter is selected instead of its epilogue, the epilogue's picture stays behind it.
     const StoryPlace last = _selected.At(_selected.ActId, _selected.FindAct()->Chapters.back()->ResourceId.Id);
     const StoryPlace shown = HandleLastSelectedChapterIdWithNoEvents(last) == _selected ? last : _selected;
@@ -362,7 +363,7 @@ void ChapterSelectWin::SetHideOnSecondaryWindowListActive(bool isActive) {
 }
 
 void ChapterSelectWin::Focus(const Component& control) {
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&control.Object(), true);
+    GetComponent<QuorrinWindow>()->SelectAsDefault(&control.Object());
 }
 
 void ChapterSelectWin::HandlePlayPressed() {

@@ -116,7 +116,7 @@ bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueDat
     _inputBlocker->SetActive(false);
 
     UiSelectableUtils::NavigateInRow({_sides[0]->GetSelectable(), _sides[1]->GetSelectable()});
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_sides[0]->GetSelectable()->Object(), true);
+    GetComponent<QuorrinWindow>()->SelectAsDefault(&_sides[0]->GetSelectable()->Object());
     return true;
 }
 

@@ -179,6 +179,6 @@ void EpisodeSelectPanel::UpdateActs(const Campaign& campaign) {
             UiSelectableUtils::SetSelectableNavigation(*at(i, j), at(i - 1, j), at(i + 1, j), at(i, j - 1),
                                                        at(i, j + 1));
         if (Ref<Button> furthest = _mapElements[i]->GetHighestUnlockedEpisodeButton())
-            Object().GetComponentInParents<QuorrinWindow>()->UpdateDefaultSelectable(&furthest->Object(), true);
+            Object().GetComponentInParents<QuorrinWindow>()->SelectAsDefault(&furthest->Object());
     }
 }

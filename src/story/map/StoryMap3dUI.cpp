@@ -294,5 +294,5 @@ Ref<Selectable> StoryMap3dUI::GetSouthernMostSelectableEventCoin() const {
 void StoryMap3dUI::UpdateCoinNavigation() {
     const std::vector<Ref<Selectable>> coins = SelectablesOnMap();
     for (const Ref<Selectable>& coin : coins)
-        UiSelectableUtils::Determine3dSelectableNavigation(coin, coins, false);
+        UiSelectableUtils::Determine3dSelectableNavigation(coin, coins);
 }

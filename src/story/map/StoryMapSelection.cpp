@@ -36,7 +36,7 @@ void StoryMapSelection::UpdateDefaultEventCoinSelection(const StoryPlace& chapte
 
 void StoryMapSelection::TrySelectDefaultEventCoin() const {
     if (!_map->IsAnimating() && _defaultSelectedEventCoin && _defaultSelectedEventCoin->IsActive())
-        _window->QuorrinWin()->UpdateDefaultSelectable(_defaultSelectedEventCoin, true);
+        _window->QuorrinWin()->SelectAsDefault(_defaultSelectedEventCoin);
 }
 
 void StoryMapSelection::TrySelectQuorrinWin() const {

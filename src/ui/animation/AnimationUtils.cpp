@@ -239,7 +239,7 @@ void AnimationUtils::Bounce(float distance, Rectangle& rectangle) {
     Tween::AnchoredPosition(rectangle, {}, {.Seconds = 1, .Curve = Curve::EaseInOut, .OnEnd = goUp});
 }
 
-Routine AnimationUtils::TweenValue(float from, float to, float animTimeSeconds, bool easeInOut,
+Routine AnimationUtils::TweenValue(float from, float to, float animTimeSeconds, ValuePace pace,
                                    std::function<void(float, float)> onStep) {
     if (from == to) {
         onStep(to, 1);
@@ -249,7 +249,7 @@ Routine AnimationUtils::TweenValue(float from, float to, float animTimeSeconds, 
     double start = GameTime::ExactNow();
     for (float fraction = 0; fraction < 1;) {
         fraction = std::clamp(static_cast<float>(GameTime::ExactNow() - start) / animTimeSeconds, 0.0f, 1.0f);
-        float place = easeInOut ? Curve::EaseInOut.At(fraction) : fraction;
+        float place = pace.easeInOut ? Curve::EaseInOut.At(fraction) : fraction;
         onStep(from + (to - from) * place, place);
         co_await EndOfFrame();
     }

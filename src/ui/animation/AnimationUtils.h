@@ -58,8 +58,12 @@ void PlayQuickShrinkAnimation(SceneObject& object);
 // Moves the rectangle up and down until its tweens are stopped.
 void Bounce(float distance, Rectangle& rectangle);
 
+struct ValuePace {
+    // Else at even speed.
+    bool easeInOut = false;
+};
 // Reports each step from one number to another, and the goal once more at the end.
-Routine TweenValue(float from, float to, float animTimeSeconds, bool easeInOut,
+Routine TweenValue(float from, float to, float animTimeSeconds, ValuePace pace,
                    std::function<void(float value, float fraction)> onStep);
 // Waits until the animator has been in the state and left it.
 Routine TriggerAnimationState(Ref<Animator> animator, std::string stateName, std::string triggerName, int layerIndex);

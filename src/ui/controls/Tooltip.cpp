@@ -162,7 +162,7 @@ void Tooltip::FillMessages(const TooltipShowSettings& settings) {
 }
 
 void Tooltip::AddMessageBox(const Ref<SceneObject>& box) {
-    _boxes.push_back({box, box->GetComponentInChildren<LocalizeScrivenTelvo>(true)});
+    _boxes.push_back({box, box->GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)});
 }
 
 const Tooltip::MessageBox& Tooltip::GetMessageBox(size_t index) {

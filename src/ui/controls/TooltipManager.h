@@ -9,7 +9,8 @@ class TooltipManager : public Singleton<TooltipManager> {
 
 public:
     // They appear only while the object that asked for them is there.
-    void ShowTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject, bool instant);
+    void ShowTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,
+                     bool instant = false);
     void ShowArenaRankTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,
                               bool instant);
     void HideTooltip();

@@ -34,7 +34,7 @@ public:
 private:
     template <class Visit>
     void ForEachEntry(Visit visit) {
-        for (const Ref<Toggle>& toggle : Object().template GetComponentsInChildren<Toggle>(true)) {
+        for (const Ref<Toggle>& toggle : Object().template GetComponentsInChildren<Toggle>(Inactive::Include)) {
             if (auto entry = toggle->template GetComponent<Entry>())
                 visit(*toggle, entry);
         }

@@ -33,13 +33,16 @@ void NavigateInRow(const std::vector<Ref<Selectable>>& row, const Navigation& ar
 // The keys lead through a form in this order, and back.
 void SetNavigationOrder(const std::vector<Ref<Selectable>>& controls);
 // Arrows lead nowhere; the control may still be selected by other means, or not at all.
-void DisableNavigation(Selectable& targetSelectable, bool allowSelection);
+void DisableNavigation(Selectable& targetSelectable, bool allowSelection = false);
+inline void LeadNowhere(Selectable& targetSelectable) {
+    DisableNavigation(targetSelectable, true);
+}
 
 // --- Controls that lie on a table in the world: right is along x, up along z ---
 
 void Determine3dSelectableNavigation(const Ref<Selectable>& targetSelectable,
                                      const std::vector<Ref<Selectable>>& selectables,
-                                     bool allowNavigationToNonInteractable);
+                                     bool allowNavigationToNonInteractable = false);
 // The nearest and straightest one in a direction; none when all lie behind.
 Ref<Selectable> FindSelectable(const Selectable& targetSelectable, bool allowNavigationToNonInteractable,
                                const std::vector<Ref<Selectable>>& selectables, const Vector3& dir);

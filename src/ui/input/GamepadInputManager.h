@@ -31,7 +31,8 @@ public:
     // Of the left stick or the cross, then of the right stick. A direction that is held comes again and again where
     // repeats are allowed.
     Direction GetDirection();
-    Direction GetDirectionThisFrame(bool allowRepeatDelay);
+    Direction GetDirectionThisFrame(bool allowRepeatDelay = false);
+    Direction GetDirectionOrRepeat() { return GetDirectionThisFrame(true); }
     DirectionEvent GetDirectionEvent_AllowDiagonals(bool allowRepeatDelay);
     Direction GetSecondaryDirection();
     Direction GetSecondaryDirectionThisFrame();

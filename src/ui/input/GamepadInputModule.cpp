@@ -98,7 +98,7 @@ Vector2 GamepadInputModule::GetRawMoveVector(GamepadInput::Direction direction) 
 }
 
 bool GamepadInputModule::SendMoveEventToSelectedObject() {
-    Move move = MoveOf(GamepadInputManager::Instance().GetDirectionThisFrame(true));
+    Move move = MoveOf(GamepadInputManager::Instance().GetDirectionOrRepeat());
     if (move.Direction == MoveDirection::None)
         return false;
     Selection::SetByKeyboard(true);

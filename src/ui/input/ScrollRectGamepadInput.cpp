@@ -132,7 +132,7 @@ void ScrollRectGamepadInput::SelectChild(const Ref<Selectable>& selection) {
         trigger = selection->Object().AddComponent<MoveEventTrigger>();
     trigger->Handler = Bound(this, &ScrollRectGamepadInput::HandleSelectionOnMove);
     // Only this component moves the selection.
-    UiSelectableUtils::DisableNavigation(*selection, true);
+    UiSelectableUtils::LeadNowhere(*selection);
     if (SettingsManager::UseGamepad())
         selection->Select();
     _selectedChild = {selection, GetDirectChildTransform(Content(), &selection->Object())};

@@ -9,7 +9,7 @@ DESCRIBE(TabGroup) {}
 
 void TabGroup::Created() {
     SetAllowsAllOff(true);
-    SetToggles(Object().GetComponentsInChildren<Toggle>(true));
+    SetToggles(Object().GetComponentsInChildren<Toggle>(Inactive::Include));
 }
 
 void TabGroup::SetToggles(std::vector<Ref<Toggle>> toggles) {

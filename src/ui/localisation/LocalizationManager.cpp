@@ -207,7 +207,7 @@ std::vector<LanguageRow> LocalizationManager::PlayerFacingLocalizedLangauge() {
 void LocalizationManager::ChangeDebugLanguage(int32_t language) {
     auto chosen = static_cast<LocalizedLanguage>(language);
     Log::Info(Format("Debug Language {0}", chosen));
-    SetLanguage(chosen, false);
+    SetLanguage(chosen);
     (*OnDebugLanguageChanged)();
 }
 

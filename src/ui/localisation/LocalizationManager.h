@@ -37,9 +37,10 @@ public:
 
     // First thing at the start: reads what the player sees before the sign-on.
     static void Initialize(LocalizedLanguage language);
-    // All visible texts follow within a few frames. When the player wants another language of the backend, the client
-    // starts anew instead. Of several changes the last one wins.
-    static void SetLanguage(LocalizedLanguage language, bool isUserInitiated);
+    // All visible texts follow within a few frames. Of several changes the last one wins.
+    static void SetLanguage(LocalizedLanguage language, bool isUserInitiated = false);
+    // For the player's wish. When the backend has to follow, the client starts anew instead.
+    static void ChooseLanguage(LocalizedLanguage language) { SetLanguage(language, true); }
     // From the start until the first change of language has ended, and during each later one.
     static bool IsLoading();
     static bool IsLoginTextDataLoadAttemptCompleted();

@@ -9,7 +9,7 @@ class RunningMatch : public Neighbour<RunningMatch> {
 public:
     virtual void KickSpectators(const std::string& /*reason*/) {}
     virtual void PlayerExitGameRequested() {}
-    virtual void StopMatch(bool /*isNetworkFault*/) {}
+    virtual void StopMatch() {}
     // Empty without a match.
     virtual std::string CurrentGameserverVersion() { return {}; }
 };

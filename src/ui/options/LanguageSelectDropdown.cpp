@@ -79,7 +79,7 @@ Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage, Re
         // Also in the frame in which the load has ended: a failure is what ends it.
         if (std::string error = AssetBundleManager::PopError(); !error.empty()) {
             ReportDownloadError(error);
-            LocalizationManager::SetLanguage(lastLoadedLanguage, false);
+            LocalizationManager::SetLanguage(lastLoadedLanguage);
             SettingsManager::Instance()->RestoreCurrentLanguage(lastLoadedLanguage);
             ShowCurrentLanguage(dropdown);
             co_return;

@@ -180,7 +180,7 @@ void OptionsController::HandleOnOption(Option option) {
         case Option::Retry:
             return ConfirmRetry();
         case Option::Leave:
-            return RunningMatch::Get().StopMatch(false);
+            return RunningMatch::Get().StopMatch();
         case Option::GDPRErasure:
             return ConfirmErasure();
         case Option::Logout:

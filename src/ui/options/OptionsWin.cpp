@@ -131,7 +131,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
 
     LinkNavigation(controls, hasSocials);
     Ref<Selectable> first = controls.empty() ? _closeBtn : controls.front();
-    _quorrinWindow->UpdateDefaultSelectable(&first->Object(), true);
+    _quorrinWindow->SelectAsDefault(&first->Object());
     AnimationUtils::PlayFadeInAnimation(*_layoutGroup);
     FitOnScreen();
     SwingIn();
@@ -196,7 +196,7 @@ Ref<SceneObject> OptionsWin::CreateOption(Option option, const Ref<SceneObject>&
 
     Ref<SceneObject> created = copy(OriginalOf(option));
     created->SetName(ToString(option));
-    created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
+    created->GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetKey(OptionsData::KeyOf(option));
     created->FindChild("Medal/Icon")->GetComponent<Image>()->SetSprite(_icons[static_cast<size_t>(option)]);
     created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
     return created;

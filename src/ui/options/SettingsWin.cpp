@@ -79,8 +79,7 @@ void SettingsWin::ListenToControls() {
     listen(_autoMuteEmotesToggle, [](bool mutes) { UserSettings().SetAutoMuteOpponentEmotes(mutes); });
     listen(_subtitlesToggle, [](bool shows) { UserSettings().SetShowSubtitles(shows); });
     listen(_useTouchInputToggle, [](bool uses) { UserSettings().SetUseTouchInput(uses); });
-    listen(_doubleTapConfirmToggle,
-           [](bool confirms) { UserSettings().DoubleTapToEndTurn().SetValue(confirms, false); });
+    listen(_doubleTapConfirmToggle, [](bool confirms) { UserSettings().DoubleTapToEndTurn().SetValue(confirms); });
 }
 
 void SettingsWin::Enabled() {

@@ -299,7 +299,7 @@ UserSettingBool& SettingsManager::ShowExpandedChat() {
 void SettingsManager::SetCurrentLanguage(LocalizedLanguage language) {
     _settings.CurrentLanguage = language;
     SaveSettings();
-    LocalizationManager::SetLanguage(language, true);
+    LocalizationManager::ChooseLanguage(language);
     Preferences::SetInt(SettingsData::UserHasSetLanguage, 1);
 }
 

@@ -34,7 +34,7 @@ public:
     const T& Value() const { return _value; }
     operator const T&() const { return _value; }
     // Reaches the store at once or with the next save of all settings.
-    void SetValue(T value, bool autoSave) {
+    void SetValue(T value, bool autoSave = false) {
         _value = std::move(value);
         if (autoSave)
             WriteToPrefs();

@@ -20,7 +20,7 @@ DESCRIBE(QuorrinWindow, _isDialog, _defaultSelectable, _allowedSelectableParents
 
 template <class Control, class Companion>
 static void AddCompanions(SceneObject& window) {
-    for (const Ref<Control>& control : window.GetComponentsInChildren<Control>(true)) {
+    for (const Ref<Control>& control : window.GetComponentsInChildren<Control>(Inactive::Include)) {
         if (!control->template GetComponent<Companion>())
             control->Object().template AddComponent<Companion>();
     }

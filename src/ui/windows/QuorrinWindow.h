@@ -34,7 +34,8 @@ public:
     // --- Selection; only a gamepad needs one ---
 
     Ref<SceneObject> DefaultSelectable() const { return _defaultSelectable; }
-    void UpdateDefaultSelectable(Ref<SceneObject> selectable, bool selectNow);
+    void UpdateDefaultSelectable(Ref<SceneObject> selectable, bool selectNow = false);
+    void SelectAsDefault(Ref<SceneObject> selectable) { UpdateDefaultSelectable(std::move(selectable), true); }
     void SelectDefault();
     void SetSelectedGameObject(const Ref<SceneObject>& selectable);
     // What lies below such a parent counts as part of the window.

@@ -24,7 +24,7 @@ void ServiceDialogs::OnRegistration() {
     ServiceHandlers handlers = _handlersBefore;
     handlers.ServiceUnavailable = &ServiceUnavailableHandler;
     handlers.Disconnect = &DisconnectHandler;
-    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
+    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(Inactive::Include))
         dialog->AddTo(handlers);
     ServicesManager::SetHandlers(std::move(handlers));
     _loginElsewhereHandler = PubSub::AddPushHandler(LoggedInElsewhere, &HandleLoginElsewhere);
@@ -44,7 +44,7 @@ void ServiceDialogs::Destroyed() {
 }
 
 void ServiceDialogs::DestroyFirstTimeLoginWin() {
-    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
+    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(Inactive::Include))
         dialog->DestroyFirstTimeSignOnWin();
 }
 

@@ -125,7 +125,7 @@ void UIPopupWindow::Show(const Message& message) {
     SetButtonSubTexts("", "");
     RestoreBottomPadding();
     SetActiveContentContainer(nullptr);
-    _quorrinWindow->UpdateDefaultSelectable(_fallbackDefaultSelectable, true);
+    _quorrinWindow->SelectAsDefault(_fallbackDefaultSelectable);
 }
 
 void UIPopupWindow::AddChildContent(SceneObject& childContent) {
@@ -162,8 +162,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     _stillHands->SetEnabled(content.AwaitsStillHands);
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(false);
     _tellsOfFailure = content.TellsOfFailure;
-    _quorrinWindow->UpdateDefaultSelectable(
-        content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable, true);
+    _quorrinWindow->SelectAsDefault(content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable);
 }
 
 void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoadedContent) {
@@ -185,7 +184,7 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
     _frameScale = _window->LocalScale().x;
 
     float size = settings ? settings->GenericPopupElementsSize() : 0;
-    for (const auto& sizer : _window->Object().GetComponentsInChildren<MobileUiSizer>(true)) {
+    for (const auto& sizer : _window->Object().GetComponentsInChildren<MobileUiSizer>(Inactive::Include)) {
         if (sizer == frameSizer || sizer->Object().IsOrLiesUnder(_loadedContentContainer->Object()))
             continue;
         sizer->RevertToDefaultScale();

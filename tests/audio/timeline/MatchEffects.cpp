@@ -17,7 +17,7 @@ TEST(MatchEffects, ADestroyedCardIsHeardShakesTheTableAndLeavesNothingBehind) {
 
     auto controller =
         Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(),
-                                         effect->GetComponentsInChildren<ParticleSystem>(/*includeInactive=*/true));
+                                         effect->GetComponentsInChildren<ParticleSystem>(Inactive::Include));
     controller->OnReadyForCleanup.Add([effect](auto&) { SceneObject::Destroy(effect); });
     controller->Play();
     client.Run(0.3);

@@ -301,7 +301,7 @@ TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
     ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
     EXPECT_EQ(TestScreen::Take().Pixels, before.Pixels);
 
-    Screen::SetResolution(60, 40, false);
+    Screen::SetResolution(60, 40);
     screen.Step();
     EXPECT_EQ(TestScreen::Take().Width, 60);
     Window::Close();
@@ -469,7 +469,7 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
 }
 
 TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
-    Screen::SetResolution(1000, 700, false);
+    Screen::SetResolution(1000, 700);
     SDL_Rect window{}, display{};
     SDL_Window* shown = SDL_GL_GetCurrentWindow();
     SDL_GetWindowPosition(shown, &window.x, &window.y);

@@ -36,7 +36,7 @@ public:
     static Ref<SceneObject> PutEffect(const std::string& name, float x) {
         auto original = AssetCache::Load<ObjectTemplate>("effects/" + name);
         uint32_t seed = 1;
-        for (const auto& system : original->Root().GetComponentsInChildren<ParticleSystem>(true))
+        for (const auto& system : original->Root().GetComponentsInChildren<ParticleSystem>(Inactive::Include))
             system->Effect()->Seed = seed++;
         return SceneObject::CopyAt(original, {x, 0.9f, 0});
     }

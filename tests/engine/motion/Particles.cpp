@@ -56,7 +56,7 @@ TEST_F(ParticlesTest, ThoseThatAreThereLiveOn) {
     outer->SetLoops(true);
     inner->SetLoops(true);
     client.Run(2);
-    EXPECT_TRUE(outer->IsAlive(false) && inner->IsAlive(false));
+    EXPECT_TRUE(outer->IsAlive(ParticleSystem::Alone) && inner->IsAlive(ParticleSystem::Alone));
     outer->StopEmitting();
     client.Run(0.4);
     EXPECT_TRUE(outer->IsAlive());
@@ -65,7 +65,7 @@ TEST_F(ParticlesTest, ThoseThatAreThereLiveOn) {
 
     inner->Play();
     client.Run(0.2);
-    EXPECT_TRUE(outer->IsAlive() && !outer->IsAlive(false));
+    EXPECT_TRUE(outer->IsAlive() && !outer->IsAlive(ParticleSystem::Alone));
     inner->SetSimulationSpeed(0);
     int count = inner->ParticleCount();
     client.Run(2);
@@ -78,7 +78,7 @@ TEST_F(ParticlesTest, StartWithTheirObject) {
     auto system = Add([](ParticleEffect& effect) { effect.Bursts = {{0, 3}}; });
     client.Step();
     system->Object().SetActive(false);
-    EXPECT_FALSE(system->IsAlive(false));
+    EXPECT_FALSE(system->IsAlive(ParticleSystem::Alone));
     client.Step();
     system->Object().SetActive(true);
     client.Step();

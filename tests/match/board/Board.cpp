@@ -63,7 +63,7 @@ TEST(Board, TheHandFollowsAWindowThatChangesItsShape) {
         ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
         table.Run(1);
         fromTheStart[size] = handOnScreen();
-        Screen::SetResolution(other.first, other.second, false);
+        Screen::SetResolution(other.first, other.second);
         table.Run(1);
         afterAChange[other] = handOnScreen();
     }

@@ -121,7 +121,7 @@ TEST(Hangers, NameTheCreatureThatABirdCatcherHolds) {
 
 TEST(Hangers, ManyLongOnesFitASmallPhone) {
     HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
-    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     Ref<Card3D> smith = table.Put("moonbitten_smith", Player, 1);
     table.Play("militia_spear", smith);

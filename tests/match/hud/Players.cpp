@@ -229,7 +229,7 @@ TEST(Hud, SmallPhoneIsReadableInAllLanguages) {
         EXPECT_EQ(FindSmallTexts(), std::vector<std::string>()) << ToString(LocalizationManager::CurrentLanguage());
     };
     for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
-        LocalizationManager::SetLanguage(static_cast<LocalizedLanguage>(language.Value), false);
+        LocalizationManager::SetLanguage(static_cast<LocalizedLanguage>(language.Value));
         ASSERT_TRUE(table.Until([] { return !LocalizationManager::IsLoading(); }));
         for (const auto& title : GameManager::Instance().Config->Titles) {
             player->Title = title->ResourceId.UniqueName;
@@ -275,14 +275,14 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (auto [remaining, allowed, isShown] :
          {Case{45, 75, false}, {29, 60, true}, {29, 59, false}, {0, 75, false}, {5, 0, false}, {9, 20, true}}) {
-        table.Hud().SetTurnTimeLength(true, remaining, allowed);
+        table.Hud().SetTurnTimeLength(Player, remaining, allowed);
         table.Run(0.1);
         EXPECT_EQ(static_cast<bool>(table.Find("_myInfoPanel/_endTurnTimer")), isShown) << remaining << "/" << allowed;
     }
     table.Run(2);
     table.Hud().ShowPlayerTurnWidget();
     table.Look("HudTimer");
-    EXPECT_EQ(table.Hud().GetTurnTimingRemaining(false), -1);
+    EXPECT_EQ(table.Hud().GetTurnTimingRemaining(Opponent), -1);
 
     // It ticks only while it goes.
     auto ticks = [] { return SoundGroup::Find("PlaymatTimerQuorrin")->IsPlaying(); };
@@ -302,7 +302,7 @@ TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
     table.PointAway();
 
     ASSERT_TRUE(table.See("_myInfoPanel/_endTurnTimer", 50));
-    EXPECT_NEAR(table.Hud().GetTurnTimingRemaining(true), 30, 0.5);
+    EXPECT_NEAR(table.Hud().GetTurnTimingRemaining(Player), 30, 0.5);
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }, 45));
     EXPECT_FALSE(table.Find("_myInfoPanel/_endTurnTimer"));
     table.Run(1);
@@ -330,7 +330,7 @@ TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {
 TEST(Hud, WithDoubleTapOnePressOnlyReminds) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    SettingsManager::Instance()->DoubleTapToEndTurn().SetValue(true, false);
+    SettingsManager::Instance()->DoubleTapToEndTurn().SetValue(true);
 
     table.Press("_endTurn/_button");
     EXPECT_TRUE(table.See("_fadeOutPopupText"));

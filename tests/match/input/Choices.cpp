@@ -225,7 +225,7 @@ TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
         player.UntilAsked();
         outcome.Asked = Question();
         table.Run(1);
-        table.Board().MatchUI->SetTurnTimeLength(true, 2, 75);
+        table.Board().MatchUI->SetTurnTimeLength(PlayerControllerType::Player, 2, 75);
         mark();
         table.Run(0.5);
         EXPECT_TRUE(table.Board().CurrentCustomUI) << "It may still be changed.";
@@ -236,7 +236,7 @@ TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
 }
 
 TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     for (int i = 0; i < 3; i++)
         table.PutOnDeck("fen_adder");
     BoardPlayer player(table);

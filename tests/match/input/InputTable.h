@@ -80,3 +80,8 @@ public:
         ReleaseMouse(on);
     }
 };
+
+class PhoneInputTable : public InputTable {
+public:
+    explicit PhoneInputTable(const MatchOptions& match = Quiet()) : InputTable(match, true) {}
+};

@@ -274,7 +274,7 @@ TEST(Mouse, WildPressesNeverBreakAMatch) {
 }
 
 TEST(Finger, BetweenTwoCardsOfTheHandTakesOne) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     const auto hand = table.Cards(Hand);
     auto edge = [&](size_t card, float side) {
         const Vector3 inWorld = hand[card]->Transform().ToWorld({side * Card3D::Width / 2, 0, 0});
@@ -287,7 +287,7 @@ TEST(Finger, BetweenTwoCardsOfTheHandTakesOne) {
 }
 
 TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     const InputTable::Card first{table.Cards(Hand).front()->NetUid()}, ram = table.Give("kettle_ram");
     const Vector2 from = first.Point(), to{ram.Point().x, from.y}, up{0, 40};
     table.Touch(from, TouchPhase::Began);
@@ -310,7 +310,7 @@ TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
 }
 
 TEST(Finger, FlicksACardThroughLongFrames) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
     for (bool isOneFrame : {false, true}) {
         const auto pup = table.Give("moss_pup");
@@ -324,7 +324,7 @@ TEST(Finger, FlicksACardThroughLongFrames) {
 }
 
 TEST(Finger, PlaysACardThatIsDroppedBeforeTheTurnEndsInOneLongFrame) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     const auto pup = table.Give("moss_pup");
     table.Run(1);
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
@@ -344,7 +344,7 @@ TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
     match.MatchType = MatchType::Multi;
-    InputTable table(match, true);
+    PhoneInputTable table(match);
     const auto cellar = table.Put("smugglers_cellar");
     const uint32_t list = table.ListRevision();
     table.Touch(cellar.Point(), TouchPhase::Began);

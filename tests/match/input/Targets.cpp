@@ -77,7 +77,7 @@ TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
 }
 
 TEST(Targets, AFingerDrawsTheArcFromTheCreatureAndTakesItsTime) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     const auto enemy = table.Put("moss_pup", Side::Opponent);
     const auto creature = table.Give("lamp_snuffer");
     auto draw = [&](Vector2 to) {
@@ -286,7 +286,7 @@ TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
 }
 
 TEST(FullLane, AFingerReadsACardBeforeItTapsIt) {
-    InputTable table(InputTable::Quiet(), true);
+    PhoneInputTable table;
     while (table.Cards(CreatureBoard).size() < 4)
         table.Put("moss_pup");
     const InputTable::Card leaving{table.Cards(CreatureBoard)[1]->NetUid()};

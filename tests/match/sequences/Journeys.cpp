@@ -356,7 +356,7 @@ TEST(Watchers, WhoComesInTheMiddleIsToldWhatThePlayersKnow) {
     EXPECT_EQ(table.FindAll("_rankedPlayWidget").size(), 2);
     EXPECT_EQ(table.FindAll("_reconnectUi").size(), 2);
     const MatchUI& hud = *TestTable::Board().MatchUI;
-    const int32_t milliseconds = table.Host().GetTimeRemainingMilliseconds(*table.Host().GetTopTurnState(), false);
-    EXPECT_NEAR(std::max(hud.GetTurnTimingRemaining(true), hud.GetTurnTimingRemaining(false)),
+    const int32_t milliseconds = table.Host().GetTimeRemainingMilliseconds(*table.Host().GetTopTurnState());
+    EXPECT_NEAR(std::max(hud.GetTurnTimingRemaining(Side::Player), hud.GetTurnTimingRemaining(Side::Opponent)),
                 static_cast<float>(milliseconds) / 1000, 0.1);
 }

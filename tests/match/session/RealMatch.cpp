@@ -59,7 +59,7 @@ public:
     }
     void SeeTheEnd() {
         Reach("end of the match", [&] { return HasEnded; });
-        Session->StopMatch(false);
+        Session->StopMatch();
         EXPECT_TRUE(Session->IsOutsideOfMatch());
     }
 

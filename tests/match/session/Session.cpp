@@ -99,7 +99,7 @@ TEST_F(SessionTest, ComesBackAfterALossAndKeepsWhatArrivedBefore) {
 
 TEST_F(SessionTest, ShowsTroubleWhileAnAnswerIsOverdue) {
     Play();
-    session->SendMulliganDecision({}, true);
+    session->CommitMulligan({});
     client.Run(3);
     EXPECT_FALSE(session->IsHavingConnectionIssues());
     session->EndTurn(4);
@@ -120,7 +120,7 @@ TEST_F(SessionTest, KnowsADeadLineByAnOpeningHandThatNobodyConfirms) {
     Admit();
     Send(Welcome());
     ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 1; }));
-    session->SendMulliganDecision({}, true);
+    session->CommitMulligan({});
     client.Run(2.1);
     EXPECT_TRUE(session->IsHavingConnectionIssues());
     SendHistory(2);
@@ -231,8 +231,8 @@ TEST_F(SessionTest, LeavesOnce) {
     Play();
     auto screen =
         SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
-    session->StopMatch(false);
-    session->StopMatch(false);
+    session->StopMatch();
+    session->StopMatch();
     EXPECT_EQ(screen->GetComponent<LoadingScreenManager>()->Requesters().size(), 1u);
     client.Run(2);
     EXPECT_TRUE(session->IsOutsideOfMatch());
@@ -243,7 +243,7 @@ TEST_F(SessionTest, LeavesOnce) {
 TEST_F(SessionTest, CanBeLeftAfterALoginElsewhereAndIgnoresALateKick) {
     Play();
     PubSub::CallHandlers("logged_in_elsewhere", "{}");
-    session->StopMatch(false);
+    session->StopMatch();
     session->KickFromMatch();
     ASSERT_TRUE(client.RunUntil([] { return Scenes::Active() == "MainMenu"; }));
     client.Run(2);

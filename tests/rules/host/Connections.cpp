@@ -17,8 +17,7 @@ public:
     Client(int port, const std::string& secretKey, const EncryptionKey& key, const std::string& name = "Ann")
         : _link("127.0.0.1", port, {secretKey, name}, key) {}
 
-    // Reads what has come, and answers the open list if told to.
-    void Update(bool answers) {
+    void Read() {
         PlayerInbox inbox;
         _link.ExtractMessagesFromNetworkStream(inbox);
         std::ranges::move(inbox.InitMessages, std::back_inserter(Welcomes));
@@ -26,7 +25,9 @@ public:
             for (const CcgRpc::HistoryItem& item : message->queue())
                 Read(item);
         }
-        if (!answers || List.valid_commands().empty())
+    }
+    void Answer() {
+        if (List.valid_commands().empty())
             return;
         EXPECT_TRUE(_link.WriteMessage(MatchMessageType::Decision, _chance.Decide(List)));
         List.Clear();
@@ -76,13 +77,20 @@ protected:
         return Client(Server->Port(), secretKey, Key, name);
     }
     template <class Condition>
-    testing::AssertionResult PlayUntil(Client& client, bool answers, Condition condition) {
+    testing::AssertionResult PlayUntil(Client& client, Condition condition) {
+        return ReadUntil(client, [&] {
+            client.Answer();
+            return condition();
+        });
+    }
+    template <class Condition>
+    testing::AssertionResult ReadUntil(Client& client, Condition condition) {
         const auto deadline = std::chrono::steady_clock::now() + 30s;
         while (!condition()) {
             if (std::chrono::steady_clock::now() > deadline)
                 return testing::AssertionFailure() << Host.Log.Take();
             Host.Match.Update();
-            client.Update(answers);
+            client.Read();
             std::this_thread::yield();
         }
         return testing::AssertionSuccess();
@@ -99,7 +107,7 @@ protected:
 
 TEST_F(Connections, CarryAWholeMatch) {
     Client client = Join();
-    EXPECT_TRUE(PlayUntil(client, true, [&] { return client.HasSeenEnd; }));
+    EXPECT_TRUE(PlayUntil(client, [&] { return client.HasSeenEnd; }));
     EXPECT_TRUE(Host.Match.IsGameOver());
     ASSERT_EQ(client.Welcomes.size(), 1);
     EXPECT_EQ(client.Welcomes[0]->player_instance_id(), Person->State->NetId.Id);
@@ -109,41 +117,40 @@ TEST_F(Connections, BringBackWhoWasLost) {
     // No time has to pass for it.
     MonotonicClock::StandStillForTest();
     Client first = Join();
-    ASSERT_TRUE(
-        PlayUntil(first, true, [&] { return Person->State->QueryAttribute(AttributeType::TurnCount).Value > 2; }));
-    ASSERT_TRUE(PlayUntil(first, false, [&] { return !first.List.valid_commands().empty(); }));
+    ASSERT_TRUE(PlayUntil(first, [&] { return Person->State->QueryAttribute(AttributeType::TurnCount).Value > 2; }));
+    ASSERT_TRUE(ReadUntil(first, [&] { return !first.List.valid_commands().empty(); }));
     first.Leave();
-    ASSERT_TRUE(PlayUntil(first, false, [&] { return Host.Match.StrandedGame; }));
+    ASSERT_TRUE(ReadUntil(first, [&] { return Host.Match.StrandedGame; }));
 
     Client second = Join();
-    ASSERT_TRUE(PlayUntil(second, false, [&] { return !second.List.valid_commands().empty(); }));
+    ASSERT_TRUE(ReadUntil(second, [&] { return !second.List.valid_commands().empty(); }));
     EXPECT_FALSE(Host.Match.StrandedGame);
     EXPECT_EQ(second.Welcomes.size(), 1);
     EXPECT_EQ(second.State.player_states_size(), 2);
     EXPECT_EQ(second.List.SerializeAsString(), first.List.SerializeAsString());
-    EXPECT_TRUE(PlayUntil(second, true, [&] { return second.HasSeenEnd; }));
+    EXPECT_TRUE(PlayUntil(second, [&] { return second.HasSeenEnd; }));
 }
 
 TEST_F(Connections, ShowTheMatchToSpectators) {
     Client player = Join();
-    ASSERT_TRUE(PlayUntil(player, true, [&] { return Person->State->IsMyTurn; }));
+    ASSERT_TRUE(PlayUntil(player, [&] { return Person->State->IsMyTurn; }));
     Client spectator = Watch();
-    ASSERT_TRUE(PlayUntil(player, false, [&] {
-        spectator.Update(false);
+    ASSERT_TRUE(ReadUntil(player, [&] {
+        spectator.Read();
         return !spectator.State.player_states().empty();
     }));
     EXPECT_TRUE(spectator.Welcomes[0]->is_spectating());
     EXPECT_EQ(Person->State->AttachedSpectators, (std::vector<std::string>{"Cleo"}));
     player.KickSpectators();
-    EXPECT_TRUE(PlayUntil(player, false, [&] {
-        spectator.Update(false);
+    EXPECT_TRUE(ReadUntil(player, [&] {
+        spectator.Read();
         return spectator.IsKicked;
     }));
     EXPECT_TRUE(Person->State->AttachedSpectators.empty());
     // Once is enough.
     Client again = Watch("Somebody else");
-    EXPECT_TRUE(PlayUntil(player, true, [&] {
-        again.Update(false);
+    EXPECT_TRUE(PlayUntil(player, [&] {
+        again.Read();
         return !again.Welcomes.empty();
     }));
     EXPECT_EQ(again.Welcomes[0]->reject_reason(), CcgRpc::REJECT_KICKED);
@@ -151,16 +158,16 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
 
 TEST_F(Connections, OpenTheMulliganForASpectator) {
     Client player = Join();
-    ASSERT_TRUE(PlayUntil(player, false, [&] { return player.HasSeenMulligan; }));
+    ASSERT_TRUE(ReadUntil(player, [&] { return player.HasSeenMulligan; }));
     Client spectator = Watch();
-    EXPECT_TRUE(PlayUntil(spectator, false, [&] { return spectator.HasSeenMulligan; }));
+    EXPECT_TRUE(ReadUntil(spectator, [&] { return spectator.HasSeenMulligan; }));
 }
 
 TEST_F(Connections, EndWithoutThoseWhoStayAway) {
     Client client = Join();
-    ASSERT_TRUE(PlayUntil(client, true, [&] { return Person->State->IsMyTurn; }));
+    ASSERT_TRUE(PlayUntil(client, [&] { return Person->State->IsMyTurn; }));
     client.Leave();
-    ASSERT_TRUE(PlayUntil(client, false, [&] { return Host.Match.StrandedGame; }));
+    ASSERT_TRUE(ReadUntil(client, [&] { return Host.Match.StrandedGame; }));
     EXPECT_FALSE(Host.Match.IsGameOver());
     MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
     Host.Match.Update();
@@ -173,7 +180,7 @@ TEST_F(Connections, TellLatecomersThatTheMatchNeverBegan) {
     Host.Match.Update();
     ASSERT_TRUE(Host.Match.IsGameOver());
     Client late = Join();
-    ASSERT_TRUE(PlayUntil(late, false, [&] { return !late.Welcomes.empty(); }));
+    ASSERT_TRUE(ReadUntil(late, [&] { return !late.Welcomes.empty(); }));
     EXPECT_EQ(late.Welcomes[0]->reject_reason(), CcgRpc::REJECT_NO_OPPONENT);
 }
 

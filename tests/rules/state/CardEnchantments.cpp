@@ -150,7 +150,7 @@ TEST(CardEnchantments, ItemsLendTheirNumbersAndKeywords) {
     EXPECT_EQ(ValueOf(wolf, Ward), 1);
 
     match.History();
-    shield.RemoveItemTarget(match.State(), nullptr, false);
+    shield.RemoveItemTarget(match.State(), nullptr);
     EXPECT_EQ(match.Board(), "Wolf 3/2 | -");
     EXPECT_EQ(match.History(), "FULL_CARD_REFRESH:Wolf");
 }

@@ -53,7 +53,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     ASSERT_TRUE(ready);
     EXPECT_EQ(UniqueResourceId::FromName(ready->opponentAvatarName).Id, run()->matches.at(3).avatarTypeHash);
 
-    LocalServer::ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, true);
+    LocalServer::ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, LocalServer::Outcome::Won);
     services.Arena->Refresh();
     client.Run(0.1);
     EXPECT_TRUE(run()->matches.at(3).completed);

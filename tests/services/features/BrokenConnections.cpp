@@ -110,7 +110,7 @@ protected:
         if (!root->Inventory->IsReady())
             return;
         for (const auto& cardType : root->Inventory->InventoryDescription()->cardTypes) {
-            root->Crafting->SetCardType(cardType, false);
+            root->Crafting->SetCardType(cardType);
             if (root->Crafting->CurrentCardType() != cardType ||
                 !(isSale ? root->Crafting->CanSellCard() : root->Crafting->CanPurchaseCard()))
                 continue;
@@ -123,8 +123,8 @@ protected:
         if (!root->Inventory->IsReady())
             return;
         Ptr<InventoryDeck> deck = root->Inventory->InventoryDescription()->decks[0];
-        root->Inventory->GetCardTypesForDeck(deck->id, true);
-        root->Inventory->RenameDeck(deck->id, "Deck " + std::to_string(line.Cuts()), true);
+        root->Inventory->OpenDeck(deck->id);
+        root->Inventory->RenameDeck(deck->id, "Deck " + std::to_string(line.Cuts()));
         Press("save", [&](auto ended) { root->Inventory->SaveDeck(deck, [=](auto&&) { ended(); }); });
         // What has not arrived is sent again from now on.
         root->Inventory->CloseDeck();

@@ -14,9 +14,7 @@ TEST(Crafting, CollectsWhatThePlayerCanPayForOrSell) {
         {{"bear"}});
     Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
     ServicesManager::Instance()->Profile->SetGems(100);
-    auto choose = [&](const char* name) {
-        crafting->SetCardType(player.Inventory->FindCardType(player.Id(name)), false);
-    };
+    auto choose = [&](const char* name) { crafting->SetCardType(player.Inventory->FindCardType(player.Id(name))); };
     auto state = [&] { return std::tuple(crafting->CurrentCount(), crafting->CurrentGems()); };
 
     choose("wolf");
@@ -56,7 +54,7 @@ TEST(Crafting, SendsWhatWasCollectedOnce) {
     player.Http.Answer("POST", "/Crafting/sell",
                        {{.Status = 500}, {.Body = R"({"gems": 55, "numRegular": 1, "numPremium": 4})"}});
 
-    crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")), false);
+    crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")));
     crafting->FinalizeCrafting(note);
     EXPECT_EQ(heard, "yes ");
     crafting->Sell();
@@ -110,10 +108,10 @@ TEST(Crafting, KeepsTheCardThatWasChosenMeanwhile) {
     TestCollection player({{.Name = "wolf"}, {.Name = "bear"}});
     Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
     player.Http.Answer("POST", "/Crafting/sell", {.Body = R"({"gems": 55, "numRegular": 1})"});
-    crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")), false);
+    crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")));
     crafting->Sell();
     crafting->FinalizeCrafting([](bool) {});
-    crafting->SetCardType(player.Inventory->FindCardType(player.Id("bear")), false);
+    crafting->SetCardType(player.Inventory->FindCardType(player.Id("bear")));
     player.Run(0.5);
     EXPECT_EQ(crafting->CurrentGems(), 55);
 }

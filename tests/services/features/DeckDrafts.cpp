@@ -27,8 +27,8 @@ protected:
         ASSERT_TRUE(inventory->IsReady());
     }
     void ChangeName() {
-        inventory->GetCardTypesForDeck(DeckId, true);
-        inventory->RenameDeck(DeckId, "Mine", true);
+        inventory->OpenDeck(DeckId);
+        inventory->RenameDeck(DeckId, "Mine");
         client.Step();
     }
     static void CutOff() { ServicesManager::Instance()->OnRebootApplication(); }
@@ -98,11 +98,11 @@ TEST_F(DeckDraftsTest, LeaveInPlaceWhatAnotherDeviceHasChanged) {
 }
 
 TEST_F(DeckDraftsTest, ArriveInTheirOrderWhenTheFirstIsLost) {
-    inventory->GetCardTypesForDeck(DeckId, true);
+    inventory->OpenDeck(DeckId);
     client.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 0});
     int saved = 0;
     for (const char* name : {"First", "Second"}) {
-        inventory->RenameDeck(DeckId, name, true);
+        inventory->RenameDeck(DeckId, name);
         inventory->SaveDeck(inventory->GetActiveDeck(), [&](bool isSaved) { saved += isSaved; });
         client.Run(0.1);
     }

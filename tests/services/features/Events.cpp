@@ -49,7 +49,7 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
     client.Run(1);
 
     for (int i = 0; i < 7; i++)
-        LocalServer::EventRuns::AddMatch(client.Backend, services.AuthData()->ouid, true);
+        LocalServer::EventRuns::AddMatch(client.Backend, services.AuthData()->ouid, LocalServer::Outcome::Won);
     events->Refresh();
     client.Run(1);
     EXPECT_TRUE(event()->readyToFinalizeRun);
@@ -77,7 +77,7 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
     auto play = [&] {
         events->PurchaseEvent(id, Payment::Tickets, [](bool succeeded) { EXPECT_TRUE(succeeded); });
         client.Run(1);
-        LocalServer::EventRuns::AddMatch(client.Backend, ouid, true);
+        LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
     };
     play();
     LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
@@ -126,7 +126,7 @@ TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
                           [](bool succeeded) { EXPECT_TRUE(succeeded); });
     client.Run(1);
     client.Backend.ChangeAccount(ouid).event.deck = 1;
-    LocalServer::EventRuns::AddMatch(client.Backend, ouid, true);
+    LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
     client.Run(1);

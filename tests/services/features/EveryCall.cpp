@@ -78,7 +78,7 @@ public:
             Owned().Add(currency, 100'000);
         Owned().AddPackages("cardpack_core", 5);
         // More than a deck may hold.
-        Owned().AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9, false);
+        Owned().AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9);
         Backend.Presences[Ben] = {};
         SwitchTo(Mia);
         Services().Packages->Refresh();
@@ -206,7 +206,7 @@ Ptr<InventoryDeck> FirstDeck() {
 void Craft(Evening& mia, bool isSale) {
     Crafting& crafting = *Services().Crafting;
     for (const Ptr<InventoryCardType>& cardType : Services().Inventory->InventoryDescription()->cardTypes) {
-        crafting.SetCardType(cardType, false);
+        crafting.SetCardType(cardType);
         if (crafting.CurrentCardType() != cardType || !(isSale ? crafting.CanSellCard() : crafting.CanPurchaseCard()))
             continue;
         isSale ? crafting.Sell() : crafting.Purchase();
@@ -276,7 +276,7 @@ constexpr Evening::Row Calls[] = {
      }},
     {"/Inventory/saveDeck_v2",
      [](Evening& mia) {
-         Services().Inventory->RenameDeck(FirstDeck()->id, "Kettles", true);
+         Services().Inventory->RenameDeck(FirstDeck()->id, "Kettles");
          Services().Inventory->SaveDeck(FirstDeck(), mia.Hear());
      }},
     {"/Inventory/deleteDeck", [](Evening& mia) { Services().Inventory->DeleteDeck(FirstDeck(), mia.Hear()); }},
@@ -331,7 +331,7 @@ constexpr Evening::Row Calls[] = {
 
     {"/Campaigns/list", [](Evening& mia) { Services().Campaign->Refresh(mia.Hear()); }},
     {"/Campaigns/checkCampaignProgress",
-     [](Evening&) { Services().Campaign->CheckCampaignProgress(FirstChapter().CampaignId, false); }},
+     [](Evening&) { Services().Campaign->CheckCampaignProgress(FirstChapter().CampaignId); }},
     {"/Campaigns/setChapterDialogStatus",
      [](Evening& mia) { CampaignService::OnChapterIntroShown(FirstChapter(), 4, mia.Hear(), mia.Hear()); }},
     {"/Campaigns/debugAddNextEvent",
@@ -377,7 +377,7 @@ constexpr Evening::Row Calls[] = {
     {"/Events/finalizeEventRun",
      [](Evening& mia) {
          for (int match = 0; match < 7; match++)
-             LocalServer::EventRuns::AddMatch(mia.Backend, mia.Mia, true);
+             LocalServer::EventRuns::AddMatch(mia.Backend, mia.Mia, LocalServer::Outcome::Won);
          Services().Events->FinalizeEventRun(EventId(), mia.Hear());
      }},
     {"/Events/purchaseEventRun",

@@ -80,12 +80,12 @@ TEST(Inventory, ChangedDecksAreSaved) {
     auto note = [&](bool success) { answers.push_back(success); };
     player.Http.Answer("POST", "/Inventory/saveDeck_v2", {{.Body = "{}"}, {.Body = "{}"}, {.Status = 500}});
 
-    inventory->RenameDeck(8, "Other", true);
+    inventory->RenameDeck(8, "Other");
     inventory->SaveDeck(deck, note);
     EXPECT_EQ(answers, std::vector{true});
     EXPECT_TRUE(player.Calls(EndpointType::Inventory, "saveDeck_v2").empty());
 
-    inventory->RenameDeck(8, "Pack", true);
+    inventory->RenameDeck(8, "Pack");
     inventory->AddCardToDeck(8, player["wolf"], {.isPremium = true});
     inventory->SaveDeck(deck, note);
     // Too late for this save.

@@ -164,7 +164,7 @@ TEST(InventoryCodes, AnyTextFromOutsideIsReadWithoutHarm) {
         }
         Clipboard::SetText(text);
         player.Deck().cards.clear();
-        player.Inventory->GetCardTypesForDeck(7, true);
+        player.Inventory->OpenDeck(7);
         player.Inventory->ImportDeckFromClipboard();
         ASSERT_LE(player.Deck().TotalCardsWithGhosted(), 100);
     }

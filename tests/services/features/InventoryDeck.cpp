@@ -130,7 +130,7 @@ TEST(InventoryDeck, FollowsTheRulesOfItsEvent) {
     player.Deck().eventId = 4;
     events->Refresh();
     player.Run(0.5);
-    player.Inventory->GetCardTypesForDeck(7, true);
+    player.Inventory->OpenDeck(7);
 
     Inventory::Deck& deck = player.Deck();
     EXPECT_TRUE(deck.isValid);

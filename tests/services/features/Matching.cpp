@@ -412,7 +412,7 @@ TEST(Matching, IsPlayedWithTheDeckThatThePlayerSees) {
         Inventory& inventory = *client.Root->Inventory;
         inventory.Refresh();
         client.Run(1);
-        inventory.RenameDeck(1, "Mine", true);
+        inventory.RenameDeck(1, "Mine");
         client.AnswerOnce("/Inventory/saveDeck_v2", {.Status = isSaved ? 0 : 500});
         client.Add();
         client.Run(0.5);

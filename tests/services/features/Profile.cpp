@@ -71,7 +71,7 @@ TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
+    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
     profile->Refresh();
     client.Run(1);
     const ProfileRating& rating = profile->ProfileDescription().ratings.at(0);
@@ -92,7 +92,7 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
+    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
     profile->Refresh();
     client.Run(1);
     EXPECT_NE(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);

@@ -32,7 +32,7 @@ TEST(ShippedCollection, CanBePlayedWith) {
     for (const auto& deck : std::span(description->decks).first(3)) {
         EXPECT_TRUE(deck->isValid) << deck->displayName;
         // Both sides follow the same rules.
-        inventory->GetCardTypesForDeck(deck->id, false);
+        inventory->GetCardTypesForDeck(deck->id);
         EXPECT_TRUE(deck->isValid) << deck->displayName;
     }
 
@@ -40,13 +40,13 @@ TEST(ShippedCollection, CanBePlayedWith) {
     EXPECT_TRUE(inventory->ExportDeckToClipboard(*description->decks[0]));
     inventory->CreateDeck("deck.defaultName", [&](bool success, int64_t id) {
         note(success);
-        inventory->GetCardTypesForDeck(id, false);
+        inventory->GetCardTypesForDeck(id);
     });
     client.Run(1);
     EXPECT_TRUE(inventory->ImportDeckFromClipboard());
     auto deck = inventory->GetActiveDeck();
     EXPECT_EQ(deck->TotalCardsOwned(), 50);
-    inventory->RenameDeck(deck->id, "Twin", true);
+    inventory->RenameDeck(deck->id, "Twin");
     inventory->SaveDeck(deck, note);
     client.Run(1);
     description = fetch();
@@ -58,7 +58,7 @@ TEST(ShippedCollection, CanBePlayedWith) {
     Ptr<Inventory::CardType> sold = inventory->FindCardType(description->decks[0]->cards[0].typeHash);
     const int32_t gems = services.Profile->ProfileDescription().gems;
     const int32_t copies = sold->numRegular;
-    crafting->SetCardType(sold, false);
+    crafting->SetCardType(sold);
     while (crafting->CanSellCard())
         crafting->Sell();
     crafting->FinalizeCrafting(note);

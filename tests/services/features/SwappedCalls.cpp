@@ -47,7 +47,7 @@ struct Evening : TwoPlayers {
         goods.SetSelected("avatar", goods.GetAvailable("avatar").at(place), Hear());
     }
     void SaveDeckAs(const char* name) {
-        Services().Inventory->RenameDeck(1, name, true);
+        Services().Inventory->RenameDeck(1, name);
         Services().Inventory->SaveDeck(Services().Inventory->GetActiveDeck(), Hear());
     }
     const LocalServer::StoredDeck* Deck() {

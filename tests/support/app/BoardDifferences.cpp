@@ -107,7 +107,8 @@ bool IsOffered(const Card3D& card) {
 bool IsCopy(const Card3D& card, const BoardState& board) {
     const Ref<SceneObject> parent = card.Object().Parent();
     return card.IsMatchLogCard || IsOffered(card) || board.InspectionCard == Ref(&card.Object()) ||
-           (parent && (parent->GetComponentInParents<Card3D>(true) || parent->GetComponentInParents<Canvas>(true)));
+           (parent && (parent->GetComponentInParents<Card3D>(Inactive::Include) ||
+                       parent->GetComponentInParents<Canvas>(Inactive::Include)));
 }
 
 std::string BearerOf(const ClientCard& item) {
@@ -158,7 +159,7 @@ std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
     constexpr float Near = 1;
     std::vector<std::string> lines;
     for (SceneObject* root : Lifecycle::SceneRoots()) {
-        for (const Ref<Card3D>& card : root->GetComponentsInChildren<Card3D>(true)) {
+        for (const Ref<Card3D>& card : root->GetComponentsInChildren<Card3D>(Inactive::Include)) {
             if (!card->ClientCard || IsCopy(*card, board))
                 continue;
             const std::string name = NameOf(*card->ClientCard);

@@ -94,7 +94,7 @@ Ref<Selectable> FindCover(const Selectable& control) {
     const Ref<SceneObject> hit = Pointer::HitAt(TestClient::Place(Ref<SceneObject>(&control.Object())).Position).Object;
     const Ref<Selectable> other = hit ? hit->GetComponentInParents<Selectable>() : nullptr;
     // One without a picture holds a gamepad's place; cards may lie over each other.
-    const bool isDrawn = object.GetComponentInChildren<Graphic>(false) && !HasOrLiesUnder<DeckCard>(object);
+    const bool isDrawn = object.GetComponentInChildren<Graphic>() && !HasOrLiesUnder<DeckCard>(object);
     if (!other || !isDrawn || other->Object().IsOrLiesUnder(object) || object.IsOrLiesUnder(other->Object()) ||
         WindowOf(other->Object()) != WindowOf(object))
         return nullptr;

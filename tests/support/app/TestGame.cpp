@@ -282,7 +282,7 @@ bool TestGame::PressWhenReachable(const std::function<std::vector<Ref<SceneObjec
 }
 
 void TestGame::SpeakEnglish() {
-    LocalizationManager::SetLanguage(LocalizedLanguage::en_US, false);
+    LocalizationManager::SetLanguage(LocalizedLanguage::en_US);
     EXPECT_TRUE(Until([] { return !LocalizationManager::IsLoading(); }));
 }
 

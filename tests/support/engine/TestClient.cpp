@@ -175,7 +175,7 @@ SceneObject* TestClient::Canvas() {
 }
 
 std::string TestClient::TextBelow(const SceneObject& window, std::string_view name) {
-    for (const Ref<Label>& label : window.GetComponentsInChildren<Label>(true)) {
+    for (const Ref<Label>& label : window.GetComponentsInChildren<Label>(Inactive::Include)) {
         for (Ref<SceneObject> above = &label->Object(); above && above.Get() != &window; above = above->Parent()) {
             if (above->Name() == name)
                 return label->Text();

@@ -12,8 +12,9 @@ void WelcomeWin::Created() {
     _closeButton->OnClick.Add(this, &WelcomeWin::Close);
     _okButton->OnClick.Add(this, &WelcomeWin::Close);
     if (PlatformUtils::IsGamepadAllowed())
-        _okButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
-            LocalizationKeys::Common_Dialog_Ok_Gamepad);
+        _okButton->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey(LocalizationKeys::Common_Dialog_Ok_Gamepad);
 }
 
 bool WelcomeWin::HandleEscape() {

@@ -65,7 +65,7 @@ void MainMenuWin::ListenToButtons() {
 
 void MainMenuWin::AddGamepadComponents() {
     if (!GetComponent<QuorrinWindow>())
-        Object().AddComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_optionsBtn->Object(), false);
+        Object().AddComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_optionsBtn->Object());
     GamepadActionIcon::DEBUG_AddAndInitializeComponent(_backBtn->Object(), GamepadInput::ActionType::Cancel);
     GamepadActionIcon::DEBUG_AddAndInitializeComponent(_optionsBtn->Object(), GamepadInput::ActionType::Options);
 }

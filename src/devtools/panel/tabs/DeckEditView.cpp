@@ -58,7 +58,7 @@ void DeckEditView::DrawFacts(InventoryDeck& deck) {
             Columns(Format("{0,-7}: ", "Name"), 70);
             std::string name = Gui::TextField(deck.DisplayName(), Wide(300), Inventory::MaxDeckNameLength_);
             if (name != deck.DisplayName())
-                Services().Inventory->RenameDeck(deck.id, name, true);
+                Services().Inventory->RenameDeck(deck.id, name);
         }
         if (Gui::Button("Export To Clipboard", Wide(200)))
             Services().Inventory->ExportDeckToClipboard(deck);
@@ -105,7 +105,7 @@ void DeckEditView::DrawAvailableCards(int64_t deckId) {
         _showOnlyOwnedCardTypes = !_showOnlyOwnedCardTypes;
         _available.MeasureAnew();
     }
-    const Inventory::CardTypes* types = Services().Inventory->GetCardTypesForDeck(deckId, false);
+    const Inventory::CardTypes* types = Services().Inventory->GetCardTypesForDeck(deckId);
     if (!types)
         return;
     _simpleAvailableCardsView = Gui::Toggle(_simpleAvailableCardsView, "Simple View");

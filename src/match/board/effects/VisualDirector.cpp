@@ -54,15 +54,16 @@ void VisualDirector::Created() {
         _sourceSplineAnchor = &anchors.front()->Transform();
         _targetSplineAnchor = &anchors.back()->Transform();
     }
-    _followTransformControls = Object().GetComponentsInChildren<FollowTransform>(true);
+    _followTransformControls = Object().GetComponentsInChildren<FollowTransform>(Inactive::Include);
 
     // The timelines alone start the particles, which would burst at the origin while the effect waits to be played.
-    auto particles = Object().GetComponentsInChildren<ParticleSystem>(true);
+    auto particles = Object().GetComponentsInChildren<ParticleSystem>(Inactive::Include);
     for (const auto& system : particles)
         system->SetPlaysWhenActivated(false);
 
     _timelines = Object().GetComponentsInChildren<Director>();
-    _fxSfxHelper = AudioPlaybackManager::LoadPlayableDirectorsAudio(Object().GetComponentsInChildren<Director>(true));
+    _fxSfxHelper =
+        AudioPlaybackManager::LoadPlayableDirectorsAudio(Object().GetComponentsInChildren<Director>(Inactive::Include));
     _playableController = Make<PlayableDirectorController>(_timelines, particles, WaitForMoveComplete);
     _playableController->OnPlayComplete.Add(this, [this](auto&) {
         _stage = Stage::Fading;
@@ -194,7 +195,7 @@ void VisualDirector::SetCustomComponentData(const std::any& data) {
 }
 
 std::vector<Ref<CustomVisualDirectorDataController>> VisualDirector::CustomDataControls() const {
-    return Object().GetComponentsInChildren<CustomVisualDirectorDataController>(true);
+    return Object().GetComponentsInChildren<CustomVisualDirectorDataController>(Inactive::Include);
 }
 
 void VisualDirector::AddPostCompletionDirector(Ref<VisualDirector> next) {

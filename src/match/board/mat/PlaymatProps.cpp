@@ -59,8 +59,7 @@ void PlayMatInteractableMulti::Destroyed() {
 void PlayMatInteractableMulti::HandleTap() {
     for (const PMIData& entry : _animatorList) {
         if (entry.AudioAsset && entry.AudioAsset->GetLoadState() == AssetObjectLoadState::Loaded)
-            AudioPlaybackManager::PlayGenericEvent(entry.AudioAsset->GetAssetName(false), false,
-                                                   entry.AudioFollowTransform);
+            AudioPlaybackManager::PlayGenericEvent(entry.AudioAsset->GetAssetName(), false, entry.AudioFollowTransform);
         Pulse(entry.Animator, entry.TriggerName);
     }
 }
@@ -80,7 +79,7 @@ DESCRIBE(PlaymatInteractableRandom, _animator, _triggerData);
 void PlaymatInteractableRandom::HandleTap() {
     const WeightedTriggerData* chosen = Pick();
     if (chosen && Pulse(_animator, chosen->TriggerName) && chosen->AudioAsset)
-        AudioPlaybackManager::PlayFxSfxAudio(chosen->AudioAsset->GetAssetName(false), 0, chosen->AudioFollowTransform);
+        AudioPlaybackManager::PlayFxSfxAudio(chosen->AudioAsset->GetAssetName(), 0, chosen->AudioFollowTransform);
 }
 
 const WeightedTriggerData* PlaymatInteractableRandom::Pick() const {
@@ -107,9 +106,9 @@ void PlayMatDragInput::Created() {
     _instanceTemplate->SetActive(false);
     for (int i = 0; i < _maxInstances; i++) {
         Ref<SceneObject> copy = SceneObject::Copy(*_instanceTemplate, Object().Parent().Get());
-        auto directors = copy->GetComponentsInChildren<Director>(true);
-        auto controller =
-            Make<PlayableDirectorController>(directors, copy->GetComponentsInChildren<ParticleSystem>(true));
+        auto directors = copy->GetComponentsInChildren<Director>(Inactive::Include);
+        auto controller = Make<PlayableDirectorController>(
+            directors, copy->GetComponentsInChildren<ParticleSystem>(Inactive::Include));
         controller->OnReadyForCleanup.Add([copy](auto&) {
             if (copy)
                 copy->SetActive(false);

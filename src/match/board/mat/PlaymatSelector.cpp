@@ -62,7 +62,7 @@ Routine PlaymatSelector::Load(PlaymatType type, Ref<BoardState> board) {
     if (mat) {
         if (auto table = mat->GetComponent<PhoneTable>())
             co_await table->Load();
-        for (const auto& prop : mat->GetComponentsInChildren<PlaymatInteractableBase>(true))
+        for (const auto& prop : mat->GetComponentsInChildren<PlaymatInteractableBase>(Inactive::Include))
             prop->InputCamera = board ? board->InputCamera : nullptr;
     } else if (type != PlaymatType::Original) {
         Log::Warning(Format("Playmat type {0} has no prefab set up for it.  Defaulting to {1} instead.", ToString(type),

@@ -96,8 +96,9 @@ void RuneWaveTimelineController::Play(RuneWavesType type, const Vector3& positio
         return;
     Ref<SceneObject> wave = SceneObject::Copy(RuneWaves[index]->Object(), &Object());
     wave->Transform().SetPosition(position);
-    auto controller = Make<PlayableDirectorController>(wave->GetComponentsInChildren<Director>(true),
-                                                       wave->GetComponentsInChildren<ParticleSystem>(true));
+    auto controller =
+        Make<PlayableDirectorController>(wave->GetComponentsInChildren<Director>(Inactive::Include),
+                                         wave->GetComponentsInChildren<ParticleSystem>(Inactive::Include));
     controller->OnReadyForCleanup.Add(this, &RuneWaveTimelineController::HandleWaveEnded);
     _instances.push_back({wave, controller});
     wave->SetActive(true);

@@ -13,7 +13,7 @@
 DESCRIBE(TurnLight, _lamp, _nearDusk, _farDusk);
 
 void TurnLight::Created() {
-    _board = Object().GetComponentInParents<BoardState>(true);
+    _board = Object().GetComponentInParents<BoardState>(Inactive::Include);
     Show();
 }
 

@@ -56,8 +56,9 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
         effect->Transform().SetPosition(place->Transform().Position());
         if (effect->FindChild("Way"))
             PlaceLargeEffect(*effect, avatar, deck);
-        effects.push_back(Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(true),
-                                                           effect->GetComponentsInChildren<ParticleSystem>(true)));
+        effects.push_back(
+            Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(Inactive::Include),
+                                             effect->GetComponentsInChildren<ParticleSystem>(Inactive::Include)));
     }
     return effects;
 }

@@ -54,7 +54,7 @@ void MulliganController::ToggleMulliganCard(Ref<Card3D> card) {
     _stage->SetSlashActive(card->NetUid(), isMarked);
     MulliganFocusCard(SettingsManager::Instance()->UseTouchInput() ? nullptr : card);
     // The host hears of each mark, because the last ones count when the time runs out.
-    GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, false);
+    GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds);
     RefreshButtons();
 }
 
@@ -88,7 +88,7 @@ void MulliganController::SendMarkedCards() {
     _tellingOfWaiting.Stop();
     if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
         return;
-    GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, true);
+    GameNetworkManager::Instance()->CommitMulligan(MulliganCardInstanceIds);
     _tellingOfWaiting = StartRoutine(TellOfWaiting());
 }
 

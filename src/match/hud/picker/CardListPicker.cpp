@@ -183,8 +183,8 @@ void CardListPicker::RefreshHighlights() {
         item->SetFocused(item == FocusedItem());
     // A long list scrolls along with the focus.
     if (_currentItems.size() > 1)
-        _contentRoot->GetComponentInParents<ScrollView>(true)->SetVerticalPosition(
-            1 - static_cast<float>(_focusIndex) / static_cast<float>(_currentItems.size() - 1));
+        _contentRoot->GetComponentInParents<ScrollView>(Inactive::Include)
+            ->SetVerticalPosition(1 - static_cast<float>(_focusIndex) / static_cast<float>(_currentItems.size() - 1));
 }
 
 // --- The preview ---

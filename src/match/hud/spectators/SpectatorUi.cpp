@@ -32,7 +32,7 @@ void OfferToLeave() {
                     .BodyText = Localized("spectator.exit.text"),
                     .ConfirmBtnText = Localized(LocalizationKeys::Common_Dialog_Ok),
                     .CancelBtnText = Localized(LocalizationKeys::Common_Dialog_Cancel),
-                    .ConfirmCallback = [] { GameNetworkManager::Instance()->StopMatch(false); }});
+                    .ConfirmCallback = [] { GameNetworkManager::Instance()->StopMatch(); }});
 }
 
 void Fade(SceneObject& object, bool isShown) {

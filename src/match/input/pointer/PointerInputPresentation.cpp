@@ -48,7 +48,7 @@ bool WouldGoTo(const IClientGameZone& zone, const CcgRpc::CardCommandState& stat
 
 void Carry(const Card3D& card, const Vector3& to) {
     if (auto momentum = card.GetComponent<CardMomentum>())
-        momentum->SetTarget(to, false);
+        momentum->SetTarget(to);
 }
 
 }  // namespace

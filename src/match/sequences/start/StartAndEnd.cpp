@@ -66,8 +66,8 @@ void StopPlay(BoardState& board) {
     MatchUI& hud = *board.MatchUI;
     hud.SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
     hud.ResetAllTurnTimers();
-    hud.SetTurnTimeLength(true, 0, 0);
-    hud.SetTurnTimeLength(false, 0, 0);
+    for (PlayerControllerType side : BothPlayers)
+        hud.SetTurnTimeLength(side, 0, 0);
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
     // The light of the current turn would go on shining in the empty ring of the player who falls.
@@ -122,7 +122,7 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
         GameNetworkManager::Instance()->PrepareToLeave();
         co_await ShowDraw(board);
         // A draw leaves no result, so the menus are told none.
-        co_return GameNetworkManager::Instance()->StopMatch(false);
+        co_return GameNetworkManager::Instance()->StopMatch();
     }
 
     const bool hasWon = SideOf(winner) == PlayerControllerType::Player;

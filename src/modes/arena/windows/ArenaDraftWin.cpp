@@ -203,9 +203,9 @@ void ArenaDraftWin::LinkChoices() {
     }
     UiSelectableUtils::NavigateInRow(row);
     if (_lastDraftedCard && _lastDraftedCard->IsActive())
-        _quorrinWindow->UpdateDefaultSelectable(_lastDraftedCard, true);
+        _quorrinWindow->SelectAsDefault(_lastDraftedCard);
     else if (!row.empty())
-        _quorrinWindow->UpdateDefaultSelectable(&row.front()->Object(), true);
+        _quorrinWindow->SelectAsDefault(&row.front()->Object());
 }
 
 // --- Picking ---
@@ -307,7 +307,7 @@ void ArenaDraftWinGamepadInput::ProcessInput() {
         return;
     DeckCardsOverview& deck = window.GetDraftedCards();
     using GamepadInput::Direction;
-    const Direction direction = GamepadInputManager::Instance().GetDirectionThisFrame(true);
+    const Direction direction = GamepadInputManager::Instance().GetDirectionOrRepeat();
     // When this press has already moved the selection to the last card, it must not lead on into the deck, too.
     const bool hasMoved = std::exchange(_previousSelection, selected) != selected;
     if (direction == Direction::Right && !hasMoved && selected->IsOrLiesUnder(rightMost->Object())) {

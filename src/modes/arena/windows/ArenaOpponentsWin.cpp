@@ -51,7 +51,7 @@ void ArenaOpponentsWin::Show(ArenaType arenaType, bool isMatchSeeking, Ptr<Inven
         SceneObject& button = (isMatchSeeking ? _cancelButton : _playButton)->Object();
         button.SetActive(true);
         _seekingStatusPanel->SetActive(isMatchSeeking);
-        _quorrinWindow->UpdateDefaultSelectable(&button, true);
+        _quorrinWindow->SelectAsDefault(&button);
     }
     _toggleDeckToggle->Object().SetActive(true);
     _arenaDeck = std::move(deck);

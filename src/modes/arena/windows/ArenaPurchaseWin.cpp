@@ -113,6 +113,6 @@ void ArenaPurchaseWin::ShowFees() {
     _enterArenaText->SetKey(hasRun ? "adventure.purchase.subtitle" : "arena.enter.needToPurchase");
     if (_quorrinWindow) {
         const Button& first = hasRun ? *_enterArenaButton : hasGold ? *_goldFeeButton : *_otherFeeButton;
-        _quorrinWindow->UpdateDefaultSelectable(&first.Object(), true);
+        _quorrinWindow->SelectAsDefault(&first.Object());
     }
 }

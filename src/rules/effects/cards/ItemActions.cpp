@@ -106,7 +106,7 @@ void EquipItem::StaticExecute(const CardActionArguments& actionArguments, Server
                  .CreateAtCard = gameState.CardCatalog->FindDynamicCard(item->ItemTarget)},
                 creatureTarget);
         } else {
-            item->RemoveItemTarget(gameState, self, false);
+            item->RemoveItemTarget(gameState, self);
             if (BringToBoardOf(gameState, *item, creatureTarget))
                 Equip::StaticExecute(gameState, *item, creatureTarget, assetHash);
         }
@@ -183,7 +183,7 @@ static CardList StealItems(const CardActionArguments& arguments, const CardList&
         if (item->ItemTarget == target.InstanceId)
             continue;
         ServerCard* bearer = catalog.FindDynamicCard(item->ItemTarget);
-        item->RemoveItemTarget(gameState, self, false);
+        item->RemoveItemTarget(gameState, self);
         if (bearer && std::ranges::find(robbed, bearer) == robbed.end())
             robbed.push_back(bearer);
         if (!BringToBoardOf(gameState, *item, target))

@@ -20,7 +20,7 @@ public:
     // --- One card ---
 
     // Begins anew with this card, unless it cannot be crafted.
-    void SetCardType(const Ptr<CardType>& cardType, bool isPremium);
+    void SetCardType(const Ptr<CardType>& cardType, bool isPremium = false);
     const Ptr<CardType>& CurrentCardType() const { return _cardType; }
     bool IsPremiumMode() const { return _isPremium; }
 

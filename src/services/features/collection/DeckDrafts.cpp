@@ -44,7 +44,7 @@ static std::string PathOf(const std::string& folder, const DeckDraft& draft) {
 
 static std::vector<DeckDraft> ReadFolder(const std::string& folder) {
     std::vector<DeckDraft> drafts;
-    for (const std::string& path : Files::List(folder, "*.json", false)) {
+    for (const std::string& path : Files::ListWithoutSubfolders(folder, "*.json")) {
         try {
             drafts.push_back(Json::Read<DeckDraft>(Files::Read(path).value_or("")));
         } catch (const Json::Error& error) {

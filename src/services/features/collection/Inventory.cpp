@@ -286,21 +286,21 @@ const Inventory::CardTypes* Inventory::GetCardTypesForDeck(int64_t deckId, bool 
 }
 
 void Inventory::AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy) {
-    if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId, false)) {
+    if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId)) {
         _activeDeck->AddCardType(cardType, copy);
         _activeDeck->UpdateValidAdditions(*cardTypes);
     }
 }
 
 void Inventory::RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium) {
-    if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId, false)) {
+    if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId)) {
         _activeDeck->RemoveCardType(cardType, isPremium);
         _activeDeck->UpdateValidAdditions(*cardTypes);
     }
 }
 
 void Inventory::RenameDeck(int64_t deckId, const std::string& newName, bool fromUser) {
-    if (!GetCardTypesForDeck(deckId, false) || newName == _activeDeck->DisplayName())
+    if (!GetCardTypesForDeck(deckId) || newName == _activeDeck->DisplayName())
         return;
     _activeDeck->SetDisplayName(newName);
     _activeDeck->renameFromUser = fromUser;
@@ -308,7 +308,7 @@ void Inventory::RenameDeck(int64_t deckId, const std::string& newName, bool from
 }
 
 void Inventory::RenameDeckLocKey(int64_t deckId, const std::string& newNameLocKey) {
-    if (!GetCardTypesForDeck(deckId, false))
+    if (!GetCardTypesForDeck(deckId))
         return;
     _activeDeck->SetUnlocalizedName(newNameLocKey);
     _activeDeck->renameFromUser = false;
@@ -316,7 +316,7 @@ void Inventory::RenameDeckLocKey(int64_t deckId, const std::string& newNameLocKe
 }
 
 void Inventory::SetArtTypeHash(int64_t deckId, int32_t artTypeHash) {
-    if (!GetCardTypesForDeck(deckId, false))
+    if (!GetCardTypesForDeck(deckId))
         return;
     _activeDeck->artTypeHash = artTypeHash;
     _activeDeck->isDirty = true;

@@ -77,7 +77,9 @@ public:
     // None while no deck is open.
     const Ptr<Deck>& GetActiveDeck() const { return _activeDeck; }
     // Opens the deck, unless it is open and no refresh is forced. None for an unknown deck.
-    const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh);
+    const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh = false);
+    // Counts the copies anew when it is open already.
+    const CardTypes* OpenDeck(int64_t deckId) { return GetCardTypesForDeck(deckId, true); }
     void CloseDeck() { _activeDeck = nullptr; }
     // The open deck is again as it was opened, or as `SaveDeck` has saved it since.
     void UndoChanges(int64_t deckId);
@@ -87,7 +89,7 @@ public:
     void RecountDecks();
     void AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy = {});
     void RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium);
-    void RenameDeck(int64_t deckId, const std::string& newName, bool fromUser);
+    void RenameDeck(int64_t deckId, const std::string& newName, bool fromUser = true);
     void RenameDeckLocKey(int64_t deckId, const std::string& newNameLocKey);
     void SetArtTypeHash(int64_t deckId, int32_t artTypeHash);
     void SortDeckToFront(int64_t deckId);

@@ -52,7 +52,7 @@ public:
     const UserCampaigns& CampaignDatas() const { return _document.campaignDatas; }
 
     // Lets the backend unlock what the player has earned.
-    void CheckCampaignProgress(int32_t campaignId, bool isMastery);
+    void CheckCampaignProgress(int32_t campaignId, bool isMastery = false);
 
     // Both are told to the backend; the list changes with the fetch that follows. Callbacks may be empty.
     using Success = std::function<void(const std::vector<RewardDescription>& rewards)>;

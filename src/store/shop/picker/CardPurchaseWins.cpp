@@ -86,7 +86,7 @@ void CardPurchaseGamepadInput::ProcessInput() {
     const Ref<SceneObject> selected = Selection::Current();
     if (!selected || !rows.GetSmallCardsParent())
         return;
-    const auto direction = GamepadInputManager::Instance().GetDirectionThisFrame(true);
+    const auto direction = GamepadInputManager::Instance().GetDirectionOrRepeat();
     // When this press has already moved the selection to the end of the rows, it must not lead out of them, too.
     const bool isAtEndOfRows = selected == _lastSelection && selected->IsOrLiesUnder(*rows.GetSmallCardsParent());
     const bool hasCard = _featuredCard && _featuredCard->Object().IsActive();

@@ -66,8 +66,9 @@ void MultiPurchaseWin::Created() {
         EventTriggerType::Click, [this](const PointerEvent&) { _countText->SelectAllText(); });
 
     if (PlatformUtils::IsGamepadAllowed())
-        _goldButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
-            "store.purchaseButton.gamepad");
+        _goldButton->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetKey("store.purchaseButton.gamepad");
     ListenToKeys();
 }
 

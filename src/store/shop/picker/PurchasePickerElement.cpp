@@ -84,7 +84,7 @@ void PurchasePickerElement::UpdateUi() {
             _saleCount = StartRoutine(RunSaleTimer());
     }
     if (auto window = GetComponent<QuorrinWindow>(); window && _detailsView)
-        window->UpdateDefaultSelectable(GetSelectable() ? &GetSelectable()->Object() : nullptr, true);
+        window->SelectAsDefault(GetSelectable() ? &GetSelectable()->Object() : nullptr);
 }
 
 void PurchasePickerElement::ShowTitles() {

@@ -31,7 +31,7 @@ DESCRIBE(PurchasePickerWin, _quorrinWindow, _title, _titleBackground, _elementTe
          _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
 
 void PurchasePickerWin::Created() {
-    _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(true);
+    _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(Inactive::Include);
     for (const Ref<Toggle>& tab : _filterTabs) {
         tab->OnValueChanged.Add(this, [this, filter = tab->Name()](bool isOn) {
             const int index = Lists::IndexOf(_request.Filters, filter);

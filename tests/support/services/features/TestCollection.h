@@ -103,7 +103,7 @@ inline void TestCollection::Load(const std::vector<Kind>& kinds, const std::vect
 }
 
 inline Inventory::Deck& TestCollection::Deck() const {
-    Inventory->GetCardTypesForDeck(7, false);
+    Inventory->GetCardTypesForDeck(7);
     return *Inventory->GetActiveDeck();
 }
 

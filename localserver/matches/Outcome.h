@@ -1,0 +1,10 @@
+#pragma once
+
+#include <cstdint>
+
+namespace LocalServer {
+
+// Of a match, for one of its players. A draw has none.
+enum class Outcome : uint8_t { Lost, Won };
+
+}  // namespace LocalServer
