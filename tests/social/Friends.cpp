@@ -326,6 +326,18 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLas
     }
 }
 
+TEST(FriendsPanel, WhoeverWritesRightAfterSigningOnCanBeAnswered) {
+    Town game;
+    const std::string ben = game.AddFriend("Ben", Status::offline);
+    game.SetClocksForward(81);
+    ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(ben); }));
+    game.Tell(ben, {.Status = Status::online});
+    game.Say(ben, "Hello?");
+    ASSERT_TRUE(game.See("_incomingTemplate"));
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Press("_inputMessage"));
+}
+
 TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
     Town game;
     const std::string ben = game.AddFriend("Ben");

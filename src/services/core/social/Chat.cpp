@@ -42,11 +42,15 @@ void Chat::Receive(const std::string& payload) {
 }
 
 Routine Chat::Hear(std::string ouid, std::string text) {
-    co_await ServicesManager::Instance()->Friends->WaitToKnow(ouid);
-    const auto* sender = ServicesManager::Instance()->Friends->Find(ouid);
+    const Ref<Friends> friends = ServicesManager::Instance()->Friends;
+    co_await friends->WaitToKnow(ouid);
+    const auto* sender = friends->Find(ouid);
     if (!sender) {
         Log::Warning("Chat Message: failed to find username for " + ouid + ". MessageType: Incoming");
     } else if (!sender->blocked) {
+        // The list may be older than the friend's sign-on, and whoever is offline gets no answer.
+        if (!sender->IsOnline())
+            friends->GetFriends();
         AddToChatHistory(
             {.Type = MessageType::Incoming, .Username = sender->username, .Text = text, .FriendOuid = ouid});
         OnMessageReceived(ouid);
