@@ -331,6 +331,29 @@ TEST(MainMenu, GamepadReachesEveryTileOfThePage) {
     }
 }
 
+TEST(MainMenu, AnHourAwayPutsOutTheLampAndTheNextPressOnlyWakesTheScreen) {
+    TestGame game;
+    ASSERT_TRUE(IsOnFirstPage(game));
+    {
+        TestGamepad gamepad(game);
+        gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+        game.SetClocksForward(3000);
+        gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+        game.SetClocksForward(3000);
+        game.Run(1);
+        EXPECT_FALSE(Journey::HasDialog()) << "Who plays with a gamepad is there";
+    }
+    game.SetClocksForward(600);
+    ASSERT_TRUE(game.Until(&Journey::HasDialog));
+    game.Run(5);
+    game.Click(game.Find("_buttonCancel"));
+    EXPECT_FALSE(game.HasLogged("QuitApplication"));
+
+    game.Run(1);
+    game.Click(game.Find("_buttonConfirm"));
+    EXPECT_TRUE(game.Until([] { return !Journey::HasDialog(); }) && game.Reach("MainMenu"));
+}
+
 TEST(MainMenu, NavigationFollowsStatesThatChangeWithoutIt) {
     TestGame game;
     game.Press("_controls/_soloBtn");

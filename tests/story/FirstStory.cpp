@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/sound/Music.h"
 #include "menu/hints/NewPlayer.h"
 #include "story/dialogue/StoryDialogue.h"
 #include "tests/story/StoryGame.h"
@@ -58,9 +61,21 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
 
     ASSERT_TRUE(game.Skip("cinematic_debt") && game.See("_deckCard"));
     game.Look("StoryCardChoice");
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Handlers.Add("POST", "/Campaigns/setChapterEventChoice", [usual](const ServerRequest& request) {
+        ServerReply late = usual.Answer(request);
+        late.Delay = 1;
+        return late;
+    });
     ASSERT_TRUE(game.Press("First/Plate"));
     game.Run(2);
     game.TakePicture("StoryCardChosen");
+    float loudest = 0;
+    EXPECT_TRUE(game.Until([&] {
+        loudest = std::max(loudest, Music::Volume());
+        return game.HasLogged("narration_debt_paid");
+    }));
+    EXPECT_LT(loudest, 0.05f) << "The music peeks out between the storyteller and the film";
     ASSERT_TRUE(game.Skip("cinematic_debt_paid") && game.See("_newAllyWin"));
     game.Look("StoryAlly");
     EXPECT_EQ(game.Copies("hill_champion"), cards + 1);

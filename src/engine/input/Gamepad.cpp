@@ -84,3 +84,14 @@ bool Gamepad::IsButtonHeld(std::string_view name) {
     const NamedButton* button = Lists::Find(Buttons, name, &NamedButton::Name);
     return button && IsHeld(button->Button);
 }
+
+bool Gamepad::IsInUse() {
+    SDL_GameController* controller = SDL_WasInit(SDL_INIT_GAMECONTROLLER) ? Controller() : nullptr;
+    if (!controller)
+        return false;
+    for (int button = 0; button < SDL_CONTROLLER_BUTTON_MAX; button++) {
+        if (SDL_GameControllerGetButton(controller, static_cast<SDL_GameControllerButton>(button)))
+            return true;
+    }
+    return std::ranges::any_of(Axes, [](const NamedAxis& axis) { return ValueOf(axis.Axis) != 0; });
+}

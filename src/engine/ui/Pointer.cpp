@@ -7,8 +7,10 @@
 #include <vector>
 
 #include "base/ClassWide.h"
+#include "base/Stopwatch.h"
 #include "engine/GameTime.h"
 #include "engine/gui/GuiInput.h"
+#include "engine/input/Gamepad.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/PointerPress.h"
 
@@ -170,6 +172,14 @@ private:
 // By finger; also those that were lifted, because they may come back for a double click.
 ClassWide<std::map<int, Follower>> followers;
 ClassWide<double> secondsWatched;
+ClassWide<std::optional<std::chrono::nanoseconds>> lastSign;
+
+bool IsSomebodyThere() {
+    const std::chrono::nanoseconds now = MonotonicClock::NowWithSleep();
+    if (!*lastSign || !InputEvents::OfFrame().empty() || Gamepad::IsInUse())
+        *lastSign = now;
+    return now - **lastSign < std::chrono::minutes(30);
+}
 
 struct RowOfPresses {
     double Began = 0;
@@ -260,7 +270,8 @@ void Pointer::SpendTouchOn(const SceneObject& object) {
 
 void Pointer::SendEvents() {
     constexpr float LongestLook = 0.1f;
-    *secondsWatched += std::min(GameTime::UnscaledDelta(), LongestLook);
+    if (IsSomebodyThere())
+        *secondsWatched += std::min(GameTime::UnscaledDelta(), LongestLook);
     NoticePresses();
     for (auto& [finger, follower] : *followers)
         follower.BeginFrame();

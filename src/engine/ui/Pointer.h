@@ -26,6 +26,7 @@ Ref<SceneObject> TakerOf(const Hit& hit);
 Vector2 WayToControl(Vector2 finger);
 
 // How long the player could watch. A frame that takes long, because something loads, still shows only one picture.
+// After half an hour without a sign of the player the screen may be dark, and the next press is only for waking it.
 double SecondsWatched();
 // When the row of quick presses began to which one would belong now, by `SecondsWatched`. Keys count, too.
 double RowOfPressesBegan();

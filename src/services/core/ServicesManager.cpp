@@ -7,6 +7,7 @@
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "engine/draw/Texture.h"
+#include "engine/input/Gamepad.h"
 #include "engine/input/InputEvents.h"
 #include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
@@ -159,8 +160,8 @@ void ServicesManager::EachFrame() {
 
 void ServicesManager::NoteInput() {
     Vector2 pointer = Mouse::Position();
-    bool isUsed =
-        InputEvents::HasFocus() && (Keyboard::IsAnyHeld() || Touches::Count() > 0 || pointer != _lastIdleMousePos);
+    bool isUsed = InputEvents::HasFocus() &&
+                  (Keyboard::IsAnyHeld() || Gamepad::IsInUse() || Touches::Count() > 0 || pointer != _lastIdleMousePos);
     if (_idleStartTime == 0 || isUsed) {
         ResetIdleTimer();
         _lastIdleMousePos = pointer;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/Answer.h"
@@ -15,6 +16,7 @@ class ChapterSelectRewardsWidget;
 class ChapterSelectSkillsWidget;
 class CinematicPlayer;
 class LocalizeScrivenTelvo;
+class MusicSilence;
 class StoryCardChoiceWin;
 class StoryMapModalController;
 class StoryReport;
@@ -93,7 +95,7 @@ private:
     void OnCinematicStarted();
     Routine ShowNewAllyWinWaitToContinue();
 
-    Routine OfferChoice(Ptr<ChapterEvent> event);
+    Routine OfferChoice(Ptr<ChapterEvent> event, std::optional<MusicSilence>& silence);
     bool TryShowCardChoice(const ChapterEvent& event, const Answer<int32_t>& chosen);
     void ShowDialogue(const ChapterEvent& event, const Answer<int32_t>& chosen);
     Routine WaitFor(Ptr<StoryReport> report);

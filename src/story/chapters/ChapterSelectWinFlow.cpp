@@ -65,7 +65,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
         else if (step.What == Ending)
             co_await StartEndingSequence();
         else if (step.What == Choice)
-            co_await OfferChoice(step.Event);
+            co_await OfferChoice(step.Event, silence);
         else if (step.What == Ally)
             co_await ShowNewAllyWinWaitToContinue();
         else if (step.What == Play || !MoveToNextChapter())
@@ -186,12 +186,16 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
 
 // --- Choices ---
 
-Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
+Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<MusicSilence>& silence) {
     SetHideOnSecondaryWindowListActive(false);
     Answer<int32_t> chosen;
-    if (!TryShowCardChoice(*event, chosen))
+    const bool isNarrated = TryShowCardChoice(*event, chosen);
+    if (!isNarrated)
         ShowDialogue(*event, chosen);
     co_await chosen;
+    // What the storyteller has said of the choice may lead on to a film.
+    if (isNarrated)
+        silence.emplace();
     if (_modal)
         std::exchange(_modal, nullptr)->Hide();
 
