@@ -4,7 +4,7 @@
 
 namespace LocalServer {
 
-// Of a match, for one of its players. A draw has none.
+// How a match ended for one of its players. A draw has none.
 enum class Outcome : uint8_t { Lost, Won };
 
 }  // namespace LocalServer

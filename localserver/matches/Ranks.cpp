@@ -34,7 +34,7 @@ std::string SeasonOf(DateTime time) {
     return time.ToIsoText().substr(0, sizeof("2031-05") - 1);
 }
 
-// That in which the player takes part, or else the present one.
+// The season in which the player takes part, or else the present one.
 std::string SeasonOf(const Account& account) {
     return account.season.empty() ? SeasonOf(DateTime::UtcNow()) : account.season;
 }
@@ -57,7 +57,7 @@ int64_t CopiesFor(int64_t rank) {
     return 1 + (LowestLadderRank - rank) / 6;
 }
 
-// One that only seasons bring, until the player has enough of it; then another epic one each time.
+// The prize of a season: a card that only seasons bring, or an epic one once the player has them all.
 UniqueResourceId CardOf(const std::string& season, const Possessions& owned) {
     std::vector<UniqueResourceId> prizes, others;
     for (const Ptr<CardSet>& set : Content().CardCollection) {

@@ -18,7 +18,7 @@ using PendingRewards::Money;
 std::vector<RewardItem> Deliver(Possessions& owned, const RewardPart& part, const std::string& language) {
     if (!part.isDelivered)
         return Bundles::Deliver(owned, part.bundleKey, part.bundleCount);
-    // By the shop.
+    // The shop has delivered these when they were bought.
     std::vector<RewardItem> items = part.items;
     if (part.bundleKey.starts_with("title_"))
         items.at(0).description = Texts::Get(language, "titles.bought");

@@ -18,7 +18,7 @@ std::string GetContentPackPath(const std::vector<ContentPack>& packs, uint32_t i
 
 // --- Loaders of sounds ---
 
-// Of a spoken line, of which there is one in each language: GetAudioCreatorPath("en_US", "Guard", 0).
+// The path of a spoken line, which each language has for itself: GetAudioCreatorPath("en_US", "Guard", 0).
 struct SpokenLinePath {
     std::string operator()(std::string_view languageCode, std::string_view name, uint32_t contentPackIndex) const;
 

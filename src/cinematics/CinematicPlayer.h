@@ -64,7 +64,7 @@ public:
 
     // Whether the player may skip films and see them again.
     void ToggleControlsEnabled(bool toggle);
-    // That of no record before the first film.
+    // The film that was shown last. Before the first one, the id of no record.
     UniqueResourceId GetCinematicId() const;
 
     void OnAdvance(UiEvent& event) override;

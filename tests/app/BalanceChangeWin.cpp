@@ -35,7 +35,7 @@ protected:
     static bool CanPress(std::string_view button) {
         return Part(button)->IsActive() && Part(button)->GetComponent<::Button>()->IsInteractable();
     }
-    // Those on the page: "Coal Scrapper;Iron Wolf;".
+    // The cards on the page: "Coal Scrapper;Iron Wolf;".
     std::string Shown() {
         std::string names;
         for (int i = 0; i < Part("_cardParent")->ChildCount(); i++) {

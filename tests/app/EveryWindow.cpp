@@ -31,7 +31,7 @@ void ExpectAllBound(std::span<const LogEntry> lines) {
         EXPECT_FALSE(line.Text.ends_with(ObjectBuilder::IsUnbound)) << line.Text;
 }
 
-// That of the player, and on phones also those with the longest words.
+// The player's language, and on phones also those with the longest words.
 std::vector<LocalizedLanguage> Languages(const TestGame& game) {
     std::vector languages{LocalizationManager::CurrentLanguage()};
     if (game.IsPhone())

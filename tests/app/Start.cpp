@@ -68,7 +68,7 @@ protected:
         return !InitializationState::IsIniting() && SettingsManager::Instance() &&
                SettingsManager::Instance()->HasGameLoaded;
     }
-    // Of "Downloading 3/12".
+    // 3 of "Downloading 3/12".
     int FilesDone() const {
         return progress.empty() ? 0 : std::stoi(progress.back().substr(progress.back().find_first_of("0123456789")));
     }

@@ -25,7 +25,7 @@ Sounds:
 
     static bool Plays(const std::string& name) { return SoundGroup::Find(name)->IsPlaying(); }
     static float VolumeOf(const std::string& name) { return SoundGroup::Find(name)->Volume(); }
-    // Of what sounds now.
+    // One volume for each sound that is heard now.
     static std::vector<float> Loudness() {
         std::vector<float> volumes;
         for (const HeardSound& sound : PlayingSound::All())

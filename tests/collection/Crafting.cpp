@@ -53,7 +53,7 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
     game.Press("CopyDeckToggle");
     game.Press(game.Tile(game.KettleCharge()));
     game.Reply();
-    // That of an event keeps its cards.
+    // An event's deck keeps its cards.
     auto& decks = *game.Backend.ChangeAccount(game.Ouid).decks;
     decks.push_back({.id = 99, .eventId = 1, .displayName = "Borrowed"});
     decks.back().cards.push_back({.typeHash = game.IdOf("reed_rat"), .numRegular = 3});

@@ -19,7 +19,7 @@
 namespace {
 
 bool HasPicture(const std::string& path) {
-    // Those that the catalog alone finds lie in the folders of the game.
+    // Pictures that only the catalog finds lie in the folders of the game.
     for (const char* folder : {"", "pictures/"}) {
         for (const char* extension : {".png", ".jpg", ".tga"}) {
             if (Files::Exists(Files::Join(Files::ContentFolder(), folder + path + extension)))

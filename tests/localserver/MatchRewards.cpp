@@ -42,7 +42,7 @@ protected:
     }
 
     const LocalServer::Account& Account() { return Backend.AccountOf(Mia); }
-    // Of gold, beside what each victory brings.
+    // Bags of gold are a second part, beside what each victory brings.
     int64_t CountBags() {
         return std::ranges::count_if(Account().rewards, [](const LocalServer::PendingReward& reward) {
             return reward.rewardPasses.size() > 1 && reward.rewardPasses[1].gold > 0;

@@ -142,7 +142,7 @@ protected:
         SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
         Find("Screen")->SetActive(false);
     }
-    // Of the dialog about it.
+    // Presses a button of the dialog that offers a way out.
     void Press(const char* button) {
         client.Click(Button(Manager().Object().GetComponentsInChildren<UIPopupWindow>().back(), button));
         client.Run(1);

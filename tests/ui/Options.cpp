@@ -55,7 +55,7 @@ protected:
             ->FindChild(path)
             ->GetComponentInChildren<T>(Inactive::Include);
     }
-    // Of the dialog on top.
+    // Presses a button of the dialog on top.
     void Press(const char* button) {
         for (const auto& popup : SceneObject::FindAll<UIPopupWindow>())
             client.Click(Button(popup, button));

@@ -38,10 +38,12 @@ struct Filter {
     }
 };
 
-Filter PassFilter(double hertz, bool passesHigh) {
+enum class Passes { Low, High };
+
+Filter PassFilter(double hertz, Passes passes) {
     double w = 2 * std::numbers::pi * hertz / Recording::Rate, alpha = std::sin(w) / std::numbers::sqrt2;
-    double a0 = 1 + alpha, c = std::cos(w), edge = (passesHigh ? 1 + c : 1 - c) / 2;
-    return {edge / a0, (passesHigh ? -2 : 2) * edge / a0, edge / a0, -2 * c / a0, (1 - alpha) / a0};
+    double a0 = 1 + alpha, c = std::cos(w), way = passes == Passes::High ? 1 : -1, edge = (1 + way * c) / 2;
+    return {edge / a0, -2 * way * edge / a0, edge / a0, -2 * c / a0, (1 - alpha) / a0};
 }
 
 class Echo {
@@ -91,7 +93,7 @@ std::vector<float> Reverberate(const std::vector<float>& dry, double seconds, si
             sum = spread.Spread(sum);
         wet[i] = static_cast<float>(sum / 8);
     }
-    PassFilter(180, true).Run(wet);
+    PassFilter(180, Passes::High).Run(wet);
     return wet;
 }
 
@@ -234,13 +236,13 @@ void Recording::Limit(double peak) {
 // --- Colour, room and length ---
 
 void Recording::CutBelow(double hertz) {
-    PassFilter(hertz, true).Run(Left);
-    PassFilter(hertz, true).Run(Right);
+    PassFilter(hertz, Passes::High).Run(Left);
+    PassFilter(hertz, Passes::High).Run(Right);
 }
 
 void Recording::CutAbove(double hertz) {
-    PassFilter(hertz, false).Run(Left);
-    PassFilter(hertz, false).Run(Right);
+    PassFilter(hertz, Passes::Low).Run(Left);
+    PassFilter(hertz, Passes::Low).Run(Right);
 }
 
 void Recording::AddRoom(double share, double seconds) {

@@ -27,7 +27,7 @@ public:
     const std::vector<ShapePart>& FindShape(const std::string& name) const;
     // None for a name that nobody described.
     std::optional<std::string> FindPicture(const std::string& name) const;
-    // Those that are no cards: "Lanes/campfire".
+    // The pictures that are no cards: "Lanes/campfire".
     std::vector<std::string> FindPaths() const;
 
 private:

@@ -88,7 +88,7 @@ Picture PaintNewFlag() {
     return relief.Finish();
 }
 
-// Of brass, in the light. It is cut off as high as it stands.
+// A bar of brass, in the light. It is cut off as high as it stands.
 Picture PaintBar() {
     constexpr float Width = 24, Height = 96;
     Relief relief(Width, Height);

@@ -204,12 +204,14 @@ void LayGem(Relief& relief, float x, float y) {
 }
 
 // The template sets the gems; in the log the picture brings them along.
-Picture PaintRing(bool hasGems) {
+enum class Gems { Missing, Set };
+
+Picture PaintRing(Gems gems) {
     Relief relief(130, 130);
     LayBand(relief, "line 9 O 32 34 22", Brass());
     for (auto [x, y] : {Vector2(33, 47), Vector2(65, 31), Vector2(97, 47)}) {
         LayFramed(relief, Disc(x, y, 18), Disc(x, y, 13.5f), Flat(Hex(0x140E0C)));
-        if (hasGems)
+        if (gems == Gems::Set)
             LayGem(relief, x, y);
     }
     return relief.Finish();
@@ -237,7 +239,7 @@ Picture PaintFrame(const Substance& material, float width) {
     return relief.Finish();
 }
 
-// Of a speech bubble; it points down.
+// The tail of a speech bubble. It points down.
 Picture PaintTail() {
     Relief relief(48, 48);
     auto tail = Drawn("fill M 8 0 L 56 0 C 46 14 40 34 32 56 C 24 34 18 14 8 0 Z", 24, 24, 48);
@@ -283,7 +285,7 @@ std::vector<PaintedFile> PaintHudPictures() {
     for (const Icon& deed : Deeds)
         add(std::string("Log/") + deed.Name, PaintDeed(deed));
     add("Log/Frame", PaintFrame(Enamel({}), 4.5f));
-    add("Log/Ring", PaintRing(true));
+    add("Log/Ring", PaintRing(Gems::Set));
     add("EndTurn", PaintEndTurn(Enamel(Hex(0xF0AE38))));
     add("EndTurnDone", PaintEndTurn(Enamel(Hex(0x7CCB4C))));
     add("EndTurnOff", PaintEndTurn(DarkWood));
@@ -298,7 +300,7 @@ std::vector<PaintedFile> PaintHudPictures() {
     add("Avatar/Rune", PaintRune());
     add("Avatar/HealthPlate", PaintHealthPlate());
     add("Avatar/HealthCover", PaintHealthCover());
-    add("Ring", PaintRing(false));
+    add("Ring", PaintRing(Gems::Missing));
     add("RingGem", PaintGem());
     add("RingBroken", PaintBrokenRing());
     add("RowFrame", PaintFrame(Brass(Hex(0x8A7660)), 2));

@@ -122,7 +122,7 @@ Picture WindowLight() {
     return relief.Finish();
 }
 
-// Of windows: a brass rail with plates on its corners, and the shadow that it throws on both sides.
+// The frame of windows: a brass rail with plates on its corners, and the shadow that it throws on both sides.
 Picture Frame() {
     constexpr float Size = 200, Margin = 22, Rail = 13;
     Relief relief(Size, Size);

@@ -45,23 +45,21 @@ Relief::Shape Arrow(float w, float h, float inset, bool right) {
     };
 }
 
-Picture PaintArrow(bool right, bool gold, bool lit) {
-    constexpr float W = 480, H = 120;
+constexpr float ArrowHeight = 120;
+
+Picture PaintArrow(bool right, const Substance& material) {
+    constexpr float W = 480, H = ArrowHeight;
     Relief r(W, H);
     auto outer = Arrow(W, H, 0, right), inner = Arrow(W, H, 4.5f, right);
     r.Blur(outer, Shadow, 4, 3.5f);
-    if (lit)
-        r.Blur(outer, Hex(0xFFC860, 0.9f), 4);
-    r.Lay(inner, gold ? GoldOf(H) : RedWood);
-    r.Shade(inner, Hex(0xFFDFA0, lit ? 0.75f : 0.36f), 7, 4);
+    r.Lay(inner, material);
+    r.Shade(inner, Hex(0xFFDFA0, 0.36f), 7, 4);
     r.Shade(inner, Hex(0x0A0402, 0.55f), 7, -4);
     r.Lay(Between(outer, inner), Brass(), {2.2f, 2.4f});
-    for (float x : {32.f}) {
-        float at = right ? x : W - x;
-        for (float y : {30.f, H - 30}) {
-            r.Blur(Disc(at, y, 4), Shadow, 1.5f, 1);
-            r.Lay(Disc(at, y, 5), Brass(), {3.5f, 3});
-        }
+    for (float y : {30.f, H - 30}) {
+        const float nail = right ? 32 : W - 32;
+        r.Blur(Disc(nail, y, 4), Shadow, 1.5f, 1);
+        r.Lay(Disc(nail, y, 5), Brass(), {3.5f, 3});
     }
     return r.Finish().Halved();
 }
@@ -723,8 +721,8 @@ const RoomPart Parts[] = {
     {"WaxPlace.png", PaintWaxPlace},
     {"Rod.png", PaintRod},
     {"ScrollSheet.png", PaintScrollSheet},
-    {"ArrowLeft.png", [] { return PaintArrow(false, false, false); }},
-    {"ArrowRight.png", [] { return PaintArrow(true, true, false); }},
+    {"ArrowLeft.png", [] { return PaintArrow(false, RedWood); }},
+    {"ArrowRight.png", [] { return PaintArrow(true, GoldOf(ArrowHeight)); }},
     {"HangingBoard.png", PaintBoard},
     {"Post.png", PaintPost},
     {"OpenBook.png", PaintOpenBook},

@@ -42,7 +42,7 @@ struct CardArrangement {
 
     CardVisualLayoutType Layout = CardVisualLayoutType::Default;
     CardFaceForm Form = CardFaceForm::Whole;
-    // Of the front, in texture points: the middle's x and y, the width and the height.
+    // The picture's place on the front, in texture points: the middle's x and y, the width and the height.
     Vector4 PictureArea{0.5f, 0.5f, 1, 1};
     // The picture's area on a card without numbers beside it; zero = the same.
     Vector4 WidePictureArea;

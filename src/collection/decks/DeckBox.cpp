@@ -16,12 +16,13 @@ void DeckBox::Created() {
 }
 
 void DeckBox::Show(CardSubtype attribute, bool isLocked) {
+    constexpr Colour InTheDark{0.45f, 0.42f, 0.4f};
     auto look = std::ranges::find(_looks, attribute, &Look::Attribute);
     if (look == _looks.end())
         --look;
     _shut->SetSprite(look->Shut);
     _open->SetSprite(look->Open);
-    _shut->SetColour(isLocked ? Colour(0.45f, 0.42f, 0.4f, 1) : Colour(1, 1, 1, 1));
+    _shut->SetColour(isLocked ? InTheDark : Colour(1, 1, 1, 1));
 }
 
 void DeckBox::HandleChosen(bool isChosen) {
@@ -38,9 +39,10 @@ void DeckBox::HandleChosen(bool isChosen) {
 }
 
 Routine DeckBox::Open() {
-    co_await WaitSeconds(0.1f);
+    constexpr float SecondsShut = 0.1f, SecondsToOpen = 0.15f, HeightAtFirst = 0.75f;
+    co_await WaitSeconds(SecondsShut);
     _shut->Object().SetActive(false);
     _open->Object().SetActive(true);
-    _open->Transform().SetLocalScale({1, 0.75f, 1});
-    Tween::Scale(_open->Transform(), {1, 1, 1}, {.Seconds = 0.15f, .Curve = Curve::EaseOut});
+    _open->Transform().SetLocalScale({1, HeightAtFirst, 1});
+    Tween::Scale(_open->Transform(), {1, 1, 1}, {.Seconds = SecondsToOpen, .Curve = Curve::EaseOut});
 }

@@ -51,7 +51,7 @@ void DeckArtImage::Load() {
     }));
 }
 
-// In the order in which its cards bring them; neutral only where there is no other.
+// The preset's attributes, in the order in which its cards bring them; neutral only where there is no other.
 static std::vector<CardSubtype> ColorsOf(const DeckInfo& preset) {
     const GameManager& game = GameManager::Instance();
     std::vector<CardSubtype> colors;

@@ -20,7 +20,7 @@ struct DrawVertex {
     uint8_t Tint[4];
     // Page of the atlas, brightness, desaturation.
     uint8_t Page[4];
-    // Of its place in the atlas.
+    // The `Number` of its AtlasPlace.
     uint32_t PictureNumber;
 };
 

@@ -15,7 +15,7 @@ const std::vector<Drawable*>& ShownDrawables() {
 }
 
 void CollectShown(DrawList& list) {
-    // By their places, because one may show another while it draws.
+    // By index, because a drawable may show another one while it draws.
     for (size_t i = 0; i < Shown().size(); ++i)
         Guarded({}, [&] { Shown()[i]->Draw(list); });
 }

@@ -10,7 +10,7 @@ static std::vector<const Light*>& Shining() {
     return lights;
 }
 
-// Of the sky and everything around.
+// The light that comes from the sky and everything around.
 static constexpr float Ambient = 0.4f;
 
 DESCRIBE(Light) {

@@ -15,7 +15,7 @@ struct Facts {
     int Width = 1280;
     int Height = 720;
     float DotsPerInch = 96;
-    // Of no size = the whole screen.
+    // Empty = the whole screen.
     Rect SafeArea;
     // For as long as there is no window.
     bool IsFullScreen = false;

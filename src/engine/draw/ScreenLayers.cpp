@@ -41,8 +41,8 @@ public:
         _resting += hasMoved || part.IsBackground ? 0 : pixels;
         _moved += hasMoved ? tiles : 0;
     }
-    // Of what changes on the screen, only that where something in the layer moves is painted anew. `use`: what it costs
-    // to bring the layer onto the screen, which must be less than painting what rests.
+    // Without the layer its parts are painted wherever the screen changes, with it only where one of them moves. `use`:
+    // what it costs to bring the layer onto the screen, which must be less than painting what rests.
     float Total(float use) const {
         const float moved = ScreenLayers::PaintsWhole() && _moved > 0 ? 1 : _moved;
         return _resting > use ? _painted * std::max(0.f, _changed - moved) - use * _changed : 0;

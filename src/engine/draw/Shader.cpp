@@ -39,7 +39,7 @@ constexpr ShaderProperty CardFrontProperties[] = {
     {"_CardImageScale", Float, One},
     {"_CardImageAdjustHorizontally", Float},
     {"_CardImageAdjustVertical", Float},
-    // Of the front: the middle, the width and the height.
+    // The picture's place on the front: its middle, width and height.
     {"_CardImageArea", Vector, {0.5f, 0.5f, 1, 1}},
     {"_MaskTexture", Sampler},
     {"_ColorMask", Sampler},

@@ -10,7 +10,7 @@ public:
     // Once a frame, before the cameras. Nothing has shadows when the quality level has none or no light is on.
     static void Draw();
     static bool IsOn();
-    // Of all that casts shadows, for a processor, which draws them only when it has changed.
+    // Changes with whatever casts shadows. A processor draws them anew only then.
     static uint64_t Number();
     static void Bind(int matrixLocation);
     static void Close();

@@ -14,7 +14,7 @@ struct SolidPart {
     DESCRIBED(SolidPart)
 
     SolidShape shape = SolidShape::Block;
-    // Of a turned part, it stretches the profile.
+    // For a turned part it stretches the profile.
     Vector3 size{1, 1, 1};
     // Of a block: its corners as seen from above, and its upper and lower edges.
     float radius = 0;

@@ -17,7 +17,7 @@ namespace {
 // Texts are laid out once at this size, where Pango's whole units are fine enough.
 constexpr float UnitsInEm = 64 * PANGO_SCALE;
 
-// Of an inline picture, in ems.
+// A picture within a text: its height, and how far it reaches below the baseline, in ems.
 constexpr float PictureHeight = 1.1f;
 constexpr float PictureDescent = 0.2f;
 

@@ -232,7 +232,7 @@ Rect Common(const Rect& a, const Rect& b) {
     return {low.x, low.y, std::max(0.f, high.x - low.x), std::max(0.f, high.y - low.y)};
 }
 
-// What is seen of it, and what the next pass may ask for.
+// Notes what is seen of the node, and what the next pass may ask for.
 void Finish(GuiNode& node, const Rect& visible) {
     node.Visible = Common(node.Place, visible);
     Vector2 corner = node.Parent ? node.Parent->Surface().Place.Min() : Vector2();

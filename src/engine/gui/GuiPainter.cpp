@@ -13,7 +13,7 @@ namespace {
 
 // Above every canvas.
 constexpr int Order = 1'000'000;
-// Of the plate's picture: its corners keep their size.
+// The plate's picture is stretched, but its corners keep their size.
 constexpr int PlateSize = 16, Corner = 5;
 constexpr float Radius = 4;
 

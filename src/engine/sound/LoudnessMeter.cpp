@@ -68,7 +68,7 @@ double LoudnessMeter::ToLoudness(double power) {
     return power > 0 ? std::max(Silence, Offset + 10 * std::log10(power)) : Silence;
 }
 
-// Of those above the floor.
+// The mean of the powers above `floor`.
 static double MeanOf(const std::vector<double>& powers, double floor) {
     double sum = 0;
     int louder = 0;

@@ -19,7 +19,7 @@ struct Track {
     Asset<SoundClip> Clip;
     std::unique_ptr<PlayingSound> Sound;
     VolumeFade Fade;
-    // Of the player, as it was last heard.
+    // The player's volume. A track that is leaving follows it down, but not up again.
     float Volume = 1;
 };
 

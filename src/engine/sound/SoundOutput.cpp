@@ -98,7 +98,7 @@ private:
     bool _isEnding = false;
     bool _hasEnded = false;
 
-    // Of the thread itself.
+    // Only the thread itself uses these.
     std::vector<HeardSound> _heard;
     std::unique_ptr<SoundMixer> _mixer;
     std::chrono::nanoseconds _nextLook{0};

@@ -88,7 +88,7 @@ private:
     Vector2 _screen;
     const Camera* _camera;
     Ray _ray;
-    // Those above the current object.
+    // The masks above the object that is looked at.
     std::vector<Corners> _masks;
 };
 

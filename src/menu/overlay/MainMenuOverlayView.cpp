@@ -273,7 +273,7 @@ Ref<Transform> MainMenuOverlayView::GetTicketsBtnTransform() const {
     return &_ticketsBtn->Transform();
 }
 
-// Of the icon, because an arrow above the middle of the button would hide the modes that Play offers.
+// The place of the icon: an arrow above the middle of the button would hide the modes that Play offers.
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
     return &_questsBtn->Object().FindChild("Icon")->Transform();
 }

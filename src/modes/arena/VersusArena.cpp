@@ -123,8 +123,8 @@ Routine VersusArena::UpdateSeekStatusUI() {
                                                    static_cast<float>(GameTime::RealSinceStart() - start));
         co_await WaitSeconds(1);
     }
-    // Lets the player leave, in case the match cannot be reached.
     _arenaOpponentsWin->ToggleCancelButton(false);
+    // Lets the player leave, in case the match cannot be reached.
     SetIsLocked(false);
 }
 

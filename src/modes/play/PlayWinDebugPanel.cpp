@@ -15,6 +15,7 @@ namespace {
 
 constexpr const char* LastOpponentDeckKey = "lastOpponentDeck";
 constexpr const char* DefaultOpponentDeck = "AI^kettle_charge^Normal";
+constexpr int NoDeck = -1;
 
 GameConfiguration& Config() {
     return *GameManager::Instance().Config;
@@ -88,12 +89,12 @@ void PlayWinDebugPanel::ListOpponentDecks() {
     if (chosen < std::ssize(_aiDeckOptions))
         BuildOpponentDeck(static_cast<int>(chosen));
     else if (!last.empty())
-        HandleOnOpponentDeck(-1);
+        HandleOnOpponentDeck(NoDeck);
 }
 
 void PlayWinDebugPanel::HandleOnOpponentDeck(int index) {
-    Preferences::SetText(LastOpponentDeckKey, index < 0 ? "" : _aiDeckOptions.at(index));
-    if (index < 0)
+    Preferences::SetText(LastOpponentDeckKey, index == NoDeck ? "" : _aiDeckOptions.at(index));
+    if (index == NoDeck)
         GameManager::Instance().AiOpponentSelectedDeck = nullptr;
     else
         BuildOpponentDeck(index);

@@ -27,7 +27,7 @@ static void ReportMissing(CommonAiWeight::CommonWeightType type) {
         Log::Error(Format("The content has no common weight {0}; it counts as 0", type));
 }
 
-// Of those whose requirements hold.
+// Weights whose requirements do not hold count for nothing.
 static int32_t SumUp(const std::vector<AiWeight>& weights, int32_t triggerValue, const ActionArguments& arguments,
                      const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator) {
     const CardConditionalArguments& cards = arguments.CardArguments;

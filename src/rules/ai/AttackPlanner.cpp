@@ -68,12 +68,12 @@ int32_t FindPowerLeft(const Battle& battle, const Battle::Position& position) {
     return power;
 }
 
-// What they could do beyond the last blow. Without any, victory is out of reach.
+// The power that would be left once the opponent's avatar has fallen. Below 0 victory is out of reach.
 int32_t FindPowerToSpare(const Battle& battle, const Battle::Position& position) {
     return FindPowerLeft(battle, position) - position.Stances[battle.OpponentsAvatar()].Health;
 }
 
-// With the attackers that the last blow can best do without. None when too few would be left for it.
+// Takes the attackers that the last blow can best do without. None when too few would be left for it.
 std::optional<Plan> BringDownGuards(const Battle& battle, const Plan& plan, size_t lane) {
     const size_t guard = battle.FindGuard(plan.Position, lane);
     if (guard == Battle::Nobody)

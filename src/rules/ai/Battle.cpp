@@ -78,7 +78,7 @@ bool IsRune(EffectTriggerType trigger) {
     return trigger == EffectTriggerType::WhenCardBreaksRune || trigger == EffectTriggerType::WhenBeastFormChange;
 }
 
-// Of the types that a lane has.
+// A lane may have two types, each with rules of its own.
 template <class Visit>
 void ForLaneRules(const ServerCardCatalog& catalog, PlayerUniqueId player, int32_t lane, Visit visit) {
     for (CardLaneType type :
@@ -689,7 +689,7 @@ void Battle::ChangeLane(Position& position, size_t target) const {
     });
 }
 
-// What has changed about the card stays.
+// The card takes another form. What effects have added to it stays.
 void Battle::ChangeCard(Position& position, size_t target, const ::Card& form) const {
     const Fighter& fighter = _fighters[target];
     const Stance before = StanceOf(fighter.Token ? *fighter.Token : *fighter.Card->GetCard());
@@ -727,7 +727,7 @@ bool Battle::IsOver(const Position& position) const {
     return isDead(_myAvatar) || isDead(_theirAvatar);
 }
 
-// The best that a creature can do, if it does any good.
+// Makes the creature's best attack, if there is one that does any good.
 void Battle::AttackWell(Position& position, size_t attacker) const {
     const Fighter& fighter = _fighters[attacker];
     const Stance& stance = position.Stances[attacker];
@@ -750,7 +750,7 @@ void Battle::AttackWell(Position& position, size_t attacker) const {
         Attack(position, attacker, target);
 }
 
-// Of several, chance takes one.
+// The wind takes one creature by chance, so only the move of a lone one is foreseen.
 void Battle::BlowAway(Position& position) const {
     for (size_t lane : {0, 1}) {
         if (!_isWindy[lane])

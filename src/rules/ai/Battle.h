@@ -64,7 +64,7 @@ public:
         Front Theirs;
         // Mine less theirs.
         float Creatures = 0;
-        // Of what isn't on the board, such as cards that are drawn.
+        // The worth of what isn't on the board, such as cards that are drawn.
         float Extra = 0;
         // Whoever moves next hits first.
         bool IsMyTurnNext = false;
@@ -144,7 +144,7 @@ private:
         int32_t FullHealth = 0;
         // What is worth something besides its numbers and traits.
         float Rest = 0;
-        // Of the commands. Empty for those who may not attack now.
+        // Whom the offered commands let it attack. Empty for those who may not attack now.
         std::vector<size_t> Targets;
         // What the rules of each lane give to it there.
         std::array<LaneGift, 2> Gifts{};

@@ -25,7 +25,7 @@ private:
     static CcgRpc::Decision DecideMainPhase(const AiView& view, bool mayAttack);
     CcgRpc::Decision ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,
                                  const TriggerContext& asking);
-    // Of those that a text lets its player choose from.
+    // The best of the effects that a text lets its player choose from.
     std::optional<int32_t> FindBestEffect(const AiView& view, const TriggerContext& asking) const;
 
     AiAttention _attention;

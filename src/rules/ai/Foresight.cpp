@@ -81,7 +81,7 @@ void EnchantOften(Scene& scene, const ICardAction& action, size_t fighter) {
     Enchant(scene, fighter, *stacking.Enchantment, scene.Evaluate(stacking.StackCount));
 }
 
-// What the action adds to an attribute depends on the target.
+// For actions that work out by themselves how much they add to an attribute.
 void Grow(Scene& scene, size_t fighter, AttributeType attribute, EnchantmentAttributeModificationType type,
           int32_t amount) {
     Enchantment growth;
@@ -89,7 +89,7 @@ void Grow(Scene& scene, size_t fighter, AttributeType attribute, EnchantmentAttr
     Enchant(scene, fighter, growth, 1);
 }
 
-// Nobody knows which one it will be, if chance picks it.
+// Where chance picks the item, a usual one stands for it.
 void EquipNew(Scene& scene, const ICardAction& action, size_t fighter) {
     const Ptr<Card> item =
         GameManager::Instance().GetCard(As<CardActions::EquipNewItem>(action).ItemReference.CardIdReference);
@@ -115,7 +115,7 @@ void Give(Scene& scene, const ICardAction&, size_t fighter) {
     scene.Battle.Give(scene.Position, fighter, trait);
 }
 
-// Its owner may play it again.
+// The card goes back to the hand, where its owner may play it again.
 void Return(Scene& scene, const ICardAction&, size_t fighter) {
     scene.Battle.AddToHand(scene.Position, scene.Battle.IsMine(fighter), 1);
     scene.Battle.Remove(scene.Position, fighter);
@@ -157,7 +157,7 @@ void DrawCards(Scene& scene, const IPlayerAction& action, const PlayerState& pla
         scene.Battle.Exhaust(scene.Position, avatar);
 }
 
-// Those on the model of the board, as it stands.
+// The cards on the model of the board that the selectors find.
 CardList FindFighting(const Scene& scene, const std::vector<Ptr<ICardConditionalExpression>>& selectors) {
     CardList fighting;
     for (size_t i = 0; i < scene.Battle.FighterCount(); i++) {
@@ -265,7 +265,7 @@ Step FindStep(const std::unordered_map<std::type_index, Step>& steps, const Acti
     return Lists::ValueAt(steps, typeid(action));
 }
 
-// Of those that the selectors find, chance takes one.
+// Whether chance takes one of the cards that the selectors find.
 bool IsLottery(const CardEffectAction& action) {
     return action.SelectorSort.Method == CardListSort::SortMethod::Random &&
            action.SelectorSort.NumToReturn.ConstantValue == 1;
@@ -292,8 +292,8 @@ bool Holds(const Scene& scene, const Effect& effect, const LaneConditionalArgume
                                                  arguments.PlayerArguments, lanes);
 }
 
-// Goes on with the first, but reckons with the average.
-void Draw(Scene& scene, const CardEffectAction& action, CardStep step, const CardList& found) {
+// Goes on as if chance had taken the first card, but reckons with the average of all.
+void RunLottery(Scene& scene, const CardEffectAction& action, CardStep step, const CardList& found) {
     const Battle::Position before = scene.Position;
     Battle::Position first;
     float sum = 0;
@@ -317,14 +317,14 @@ void RunCardAction(Scene& scene, const CardEffectAction& action) {
     scene.FoundCount = found.size();
     scene.FoundIndex = 0;
     if (found.size() > 1 && IsLottery(action))
-        return Draw(scene, action, step, found);
+        return RunLottery(scene, action, step, found);
     for (const ServerCard* card : found) {
         step(scene, *action.Action, scene.Battle.Find(card));
         scene.FoundIndex++;
     }
     if (!found.empty())
         return;
-    // Its own cards elsewhere, such as those in the hand. The computer doesn't look at its opponent's.
+    // The computer's own cards elsewhere, such as those in its hand. It doesn't look at its opponent's.
     auto isElsewhere = [&](const ServerCard& card) {
         return scene.View.IsMine(card) && scene.Battle.Find(&card) == Battle::Nobody;
     };

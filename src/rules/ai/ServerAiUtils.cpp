@@ -29,7 +29,7 @@ constexpr auto ValuedKeywords = [] {
     return valued;
 }();
 
-// What it does for its owner as long as it stays.
+// What the creature is worth to its owner as long as it stays.
 float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
     const int32_t power = card.QueryAttribute(AttributeType::Attack).Value;
     float value = EvalBody(power, health);

@@ -89,7 +89,7 @@ int32_t FindAvatarCard(const Seat& seat) {
             Log::Warning("There is no avatar " + std::to_string(chosen) + "; " + card->Name + " plays in its place");
         return card->ResourceId.Id;
     }
-    Log::Error("The content has no avatar at all");
+    Log::Error("The content has no avatar at all, so a player begins without one");
     return UniqueResourceId::InvalidResourceId_;
 }
 
@@ -133,7 +133,7 @@ void RememberDeck(PlayerState& player, const std::vector<CardCopy>& deck) {
         player.DeckDisplayColors.push_back(CardSubtype::Neutral);
 }
 
-// The start record has the last word on the creature board.
+// The first entry for a zone counts, so the start record goes before the scenario.
 GameZoneOverrideList GatherZoneOverrides(const Seat& seat) {
     GameZoneOverrideList all{.SlotMask = seat.Slots};
     if (const auto& board = seat.Start.OptionalCreatureBoardOverride[seat.Index])

@@ -10,7 +10,7 @@ namespace PlayerSetup {
 
 // The first turn belongs to the first seat.
 void DecideWhoBegins(MatchConfiguration::StartInfo& startInfo, RandomIntegerGenerator& generator);
-// That of a seat: what the start asks for, else what the scenario says.
+// How strong the deck of a seat is: what the start asks for, else what the scenario says.
 DeckDifficulty FindDifficulty(const MatchConfiguration::StartInfo& startInfo, size_t seat);
 void AddQuests(const PlayerState& player, const MatchConfiguration::User& user, std::vector<ActiveQuest>& quests);
 // `unseen` is the match without a log.

@@ -56,8 +56,12 @@ public:
     // What a player asks for without having the turn.
     void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
     void OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
+    struct Losers {
+        bool firstLost = false;
+        bool secondLost = false;
+    };
     // A draw when both have lost.
-    void EndGame(bool firstLost, bool secondLost);
+    void EndGame(Losers losers);
 
     bool IsGameOver() const { return _gameState.GamePhase == GamePhase::Results; }
     bool TestGameReadyForShutdown();
@@ -77,7 +81,7 @@ public:
     TurnState PopTurnState();
     int32_t GetTimeRemainingMilliseconds(const TurnState& currentState, bool includeLatencySlop = false) const;
     bool AnyQueuedEffectsExist() const;
-    // That of the turn state on top.
+    // For the turn state on top.
     TriggerGameState MakeTriggerGameState();
 
     // ---- State ----

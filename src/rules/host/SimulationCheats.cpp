@@ -62,10 +62,10 @@ bool Simulation::ApplyCheat(const CheatRequest& request, PlayerUniqueId fromPlay
             GiveAiDecision(fromPlayerId);
             return false;
         case CcgCheat::FORCE_WIN:
-            EndGame(Players[0]->NetId != target, Players[1]->NetId != target);
+            EndGame({.firstLost = Players[0]->NetId != target, .secondLost = Players[1]->NetId != target});
             return true;
         case CcgCheat::FORCE_LOSE:
-            EndGame(Players[0]->NetId == target, Players[1]->NetId == target);
+            EndGame({.firstLost = Players[0]->NetId == target, .secondLost = Players[1]->NetId == target});
             return true;
         case CcgCheat::SWITCH_SIDES:
             Connections.SwitchSides();

@@ -125,7 +125,8 @@ void Simulation::EndDesertedMatch() {
     if (!(hasLeft[0] || hasLeft[1]) || (HasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
         return;
     Log::Warning("The match ends because a player stays away");
-    EndGame(hasLeft[0] && !Connections.HasStayedLonger(0), hasLeft[1] && !Connections.HasStayedLonger(1));
+    EndGame({.firstLost = hasLeft[0] && !Connections.HasStayedLonger(0),
+             .secondLost = hasLeft[1] && !Connections.HasStayedLonger(1)});
     SendSequenceHistoryToClients(Exclude);
 }
 

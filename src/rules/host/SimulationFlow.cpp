@@ -109,7 +109,7 @@ void Simulation::CountFailure() {
     if (++_failuresSinceDecision <= MaxFailuresWithoutDecision || IsGameOver())
         return;
     Log::Error("The match can't go on and ends in a draw");
-    EndGame(true, true);
+    EndGame({.firstLost = true, .secondLost = true});
     SendSequenceHistoryToClients(Exclude);
 }
 
@@ -279,17 +279,18 @@ Simulation::SequenceStatus Simulation::ProcessDecisionSequence(TurnState& turnSt
 
 bool Simulation::EndWhenDecided() {
     const TriggerGameState gameState = MakeTriggerGameState();
-    const bool firstLost = MatchResult::HasLost(gameState, *Players[0]);
-    const bool secondLost = MatchResult::HasLost(gameState, *Players[1]);
-    if (!firstLost && !secondLost)
+    const Losers losers{.firstLost = MatchResult::HasLost(gameState, *Players[0]),
+                        .secondLost = MatchResult::HasLost(gameState, *Players[1])};
+    if (!losers.firstLost && !losers.secondLost)
         return false;
     Guarded([&] { FinishLastBlow(); });
-    EndGame(firstLost, secondLost);
+    EndGame(losers);
     SendSequenceHistoryToClients(Exclude);
     return true;
 }
 
-// Who died of it leaves the board, and quests hear of everything that it has set off, though no effect runs any more.
+// Whoever died of the last blow leaves the board, and quests hear of everything that it has set off, though no effect
+// runs any more.
 void Simulation::FinishLastBlow() {
     const bool isOnItsOwn = HistoryLog.OpenEventCount() == 0;
     if (isOnItsOwn)
@@ -311,7 +312,7 @@ void Simulation::FinishLastBlow() {
         HistoryLog.EndEvent();
 }
 
-void Simulation::EndGame(bool firstLost, bool secondLost) {
+void Simulation::EndGame(Losers losers) {
     if (IsGameOver())
         return;
     if (!HasBegun) {
@@ -321,8 +322,8 @@ void Simulation::EndGame(bool firstLost, bool secondLost) {
     CallMatchEndCallback();
     _gameState.GamePhase = GamePhase::Results;
     _gameCompletionStopwatch.Restart();
-    if (!(firstLost && secondLost)) {
-        const bool isFirstWinner = secondLost;
+    if (!(losers.firstLost && losers.secondLost)) {
+        const bool isFirstWinner = losers.secondLost;
         WinnerId = Players[isFirstWinner ? 0 : 1]->NetId;
         LoserId = Players[isFirstWinner ? 1 : 0]->NetId;
     }
@@ -365,7 +366,7 @@ void Simulation::OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId 
             const bool isFirst = Players[0]->NetId == playerId;
             if (!isFirst && Players[1]->NetId != playerId)
                 return;
-            EndGame(isFirst, !isFirst);
+            EndGame({.firstLost = isFirst, .secondLost = !isFirst});
             return SendSequenceHistoryToClients(Exclude);
         }
         case CcgRpc::KICK_SPECTATORS:

@@ -145,7 +145,7 @@ public:
 
     // ---- Making cards: ServerCardCatalogCreation.cpp. None when the zone is missing or takes no cards ----
 
-    // Of a card that is always premium, so is this one.
+    // A card that exists only as a premium one is made so, whatever `creation` says.
     ServerCard* CreateCard(const TriggerGameState& gameState, const CardCreation& creation, GameZoneName zoneName,
                            int32_t laneIndex = 0, CardInsertionType insertionType = CardInsertionType::Bottom);
     ServerCard* CreateCardAtPosition(const TriggerGameState& gameState, const CardCreation& creation,

@@ -124,7 +124,7 @@ void ServerCard::AddMaxManaBuff(const TriggerGameState& gameState, int32_t amoun
 
 // ---- Silence ----
 
-// What it says about the card's numbers stays, and its text with it.
+// A change of the card's cost, power or health stays, with all that belongs to it.
 static bool SurvivesSilence(const Enchantment& permanent) {
     if (permanent.AttributeModifications.empty())
         return permanent.GrantedEffects.empty() && permanent.GrantedAuras.empty();

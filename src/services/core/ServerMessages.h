@@ -77,7 +77,7 @@ public:
 
     // The backend has answered at least once, in whatever way.
     bool IsReady() const override { return _isReady; }
-    // Those that the player has not seen. "server_messages_refresh" tells of new ones.
+    // The messages that the player has not seen. "server_messages_refresh" tells of new ones.
     const std::vector<ServerMessageData>& Messages() const { return _messages; }
     // Nobody waits for it. The list loses the message once the backend knows.
     Ptr<HttpRequest> SetSeen(int64_t messageId);

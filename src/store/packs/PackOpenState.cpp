@@ -238,7 +238,7 @@ Routine PackOpenState::ShowPacks() {
     FinishShowing();
 }
 
-// A player in a hurry takes a pack before all of them lie there.
+// Also ends the show early, for a player in a hurry who takes a pack before all of them lie there.
 void PackOpenState::FinishShowing() {
     SetPackOpenMode(PACK_SELECT_IDLE);
     for (const Ref<Pack3D>& pack : _visiblePacks)

@@ -8,7 +8,7 @@ class TooltipManager : public Singleton<TooltipManager> {
     DESCRIBED(TooltipManager, Component)
 
 public:
-    // They appear only while the object that asked for them is there.
+    // Tooltips appear only while the object that asked for them is there.
     void ShowTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,
                      bool instant = false);
     void ShowArenaRankTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,

@@ -66,7 +66,7 @@ void TellResult(bool ok, const char* successKey, const char* failureKey, std::fu
           .ConfirmCallback = ok ? std::move(onSuccess) : nullptr});
 }
 
-// What the client still shows is gone.
+// The client starts anew, because it still shows what has just been erased.
 void ShowEraseDataResult(bool ok) {
     TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure",
                &ServicesManager::RebootApplication);

@@ -11,8 +11,8 @@
 
 static bool IsTaken(const InputEvent& press) {
     const bool isFinger = press.Kind == InputKind::TouchChanged;
-    const Vector2 lean = isFinger ? Pointer::WayToControl(press.Position) : Vector2();
-    const Pointer::Hit hit = Pointer::HitAt(press.Position + lean);
+    const Vector2 toMissedControl = isFinger ? Pointer::WayToControl(press.Position) : Vector2();
+    const Pointer::Hit hit = Pointer::HitAt(press.Position + toMissedControl);
     return hit.Object ? Pointer::TakerOf(hit) != nullptr : MouseOnColliders::TakerAt(press.Position) != nullptr;
 }
 

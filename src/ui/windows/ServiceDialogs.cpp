@@ -54,7 +54,7 @@ void ServiceDialogs::ServiceUnavailableHandler(ServiceEnum) {
         dialogs._failedServiceNotice = dialogs.StartRoutine(dialogs.TellOfFailedService());
 }
 
-// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of his own.
+// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of their own.
 Routine ServiceDialogs::TellOfFailedService() {
     constexpr float SecondsForOthers = 0.5f;
     const auto& open = WinManager::Instance()->OpenPopups();
@@ -69,13 +69,15 @@ Routine ServiceDialogs::TellOfFailedService() {
     co_await WaitUntil([&open, notice] { return std::ranges::find(open, notice) == open.end(); });
 }
 
+enum class WayOut { Restart, RestartOrExit };
+
 // The player cannot go on without a restart.
-static void ShowDisconnected(const std::string& body, bool offersExit) {
+static void ShowDisconnected(const std::string& body, WayOut wayOut) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .AwaitsStillHands = true,
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
-    if (offersExit && !PlatformUtils::IsMobilePlatform()) {
+    if (wayOut == WayOut::RestartOrExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = Localized("options.buttons.exit");
         message.CancelCallback = [] { SettingsManager::Instance()->QuitApplication(); };
     }
@@ -93,7 +95,7 @@ void ServiceDialogs::DisconnectHandler(ServiceEnum, DisconnectReason reason, flo
         case DisconnectReason::LoggedInElsewhere:
             return ShowLoginElsewherePopup();
         default:
-            ShowDisconnected(Localized("error.generic.checkInternet", ""), false);
+            ShowDisconnected(Localized("error.generic.checkInternet", ""), WayOut::Restart);
     }
 }
 
@@ -103,7 +105,7 @@ void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&
 
 void ServiceDialogs::ShowIdlePopup() {
     Instance()->Rest();
-    ShowDisconnected(Localized("inactivity.message"), true);
+    ShowDisconnected(Localized("inactivity.message"), WayOut::RestartOrExit);
 }
 
 // Until the restart nobody looks or listens, maybe all night.
@@ -115,5 +117,5 @@ void ServiceDialogs::Rest() {
 }
 
 void ServiceDialogs::ShowLoginElsewherePopup() {
-    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
+    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), WayOut::RestartOrExit);
 }

@@ -103,7 +103,7 @@ WinManager::WindowAnswer WinManager::ShowWindow(const std::string& name, WindowA
 
 Routine WinManager::Show(std::string name, WindowAction onCompleteAction, ShowWindowOptions options,
                          WindowAnswer answer) {
-    // One that is going for good has put away what it showed.
+    // A window that is closing for good has put away what it showed, so a new one takes its place.
     if (auto leaving = GetWindow(name); leaving && Lists::Contains(*leavingWindows, leaving)) {
         DestroyWindow(name);
         co_await NextFrame();

@@ -137,7 +137,7 @@ TEST_F(Conditionals, OfACardsOwnState) {
     Match.Enchant(*Sentry, {{EnchantmentAttributeModificationType::Set, AttributeType::PermFreeze, 1}});
     Rat->AddToJournal(CardJournal::EnteredDiscard);
     Rat->AddToJournal(CardJournal::Summoned);
-    // That was a turn ago.
+    // With the next turn, the deeds above count as those of the last one.
     Rat->OnStartTurn(Match.Me.NetId, Match.State());
     Bolt->AddToJournal(CardJournal::EnteredDiscard);
 

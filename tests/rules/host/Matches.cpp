@@ -69,7 +69,7 @@ TEST(Matches, EndWithAHero) {
     EXPECT_EQ(host.Ben.Find(CcgRpc::EVENT_GAME_END)->acting_player_instance_id(), host.Ann.State->NetId.Id);
     // Nothing changes the result.
     host.Ben.NewTypes();
-    host.Match.EndGame(true, false);
+    host.Match.EndGame({.firstLost = true});
     host.Send(host.Ann, MakeDecision(CcgRpc::NO_COMMAND));
     EXPECT_EQ(host.Ben.NewTypes(), "");
     EXPECT_EQ(host.Match.WinnerId, host.Ann.State->NetId);
@@ -93,7 +93,7 @@ TEST(Matches, LeaveAReplay) {
     TestHost host;
     host.Begin();
     host.Pass(host.Ann);
-    host.Match.EndGame(true, false);
+    host.Match.EndGame({.firstLost = true});
     host.Step(2);
     const std::string folder = Files::Join(Files::PersistentFolder(), "Quorrin");
     for (const char* name : {"LastMatch1.replay", "LastMatch2.replay"}) {
@@ -151,7 +151,7 @@ TEST(Matches, ShowTheResultToWhoWasAwayAtTheEnd) {
     host.Begin();
     host.Ann.Connection->IsConnected = host.Ben.Connection->IsConnected = false;
     host.Step();
-    host.Match.EndGame(true, false);
+    host.Match.EndGame({.firstLost = true});
     host.Step();
     EXPECT_TRUE(host.Match.MayAnybodyComeBack());
 

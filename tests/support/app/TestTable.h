@@ -92,7 +92,7 @@ public:
 
     // --- The other end ---
 
-    // Of Ben: what he sends.
+    // Ben's end of the line, through which a test can speak for him.
     LocalConnection& Opponent() { return *_match->Others.back().Connection; }
     // Those who decide by chance wait meanwhile.
     bool AreOthersPaused = false;

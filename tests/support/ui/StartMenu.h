@@ -5,7 +5,7 @@
 
 class Button;
 
-// The first screen, as long as there is no larger one: leads to the windows that there are.
+// The first screen where a test needs no main menu. It leads to the welcome, the options and the exit.
 class StartMenu : public Component {
     DESCRIBED(StartMenu, Component)
 

@@ -14,8 +14,7 @@ public:
     void SetData(const std::any&) override {}
     // At once, because other effects may be aimed at its card in the same frame.
     void OnDirectorSetData(const VisualDirectorReferenceData&) override { Move(); }
-    // True once the object has left the second anchor for the last one.
-    bool GoesOn() const { return _place > 1; }
+    bool HasPassedSecondAnchor() const { return _place > 1; }
 
 private:
     void Created() override;

@@ -37,7 +37,7 @@ struct FxEnd {
     FxEnd(Ref<Card3D> card) : Card(card) {}
     FxEnd(const Vector3& place) : Place(place) {}
 
-    // Of the card's picture, or the place. None for no card.
+    // Where the card's picture is, or the fixed place. None for no card.
     std::optional<Vector3> Position() const;
 
     Ref<Card3D> Card;

@@ -93,7 +93,7 @@ protected:
     // Every removal goes through here, with an index of `_cards`. None when the zone keeps the card.
     virtual Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) = 0;
 
-    // Of the cards that the zone makes itself.
+    // The layout of cards that the zone makes itself.
     virtual CardVisualLayoutType LayoutFor(const ClientCard&) const { return CardVisualLayoutType::Default; }
 
     bool HasPosition(int positionIndex) const { return positionIndex >= 0 && positionIndex < std::ssize(_cards); }

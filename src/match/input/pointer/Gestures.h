@@ -13,7 +13,7 @@ public:
         : _input(input), _raw(raw), _state(state) {}
 
     InputCommand DuringMulligan() const;
-    // A spectator may act, too: he is shown the questions, and answers none.
+    // Spectators may act, too: they are shown the questions, and answer none.
     InputCommand DuringPlay(bool mayAct, float castDepth) const;
 
     // What would follow if the gesture ended here.

@@ -85,7 +85,7 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
         if (follow)
             follow(flight);
         auto carrier = flight.Visual()->Object().GetComponentInChildren<FxCarrier>();
-        if (!isHidden && carrier && carrier->GoesOn()) {
+        if (!isHidden && carrier && carrier->HasPassedSecondAnchor()) {
             isHidden = true;
             board->MatchUI->HidePlayerTurnWidget();
         }

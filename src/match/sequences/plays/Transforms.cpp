@@ -20,7 +20,7 @@ struct Transformation {
     void MakeNew(const CcgRpc::HistoryCard& record);
 
     Ref<BoardState> Board;
-    // Of the card that is transformed.
+    // Where and how the transformed card lay.
     std::optional<Vector3> Position;
     Quaternion Rotation;
     CardVisualLayoutType Layout = CardVisualLayoutType::Default;

@@ -32,7 +32,7 @@ bool IsWounded(const ServerCard* card) {
     return card && card->Has(AttributeType::Wounded);
 }
 
-// By what the target is, not the card that takes the damage for it.
+// The attributes of the target count, also where another card takes the damage for it.
 int32_t ScaleDamage(int32_t amount, const ServerCard& target, const ServerCard* actingCard) {
     CardAttributeQueryResult percent = target.QueryAttribute(AttributeType::PercentDamageTaken);
     if (percent.HasAttribute)

@@ -14,6 +14,7 @@
 // name.
 
 static constexpr size_t CodeLength = 2;
+static constexpr bool ForDeck = false, ForCollection = true;
 
 // --- Numbers and cards as two characters ---
 
@@ -78,7 +79,7 @@ bool Inventory::ExportDeckToClipboard(const Deck& deck) const {
         groups = std::max(groups, copies);
         codes[static_cast<size_t>(copies)] += cardType->BaseType().ExportCode;
     }
-    SetClipboard(std::span(codes).subspan(1, static_cast<size_t>(groups)), false);
+    SetClipboard(std::span(codes).subspan(1, static_cast<size_t>(groups)), ForDeck);
     return true;
 }
 
@@ -103,7 +104,7 @@ bool Inventory::ExportCollectionToClipboard() const {
         if (copies > 0)
             codes[static_cast<size_t>(copies)] += code;
     }
-    SetClipboard(std::span(codes).subspan(1), true);
+    SetClipboard(std::span(codes).subspan(1), ForCollection);
     return true;
 }
 
@@ -122,7 +123,7 @@ static std::optional<std::vector<int32_t>> ReadGroup(std::string_view& rest,
     if (count.size() < CodeLength)
         return std::nullopt;
     std::vector<int32_t> cards;
-    for (int32_t i = Inventory::CodeToCount(count, false); i > 0; i--) {
+    for (int32_t i = Inventory::CodeToCount(count, ForDeck); i > 0; i--) {
         auto card = hashes.find(std::string(take()));
         if (card == hashes.end())
             return std::nullopt;

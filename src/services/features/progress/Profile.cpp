@@ -135,7 +135,7 @@ void Profile::LogMatchStart(const MatchStartLogData& logData) {
     });
 }
 
-// What only the device has would come back to the account.
+// Notes and changes that only this device has would come back to an account that has just been emptied.
 static void ForgetWhatDeviceKeeps() {
     AccountNotes::Erase();
     if (const Ref<Inventory>& inventory = ServicesManager::Instance()->Inventory)
