@@ -252,6 +252,7 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     game.Type("Mine");
     game.Press("DeckViewWin/Tiles");
     game.SetClocksForward(3601);
+    game.MoveMouse(Vector2(1, 1));
     game.Press("_buttonConfirm");
     EXPECT_EQ(findDeck(), "49/50");
 

@@ -147,6 +147,7 @@ TEST(ProfilePages, TheListOfTitlesStaysBehindTheNoticeOfAnHourAway) {
     ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.Press("_playerTitleBanner"));
     ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
     game.SetClocksForward(3601);
+    game.MoveMouse(Vector2(1, 1));
     game.Press("_buttonConfirm");
     EXPECT_TRUE(game.See("SplashWin"));
 }
