@@ -82,6 +82,23 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
     EXPECT_EQ(Hints(), Names{}) << "The player has found the quests.";
 }
 
+TEST(MenuHints, ASlowPressOnPlayIsNotTakenByTheNextOne) {
+    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
+    options.HasQuests = true;
+    TestGame game(options);
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
+    game.Run(1);
+    const Ref<SceneObject> play = game.Find("_playBtn");
+    game.PressMouse(play);
+    game.Run(0.5);
+    EXPECT_EQ(Hints(), Names{});
+    game.ReleaseMouse(play);
+    EXPECT_TRUE(game.See("PlayFlowWin"));
+    EXPECT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
+}
+
 TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
     GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
     options.HasQuests = true;

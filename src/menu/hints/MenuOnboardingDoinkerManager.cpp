@@ -6,6 +6,7 @@
 #include "engine/GameTime.h"
 #include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
+#include "ui/controls/PressedInput.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
@@ -88,9 +89,13 @@ void MenuOnboardingDoinkerManager::End(const StateData& hidingRule) {
 
 void MenuOnboardingDoinkerManager::EachFrame() {
     constexpr float Pause = 0.2f;
-    if (DoinkerManager::HasAnyVisibleDoinkers())
+    // A box with a button keeps the pointer from all else, and would take the press from the button that is held.
+    const bool wouldEndPress =
+        !_waiting.empty() && _waiting.front()->TextBoxStyle() == TutorialTextBoxStyle::Confirm && IsMouseOrTouchHeld();
+    const bool isTooEarly = DoinkerManager::HasAnyVisibleDoinkers() || wouldEndPress;
+    if (isTooEarly)
         _silentFrom = GameTime::Now() + Pause;
-    if (_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers() || !Guides::MayHintSpeak())
+    if (_waiting.empty() || isTooEarly || !Guides::MayHintSpeak())
         return;
     const StateData next = _waiting.front();
     // The press that ended the last hint may be opening a window, so events wait a moment. Hints that a screen shows
