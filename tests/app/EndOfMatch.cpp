@@ -68,6 +68,13 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
 }
 
+TEST(EndOfMatch, ADefeatCanBeReadOnTheLongestPhones) {
+    TestGame game({.IsPhone = true, .IsTester = true, .Size = std::pair(2520, 1080)});
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE) && game.See("_levelSection") && game.See("_clickAnywhereLbl"));
+    game.Run(3.5);
+    game.Look("DefeatOnLongPhone");
+}
+
 TEST(EndOfMatch, TheMenusMusicDoesNotComeBeforeTheResult) {
     TestGame game({.IsTester = true});
     ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));

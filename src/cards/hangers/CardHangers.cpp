@@ -134,8 +134,10 @@ void CardHangers::Fill(const Hangers& hangers, const Options& options) {
 void CardHangers::WidenToFit(Vector2 room) {
     constexpr float Step = 40;
     Rectangle& panel = Rectangle::Of(*this);
-    while (panel.Height() > room.y - (2 * DistanceFromEdge) && panel.Width() + Step < room.x - DistanceFromEdge)
-        SetWidthOfBoxes(panel.Width() + Step);
+    const auto isTooHigh = [&] { return panel.Height() > room.y - (2 * DistanceFromEdge); };
+    // Without boxes the column never widens.
+    for (float width = panel.Width() + Step; width < room.x - DistanceFromEdge && isTooHigh(); width += Step)
+        SetWidthOfBoxes(width);
 }
 
 void CardHangers::SetWidthOfBoxes(float width) {

@@ -81,6 +81,19 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
     EXPECT_LT(boxes.Max().y, card.Max().y - (card.height / 6));
 }
 
+TEST(Hangers, ACardWithoutTermsHasNoneAlsoWhereThereIsNoRoom) {
+    TestGame game;
+    const auto& cards = GameManager::Instance().GetCollectionCardList();
+    const auto plain =
+        std::ranges::find_if(cards, [](const auto& card) { return HangerTexts::ForDefinition(*card).empty(); });
+    ASSERT_NE(plain, cards.end());
+    Rectangle& screen = Rectangle::Of(game.Find("Screen")->Transform());
+    MenuCardHangersManager::Instance()->ShowCardHangers(Make<ClientCard>(*plain)->CardId, screen,
+                                                        {.IsInstant = true, .Spared = ScreenRects::Of(screen)});
+    game.Run(0.5);
+    EXPECT_FALSE(SceneObject::FindAll<CardHangers>()[0]->CoveredArea());
+}
+
 TEST(Hangers, TellWhatHasChangedACreatureAndWhatAPlayerWasPromised) {
     HudTable table;
     table.SpeakEnglish();

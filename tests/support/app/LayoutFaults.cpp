@@ -44,6 +44,29 @@ bool RunsOutOfItsBox(Label& label) {
            (box.height > 0 && lines.height > box.height + upwards);
 }
 
+Vector3 OnScreen(const Label& label, Vector3 point) {
+    const Ref<Camera> camera = Canvas::Of(label.Object())->Camera();
+    const Vector3 inWorld = label.Object().Transform().ToWorld(point);
+    return camera ? camera->WorldToScreen(inWorld) : inWorld;
+}
+
+// The edge of a line is air.
+Rect LettersOnScreen(Label& label) {
+    const Rect text = label.UpToDate().TextBounds();
+    const Vector2 low(OnScreen(label, Vector3(text.Min()))), high(OnScreen(label, Vector3(text.Max())));
+    const float air = (high.y - low.y) / 5;
+    return {low.x, low.y + air, high.x - low.x, high.y - low.y - 2 * air};
+}
+
+// Below or above it. Lists that are moved have a mask, and cards of the hand stand half below the edge.
+bool IsCutOff(Label& label) {
+    if (HasOrLiesUnder<Mask>(label.Object()) || HasOrLiesUnder<DeckCard>(label.Object()) ||
+        HasOrLiesUnder<Card3D>(label.Object()))
+        return false;
+    const Rect letters = LettersOnScreen(label);
+    return letters.y < 0 || letters.Max().y > static_cast<float>(Screen::Height());
+}
+
 bool LeavesTheScreen(Selectable& control) {
     auto* rectangle = dynamic_cast<Rectangle*>(&control.Object().Transform());
     if (!rectangle || HasOrLiesUnder<Mask>(control.Object()))
@@ -65,12 +88,6 @@ bool LeavesTheScreen(Selectable& control) {
         Vector3 inner = Lerp(middle, corner, InnerPart);
         return isOutside(camera ? camera->WorldToScreen(inner) : inner);
     });
-}
-
-Vector3 OnScreen(const Label& label, Vector3 point) {
-    const Ref<Camera> camera = Canvas::Of(label.Object())->Camera();
-    const Vector3 inWorld = label.Object().Transform().ToWorld(point);
-    return camera ? camera->WorldToScreen(inWorld) : inWorld;
 }
 
 // As high as it would be on a screen of 1280 x 720.
@@ -126,6 +143,8 @@ std::vector<std::string> FindLayoutFaults() {
             continue;
         if (RunsOutOfItsBox(*label))
             faults.push_back(Format("\"{0}\" runs out of {1}", label->Text(), PathOf(label->Object())));
+        if (IsCutOff(*label))
+            faults.push_back(Format("\"{0}\" is cut off by the screen at {1}", label->Text(), PathOf(label->Object())));
     }
     for (const Ref<Selectable>& control : SceneObject::FindAll<Selectable>()) {
         if (control->IsInteractable() && IsInSight(control->Object()) && LeavesTheScreen(*control))
@@ -161,11 +180,7 @@ std::vector<std::string> FindWordsUnder(const Rectangle& box) {
             HasOrLiesUnder<DeckCardSmall>(object) || WindowOf(object) == WindowOf(box.Object()) ||
             std::ranges::all_of(label->Text(), [](char letter) { return letter >= '0' && letter <= '9'; }))
             continue;
-        const Rect text = label->UpToDate().TextBounds();
-        const Vector2 low(OnScreen(*label, Vector3(text.Min()))), high(OnScreen(*label, Vector3(text.Max())));
-        // The edge of a line is air.
-        const Vector2 air(0, (high.y - low.y) / 5);
-        const Rect words{low.x, low.y + air.y, high.x - low.x, high.y - low.y - 2 * air.y};
+        const Rect words = LettersOnScreen(*label);
         if (ScreenRects::Overlap(cover, words) && !LiesBehindAWindow(object, words.Centre()))
             faults.push_back(Format("\"{0}\" at {1}", label->Text(), PathOf(object)));
     }

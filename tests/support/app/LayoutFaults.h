@@ -9,7 +9,8 @@ class SceneObject;
 // With the objects above it: "UI/CanvasRoot/Shop/_buy".
 std::string PathOf(const SceneObject& object);
 
-// Of all that is to be seen on a canvas now: texts that run out of their boxes, and controls outside the screen.
+// Of all that is to be seen on a canvas now: texts that run out of their boxes or of the screen, and controls
+// outside it.
 std::vector<std::string> FindLayoutFaults();
 
 // Texts that are too small to be read, but for those on small cards.

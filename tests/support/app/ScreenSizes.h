@@ -17,10 +17,10 @@ struct ScreenSize {
     friend std::ostream& operator<<(std::ostream& out, const ScreenSize& size) { return out << size.Name; }
 };
 
-// What every screen must fit: 4:3, 16:9 and 19.5:9, under a mouse and under a finger.
+// What every screen must fit: 4:3, 16:9 and the longest phones with 21:9, under a mouse and under a finger.
 constexpr ScreenSize ScreenSizes[] = {
     {"SquareDesktop", false, {1024, 768}}, {"Desktop", false, {1280, 720}},   {"WideDesktop", false, {2340, 1080}},
-    {"Tablet", true, {2048, 1536}},        {"SmallPhone", true, {1334, 750}}, {"Phone", true, {2340, 1080}},
+    {"Tablet", true, {2048, 1536}},        {"SmallPhone", true, {1334, 750}}, {"Phone", true, {2520, 1080}},
 };
 
 // A test that runs once on each of them, with `GetParam().Options()`:
