@@ -137,15 +137,12 @@ TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
 }
 
 TEST(QuestWindows, ACardBackThatOnePaysIsShown) {
-    // Both pay a card back (CB), and are called after a card set.
-    const char* Karsith_CB_Quest = "Orlam_3";
-    const char* Umbrath_CB_Quest = "GrendakIntro_2";
     TestGame game({.HasQuests = true});
     ASSERT_TRUE(game.See("QuestChooseWin/First"));
     const Ref<SceneObject> entry = game.Find("QuestChooseWin/First");
     const Ref<Image> picture = entry->FindChild("Reward/_rewardCardBackImage")->GetComponent<Image>();
     Asset<Sprite> last;
-    for (const char* quest : {Karsith_CB_Quest, Umbrath_CB_Quest}) {
+    for (const char* quest : {"Orlam_3", "GrendakIntro_2"}) {
         entry->GetComponent<QuestEntry>()->SetDataForChoice({.questTypeHash = MurmurHash3::Hash(quest)});
         EXPECT_TRUE(picture->Object().IsActive());
         EXPECT_TRUE(game.Until([&] { return picture->Sprite() && picture->Sprite() != last; }));

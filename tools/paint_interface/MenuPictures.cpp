@@ -111,10 +111,10 @@ constexpr Emblem Rewards[] = {
      Violet},
 };
 
-// The card backs that quests pay, by their keys.
+// The card backs that quests pay.
 constexpr Emblem InventoryIcons[] = {
-    {{"cardback_moth", CardBack}, Violet},
-    {{"cardback_moon", CardBack}, 0x2A2A38},
+    {{"cardback-karsith-sm", CardBack}, Violet},
+    {{"cardback-umbrath-sm", CardBack}, 0x2A2A38},
 };
 
 struct Tint {

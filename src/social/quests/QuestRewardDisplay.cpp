@@ -19,6 +19,9 @@ namespace {
 
 constexpr const char* CompleteQuestSfxName_ = "ui_questreward_gem";
 constexpr const char* CompleteQuestPacksSfxName_ = "globalui_experience_gained";
+// The quests that pay a card back (CB), by their unique names. The quest service reports no amount for them.
+constexpr const char* Karsith_CB_Quest = "Orlam_3";
+constexpr const char* Umbrath_CB_Quest = "GrendakIntro_2";
 
 std::string InventoryIcon(const std::string& name) {
     return "AppBase/UI/Sprites/Core/InventoryIcons/" + name;
@@ -34,8 +37,13 @@ std::string PackIcon(const std::string& cardPackType) {
     return InventoryIcon("pack-" + named + "-sm");
 }
 
-bool PaysCardBack(const Quest& quest) {
-    return quest.RewardBundle.starts_with("cardback_");
+// Empty for a quest that pays no card back.
+std::string CardBackIcon(const Quest& quest) {
+    if (quest.ResourceId.UniqueName == Karsith_CB_Quest)
+        return InventoryIcon("cardback-karsith-sm");
+    if (quest.ResourceId.UniqueName == Umbrath_CB_Quest)
+        return InventoryIcon("cardback-umbrath-sm");
+    return {};
 }
 
 }  // namespace
@@ -71,8 +79,8 @@ QuestRewardDisplay::Payment QuestRewardDisplay::FindPayment(const QuestReward& r
     if (reward.numCardPacks > 0)
         return {_rewardPackImage, _packsCompletionWidget, reward.numCardPacks,
                 services.Packages->TotalPackagesRemaining(), PackIcon(reward.cardPackType)};
-    if (quest && PaysCardBack(*quest))
-        return {_rewardCardBackImage, _cardBackCompletionWidget, 0, 0, InventoryIcon(quest->RewardBundle)};
+    if (const std::string cardBack = quest ? CardBackIcon(*quest) : ""; !cardBack.empty())
+        return {_rewardCardBackImage, _cardBackCompletionWidget, 0, 0, cardBack};
     return {};
 }
 

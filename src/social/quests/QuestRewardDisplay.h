@@ -9,7 +9,7 @@
 class QuestEntryCompletionWidget;
 struct Quest;
 
-// Amounts that the quest service reports. A card back is none, and stands in the quest's record.
+// Amounts that the quest service reports. A card back is none.
 struct QuestReward {
     // Of a quest that the player has, or of one on offer.
     static QuestReward Of(const auto& quest) {
