@@ -117,8 +117,7 @@ public:
         return true;
     }
 
-    void AddMatch(int64_t orderIndex, Outcome outcome) {
-        const bool isWon = outcome == Outcome::Won;
+    void AddMatch(int64_t orderIndex, bool isWon) {
         if (!IsReadyForMatch() || orderIndex < 0 || orderIndex >= std::ssize(_run->matches))
             return;
         ArenaMatch& match = _run->matches[static_cast<size_t>(orderIndex)];
@@ -355,12 +354,12 @@ void ArenaRuns::SetRanksSeen(LocalBackend& backend, const std::string& ouid) {
 }
 
 void ArenaRuns::AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType,
-                         int64_t orderIndex, Outcome outcome) {
+                         int64_t orderIndex, bool isWon) {
     auto kind = std::ranges::find(Kinds, arenaType, &Kind::Name);
     if (kind == std::end(Kinds))
         return;
     Run run(backend, ouid, *kind);
-    run.AddMatch(orderIndex, outcome);
+    run.AddMatch(orderIndex, isWon);
     run.Keep();
 }
 

@@ -24,7 +24,7 @@ int64_t CountSoloWins(LocalBackend& backend, const std::string& ouid);
 std::vector<std::string> FindLanes(const ArenaMatch& match);
 // The place is that of the run's match. Does nothing without such a match.
 void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,
-              Outcome outcome);
+              bool isWon);
 
 // Adds the `ArenaRanks` to a profile's ratings. A run with all wins brings the next rank.
 JsonValue WithRanks(LocalBackend& backend, const std::string& ouid, JsonValue ratings);

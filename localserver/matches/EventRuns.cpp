@@ -56,12 +56,12 @@ void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) 
     standing.Keep(backend, ouid);
 }
 
-void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, Outcome outcome) {
+void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     EventStanding standing = EventStanding::Find(backend, ouid);
     // The event may have ended during the match, which does not count then.
     if (!standing.CountsMatches())
         return;
-    standing.AddMatch(outcome);
+    standing.AddMatch(isWon);
     standing.Keep(backend, ouid);
 }
 

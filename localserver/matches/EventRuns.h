@@ -22,7 +22,7 @@ int64_t CountWins(const LocalBackend& backend, const std::string& ouid);
 // Earlier clients deleted the one that the player builds, when they were left while it was empty.
 void ReplaceLostDeck(LocalBackend& backend, const std::string& ouid);
 // Counts for the run that is open; does nothing without one.
-void AddMatch(LocalBackend& backend, const std::string& ouid, Outcome outcome);
+void AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon);
 
 }  // namespace EventRuns
 

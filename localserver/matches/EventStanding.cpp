@@ -38,9 +38,9 @@ bool EventStanding::CountsMatches() const {
     return HasOpenRun() && !IsOver(Runs().back());
 }
 
-void EventStanding::AddMatch(Outcome outcome) {
+void EventStanding::AddMatch(bool isWon) {
     EventRun& run = Record.runs.back();
-    (outcome == Outcome::Won ? run.wins : run.losses)++;
+    (isWon ? run.wins : run.losses)++;
     run.readyToFinalize = IsOver(run);
 }
 

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "localserver/matches/Outcome.h"
 #include "localserver/matches/WeeklyEvent.h"
 
 namespace LocalServer {
@@ -36,7 +35,7 @@ struct EventStanding {
     // The open run has room for more matches.
     bool CountsMatches() const;
     // Both are for the open run.
-    void AddMatch(Outcome outcome);
+    void AddMatch(bool isWon);
     void CloseRun();
 
 private:

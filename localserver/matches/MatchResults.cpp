@@ -93,21 +93,21 @@ PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player,
 
 // Adds the result to ranks and runs. A draw takes nothing away.
 void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player, MatchMode mode) {
-    const Outcome outcome = match.HasWon(player.Ouid) ? Outcome::Won : Outcome::Lost;
+    const bool isWon = match.HasWon(player.Ouid);
     Ranks ranks(backend, player.Ouid);
     const std::string_view ladder = Ranks::LadderOf(mode);
     if (!ladder.empty())
-        match.IsDraw() ? ranks.NotePlayed(ladder) : ranks.AddMatch(ladder, outcome);
+        match.IsDraw() ? ranks.NotePlayed(ladder) : ranks.AddMatch(ladder, isWon);
     if (match.IsDraw())
         return;
-    if (mode == MatchMode::PracticeBattle && IsVersus(player) && outcome == Outcome::Won)
+    if (mode == MatchMode::PracticeBattle && IsVersus(player) && isWon)
         ranks.AddCasualWin();
     if (mode == MatchMode::VersusArena)
-        ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, outcome);
+        ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
     if (mode == MatchMode::SoloArena)
-        ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), outcome);
+        ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
     if (mode == MatchMode::EventBattle)
-        EventRuns::AddMatch(backend, player.Ouid, outcome);
+        EventRuns::AddMatch(backend, player.Ouid, isWon);
 }
 
 void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {

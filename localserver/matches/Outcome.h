@@ -1,10 +1,9 @@
 #pragma once
 
-#include <cstdint>
+// How a match ended for one of its players, for calls that ask whether it `isWon`. A draw is not told to them.
+namespace LocalServer::Outcome {
 
-namespace LocalServer {
+inline constexpr bool Lost = false;
+inline constexpr bool Won = true;
 
-// How a match ended for one of its players. A draw has none.
-enum class Outcome : uint8_t { Lost, Won };
-
-}  // namespace LocalServer
+}  // namespace LocalServer::Outcome

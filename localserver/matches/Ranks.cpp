@@ -98,8 +98,7 @@ void Ranks::NotePlayed(std::string_view ladder) {
     Change(ladder).isResting = false;
 }
 
-void Ranks::AddMatch(std::string_view ladder, Outcome outcome) {
-    const bool isWon = outcome == Outcome::Won;
+void Ranks::AddMatch(std::string_view ladder, bool isWon) {
     NotePlayed(ladder);
     LadderStanding& standing = Change(ladder);
     standing.streak = isWon ? standing.streak + 1 : 0;

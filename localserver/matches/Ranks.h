@@ -21,7 +21,7 @@ public:
     int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder).rank); }
     // Among those of the top tier in the same season; 0 for all others.
     int32_t PositionOn(std::string_view ladder) const;
-    void AddMatch(std::string_view ladder, Outcome outcome);
+    void AddMatch(std::string_view ladder, bool isWon);
     // All that a draw does.
     void NotePlayed(std::string_view ladder);
     // Ranked and casual ones, of all seasons. Clients add them up alike.

@@ -37,9 +37,7 @@ public:
     // From the play window or on the way to the board, and back to the story.
     bool WinMatch() { return FinishMatch(true); }
     bool LoseMatch() { return FinishMatch(false); }
+    bool FinishMatch(bool wins);
     bool ComeBack();
     static std::string LastScenario();
-
-private:
-    bool FinishMatch(bool wins);
 };
