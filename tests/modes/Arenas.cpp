@@ -22,7 +22,7 @@
 
 using namespace Journey;
 using LocalServer::ArenaRuns::AddMatch;
-using enum LocalServer::Outcome;
+using namespace LocalServer::Outcome;
 
 namespace {
 
@@ -325,8 +325,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
 TEST(Arenas, EveryEndOfASearchUnlocks) {
     TestGame game({.Prepare = [](TestGame& game) {
         Draft(game, game.Ouid, "versus");
-        for (LocalServer::Outcome outcome : {Won, Won, Lost, Won})
-            AddMatch(game.Backend, game.Ouid, "versus", 0, outcome);
+        for (bool isWon : {Won, Won, Lost, Won})
+            AddMatch(game.Backend, game.Ouid, "versus", 0, isWon);
     }});
     EnterVersus(game);
     ASSERT_TRUE(IsAtTable(game));

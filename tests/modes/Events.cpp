@@ -18,7 +18,7 @@
 #include "ui/localisation/PlayerProfileUtilities.h"
 
 using namespace Journey;
-using enum LocalServer::Outcome;
+using namespace LocalServer::Outcome;
 
 namespace {
 
@@ -102,8 +102,8 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     PressAll(game, {"_arrows/_rightBtn", "_enterGoldBtn"});
     ASSERT_TRUE(game.See("_emptyDeckTile"));
 
-    for (LocalServer::Outcome outcome : {Won, Won, Won, Lost})
-        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, outcome);
+    for (bool isWon : {Won, Won, Won, Lost})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
     Reopen(game);
     game.Press("_winsBtn");
     game.Look("EventWinRewards");
@@ -182,8 +182,8 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
 TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     TestGame game(On(6, "table"));
     EnterWithADeck(game);
-    for (LocalServer::Outcome outcome : {Won, Lost})
-        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, outcome);
+    for (bool isWon : {Won, Lost})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
     Escape(game);
     ASSERT_TRUE(IsHome(game));
     game.Look("EventTile");

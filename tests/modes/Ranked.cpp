@@ -9,7 +9,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
-using enum LocalServer::Outcome;
+using namespace LocalServer::Outcome;
 
 namespace {
 
@@ -177,9 +177,9 @@ TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
 TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     TestGame game;
     LocalServer::Ranks ranks(game.Backend, game.Ouid);
-    auto play = [&](int matches, LocalServer::Outcome outcome) {
+    auto play = [&](int matches, bool isWon) {
         while (matches-- > 0)
-            ranks.AddMatch("rankedPvP", outcome);
+            ranks.AddMatch("rankedPvP", isWon);
         const JsonValue standing = ranks.Describe().Items().at(0);
         return std::pair<int, int>(standing["rank"].AsInt(), standing["rankStars"].AsInt());
     };
