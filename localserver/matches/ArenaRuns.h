@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "localserver/LocalBackend.h"
-#include "localserver/matches/Outcome.h"
 
 namespace LocalServer {
 

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "localserver/LocalBackend.h"
-#include "localserver/matches/Outcome.h"
 
 namespace LocalServer {
 

@@ -6,7 +6,6 @@
 
 #include "config/match/MatchMode.h"
 #include "localserver/LocalBackend.h"
-#include "localserver/matches/Outcome.h"
 
 namespace LocalServer {
 

@@ -12,6 +12,7 @@
 #include "tests/support/app/PackTable.h"
 #include "tests/support/app/RestlessPlayer.h"
 #include "tests/support/app/Town.h"
+#include "tests/support/localserver/Outcome.h"
 
 // Somebody walks through the menus by chance, and after each press there is a way on, and one home. SEEDS=1-500 walks
 // that many ways, STEPS=100 longer ones; TRACE=1 tells each press.

@@ -9,6 +9,7 @@
 #include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/Town.h"
+#include "tests/support/localserver/Outcome.h"
 
 using namespace Journey;
 

@@ -5,6 +5,7 @@
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/Ranks.h"
 #include "tests/localserver/LocalTown.h"
+#include "tests/support/localserver/Outcome.h"
 
 using LocalServer::Currency;
 using LocalServer::Possessions;

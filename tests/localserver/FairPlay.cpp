@@ -10,6 +10,7 @@
 #include "localserver/social/Relations.h"
 #include "rules/host/PlayerSetup.h"
 #include "tests/localserver/LocalTown.h"
+#include "tests/support/localserver/Outcome.h"
 
 using enum MatchMode;
 using enum MatchType;

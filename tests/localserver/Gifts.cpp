@@ -7,6 +7,7 @@
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 #include "tests/localserver/LocalTown.h"
+#include "tests/support/localserver/Outcome.h"
 
 using LocalServer::Currency;
 using LocalServer::Possessions;

@@ -13,6 +13,7 @@
 #include "social/friends/FriendsServiceUtilities.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/Town.h"
+#include "tests/support/localserver/Outcome.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/PlayerProfileUtilities.h"

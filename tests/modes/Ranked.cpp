@@ -6,6 +6,7 @@
 #include "social/ranks/RankedResultWin.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/Town.h"
+#include "tests/support/localserver/Outcome.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;

@@ -9,6 +9,7 @@
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
 #include "tests/onboarding/Newcomer.h"
+#include "tests/support/localserver/Outcome.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 

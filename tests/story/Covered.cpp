@@ -12,6 +12,7 @@
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/PackTable.h"
+#include "tests/support/localserver/Outcome.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 

@@ -8,6 +8,7 @@
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
+#include "tests/support/localserver/Outcome.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Currency = Arena::ArenaPurchaseCurrencyType;

@@ -49,6 +49,7 @@
 #include "services/features/shop/Packages.h"
 #include "services/features/shop/Shop.h"
 #include "tests/support/localserver/BackendCalls.h"
+#include "tests/support/localserver/Outcome.h"
 #include "tests/support/localserver/TwoPlayers.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "base/DateTime.h"
 #include "localserver/matches/Ranks.h"
 #include "services/core/neighbours/OwnProfile.h"
+#include "tests/support/localserver/Outcome.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/services/core/TestStartUp.h"
 

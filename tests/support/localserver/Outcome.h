@@ -1,6 +1,6 @@
 #pragma once
 
-// How a match ended for one of its players, for calls that ask whether it `isWon`. A draw is not told to them.
+// How a match ended for one of its players, where the backend asks whether it `isWon`.
 namespace LocalServer::Outcome {
 
 inline constexpr bool Lost = false;
