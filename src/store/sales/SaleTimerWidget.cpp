@@ -2,6 +2,7 @@
 
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Label.h"
 #include "store/sales/OfferTime.h"
 
 DESCRIBE(SaleTimerWidget, _saleBanner, _saleTimer);

@@ -36,6 +36,10 @@ void PileChoice::Cleanup() {
     Hud().StopFx(_pile.NeedActionFx, _pile.Owner);
 }
 
+void PileChoice::ChooseMarked() {
+    Hud().ListPicker_Confirm();
+}
+
 void PileChoice::OnCardPickerOpen() {
     Hud().SetCardListPickerData(
         _pile.Cards, CardListPickerType::CustomUI,

@@ -19,7 +19,7 @@ public:
     Ref<LocalizeScrivenTelvo> Prompt() const override { return _titleText; }
     void Cleanup() override;
     void HandleButton(GamepadBoardInput::ButtonPress button) override;
-    void ChooseMarked() override { Hud().ListPicker_Confirm(); }
+    void ChooseMarked() override;
     std::optional<int32_t> GetCustomChoiceIndex() const override { return _selected; }
     bool IsDeclined() const override { return _userCancel; }
     void OnCardPickerClose() override;
