@@ -60,15 +60,16 @@ install_packages() {
 
 # ninja KIND TARGET...: shows progress on a terminal, else only what failed, without the long command lines.
 run_ninja() {
-    local kind=$1 load
+    local kind=$1 limit
     shift
     # Several builds share the machine. The load also counts the steps of this one and tests that run beside it, so a low
-    # limit would leave cores idle or let a build starve.
-    load=$(($(nproc) * 4))
+    # limit would leave cores idle or let a build starve. Where even this one does, a number of jobs is set in its place.
+    limit=(-l $(($(nproc) * 4)))
+    [[ ! ${CMAKE_BUILD_PARALLEL_LEVEL-} ]] || limit=(-j "$CMAKE_BUILD_PARALLEL_LEVEL")
     if [[ -t 1 ]]; then
-        ninja -C "build/$kind" -l "$load" "$@"
+        ninja -C "build/$kind" "${limit[@]}" "$@"
     else
-        ninja --quiet -C "build/$kind" -l "$load" "$@" 2>&1 |
+        ninja --quiet -C "build/$kind" "${limit[@]}" "$@" 2>&1 |
             sed -E '/^(: && |cd |.*env CCACHE_|\/usr\/bin\/env |ninja: no work)/d; s#(^|[ (])\.\./\.\./#\1#g'
     fi
 }
