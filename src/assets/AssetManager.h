@@ -308,6 +308,7 @@ void AssetManager<A, P, C>::DumpAllAssets() {
     _keepAliveCache.clear();
     // First of all, so that what a callback asks for meanwhile can be given back later.
     ++*_generation;
+    // Unloads them now, because a manager that is going gets no more frames.
     EachFrame();
     // Also frees what others took from bundles for the last scene.
     AssetCache::UnloadUnusedFromBundles();

@@ -14,6 +14,7 @@ void WholeTable::Enabled() {
         return;
     _fieldOfView = _camera->FieldOfView();
     _place = _camera->Transform().Position();
+    // In time for this frame's picture.
     EachFrame();
 }
 

@@ -60,6 +60,7 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
         if ((state->DoinkerToShow || state->TurnCount != 0) && std::ranges::count(queue, state) == 0)
             queue.push_back(state);
     }
+    // A hint that need not wait shows at once.
     EachFrame();
 }
 

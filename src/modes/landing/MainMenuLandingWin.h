@@ -21,8 +21,9 @@ class MainMenuLandingWin : public Component {
 
 public:
     Event<> OnSoloPlay;
-    // `OnVersus` leads to all ways of playing against others, `OnVersusPlay` straight to a casual match.
+    // Leads to all ways of playing against others.
     Event<> OnVersus;
+    // In reserve, for buttons that begin a casual match, or play on as the last time.
     Event<> OnVersusPlay;
     Event<> OnQuickPlay;
     Event<> OnFeatureArena;

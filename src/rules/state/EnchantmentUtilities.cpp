@@ -150,6 +150,7 @@ bool Gives(const Enchantment& enchantment, AttributeType name) {
     });
 }
 
+// Not `ExpiresAfterRuneBreak` and `PermanentExpiresOnChange`: what is derived outlasts both.
 void CopyExpirationFlags(const Enchantment& source, Enchantment& destination) {
     destination.MaxTurns = source.MaxTurns;
     destination.KeepWhenMovesOffBoard = source.KeepWhenMovesOffBoard;

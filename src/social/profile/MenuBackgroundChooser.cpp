@@ -14,6 +14,7 @@ void MenuBackgroundChooser::Created() {
     _genericInventoryHandlerId = GenericInventoryStub::AddBgChangedHandler(
         InventoryRefresh, Bound(this, &MenuBackgroundChooser::FillBackgrounds));
     _customMenuBgDropdown->OnValueChanged.Add(this, [this](int index) {
+        // A copy, because saving fills the list anew.
         GenericInventoryStub::SaveMenuBackground(std::string(_backgrounds.at(static_cast<size_t>(index))));
     });
 }

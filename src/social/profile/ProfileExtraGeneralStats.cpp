@@ -28,6 +28,7 @@ static std::string DisplayName(const std::string& statistic) {
 void ProfileExtraGeneralStats::Enabled() {
     if (_items.empty())
         ServicesManager::Instance()->Stats->Refresh();
+    // In time for this frame's picture.
     EachFrame();
 }
 

@@ -89,6 +89,7 @@ void Afterglow::Enabled() {
     const Vector2 farthest{std::max(picture.Centre.x, 1 - picture.Centre.x),
                            std::max(picture.Centre.y, 1 - picture.Centre.y) * height};
     _board->Material()->SetVector("_Centre", {picture.Centre.x, picture.Centre.y, height, farthest.Length()});
+    // In time for this frame's picture.
     EachFrame();
 }
 

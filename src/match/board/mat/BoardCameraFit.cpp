@@ -43,6 +43,7 @@ void BoardCameraFit::Created() {
     _isPhone = PlatformUtils::IsMobileLayout();
     if (_wing)
         _wingPosition = _wing->LocalPosition();
+    // In time for this frame's picture.
     EachFrame();
 }
 
