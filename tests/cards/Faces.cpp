@@ -92,6 +92,20 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     EXPECT_EQ(table.Read(legend, Element::Attack), "-");
 }
 
+TEST(CardFace, AUsedSupportTellsWhatIsLeft) {
+    CardTable table;
+    Ptr<ClientCard> used = table.Model("weather_glass");
+    used->TotalAbilityUses = 1;
+    Ptr<ClientCard> creature = table.Model("kettle_ram");
+    creature->TotalAbilityUses = 1;
+    auto card = table.Lay(table.Model("weather_glass"), Layout::Inspection);
+    EXPECT_FALSE(table.Find("SupportUseCount"));
+    table.Bind(card, used);
+    EXPECT_EQ(table.TextOf("SupportUseCount"), "2");
+    table.Bind(card, creature);
+    EXPECT_FALSE(table.Find("SupportUseCount"));
+}
+
 TEST(CardFace, OneLineOfTextLeavesThePictureMoreRoomThanSeveral) {
     CardTable table;
     auto card = table.Lay(table.Model("kettle_ram"));

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "base/Lists.h"
 #include "engine/device/Clipboard.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/ScrollView.h"
@@ -132,6 +133,20 @@ TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "03/50");
     EXPECT_EQ(game.All<DeckCardSmall>("DeckCardsPane").size(), 1u);
     EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
+}
+
+TEST(QuickHands, ACardThatNoLongerFitsHasReachedNoLimit) {
+    Library game;
+    for (const char* card : {"lamp_cartographer", "goat_rustlers"})
+        game.Own(card, 3);
+    game.Press("ColorTabs/Several");
+    game.NewDeck();
+    const std::vector<Ref<DeckCard>> page = game.Page();
+    for (const char* card : {"lamp_cartographer", "goat_rustlers"})
+        game.PressAt(Lists::Find(page, game.IdOf(card), &DeckCard::GetCardId));
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
+    EXPECT_FALSE(game.Find("_titleBackground"));
 }
 
 TEST(QuickHands, TheDeckListScrollsAfterALastCopyWasDraggedOut) {

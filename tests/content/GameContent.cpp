@@ -5,6 +5,7 @@
 #include "audio/timeline/PlayableDirectorStateMachine.h"
 #include "base/Files.h"
 #include "base/JsonValue.h"
+#include "base/Lists.h"
 #include "config/GameConfiguration.h"
 #include "config/cards/Keywords.h"
 #include "engine/content/AssetCache.h"
@@ -195,6 +196,29 @@ TEST_F(GameContent, WeatherComesAndGoesWithTheRuleOfALane) {
             EXPECT_TRUE(weather->Root().GetComponent<PlayableDirectorStateMachine>()) << path;
         }
     }
+}
+
+TEST_F(GameContent, ScenariosExplainEachLaneOnItsSide) {
+    size_t explained = 0;
+    for (const auto& scenario : _content.Scenarios) {
+        for (const auto& section : scenario->IntroModalData->RulesSections) {
+            for (const auto& list : scenario->GameZoneOverrides) {
+                const auto* zone =
+                    Lists::Find(list.ZoneList, GameZoneName::CreatureBoard, &GameZoneOverride::ZoneToOverride);
+                ASSERT_TRUE(zone) << scenario->DisplayName;
+                const ICardLane& lane = *zone->LaneOverrides.at(section.IsImageOnLeft ? 0 : 1).Lane;
+                EXPECT_TRUE(std::ranges::any_of(_content.LaneDisplays,
+                                                [&](const Ptr<LaneDisplayData>& display) {
+                                                    return display->Image == section.Image &&
+                                                           (display->LaneType == lane.LaneType ||
+                                                            display->LaneType == lane.ExtraLaneType);
+                                                }))
+                    << scenario->DisplayName << ": " << section.Image;
+                explained++;
+            }
+        }
+    }
+    EXPECT_GT(explained, 20u);
 }
 
 // The screens find the art of a drafted deck by its class, and that of a new deck as the first without one.

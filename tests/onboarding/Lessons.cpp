@@ -54,12 +54,15 @@ protected:
 struct LessonOnDevices : Lesson, testing::WithParamInterface<ScreenSize> {
     LessonOnDevices() : Lesson(GetParam().Options()) {}
 
-    static void ExpectCreaturesInSight() {
+    // Creatures and the button that ends the turn.
+    static void ExpectBoardInSight() {
+        const Rect endTurn = ScreenRects::Of(Rectangle::Of(*TestTable::Board().MatchUI->EndTurnButton));
         for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
+            const Rect hint = ScreenRects::Of(Rectangle::Of(*box));
+            EXPECT_FALSE(ScreenRects::Overlap(hint, endTurn));
             for (Side side : BothPlayers) {
                 for (const Ref<Card3D>& card : TestTable::Cards(GameZoneName::CreatureBoard, side))
-                    EXPECT_FALSE(ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(*box)),
-                                                      *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
+                    EXPECT_FALSE(ScreenRects::Overlap(hint, *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
             }
         }
     }
@@ -127,11 +130,11 @@ TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {
     ASSERT_TRUE(Reads(table, "first_attack"));
     TryToEndTurn();
     ASSERT_TRUE(Reads(table, "attack_before_ending"));
-    ExpectCreaturesInSight();
+    ExpectBoardInSight();
     table.Run(2);
     TryToAttack(Creature(Side::Player), Creature(Side::Opponent));
     ASSERT_TRUE(Reads(table, "opponent_first"));
-    ExpectCreaturesInSight();
+    ExpectBoardInSight();
     EXPECT_EQ(Hints(), (Names{"attack_opponent", "opponent_first"}));
     EXPECT_EQ(ArrowCount(), 1u);
     table.Run(10);
@@ -139,14 +142,14 @@ TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {
     EXPECT_EQ(Hints(), Names{"attack_opponent"});
     player.Aim(Creature(Side::Player), Oda());
     ASSERT_TRUE(Reads(table, "finish_turn"));
-    ExpectCreaturesInSight();
+    ExpectBoardInSight();
     TryToEndTurn();
     ASSERT_TRUE(Reads(table, "play_before_ending"));
     table.Run(10);
     EXPECT_EQ(Hints(), Names{"finish_turn"});
     player.Play(InHand());
     ASSERT_TRUE(Reads(table, "end_first_turn"));
-    ExpectCreaturesInSight();
+    ExpectBoardInSight();
     EXPECT_EQ(Hints(), Names{"end_first_turn"});
     player.EndTurn();
 

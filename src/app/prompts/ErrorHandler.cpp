@@ -32,8 +32,9 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
     if (errorCode == ResultCode::InvalidBuildComponent)
         return ShowUpgradeClientWin();
 
-    std::string key = ErrorLocMappings::GetLocKey(errorCode);
-    std::string message = key.empty() ? ToString(errorCode) : Localized(key, errorCode);
+    const std::string key = ErrorLocMappings::GetLocKey(errorCode);
+    const auto number = static_cast<int32_t>(errorCode);
+    const std::string message = Localized(key.empty() ? "error.generic.checkServerStatus" : key, number);
     auto windows = WinManager::Instance();
     Ref<UIPopupWindow> popup = windows->Popup();
     popup->Show({.TitleText = Localized("error.generic.title"),
@@ -42,7 +43,7 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
                  .ConfirmBtnText = Localized(showRetryButton ? "options.buttons.retry" : "common.dialog.ok"),
                  .TellsOfFailure = true,
                  .ConfirmCallback = std::move(completedCallback)});
-    popup->SetSecretText(std::to_string(static_cast<int32_t>(errorCode)));
+    popup->SetSecretText(std::to_string(number));
     if (retryDelaySeconds > 0)
         windows->StartRoutine(CountDown(popup, retryDelaySeconds));
     Log::Warning(Format("Error Handler ({0}): {1}", errorCode, message));

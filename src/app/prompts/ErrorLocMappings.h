@@ -7,7 +7,7 @@
 // What the player reads when a call has failed.
 namespace ErrorLocMappings {
 
-// The key of a text. Empty: the player sees the name of the code.
+// The key of a text. Empty: the code has none of its own.
 std::string GetLocKey(ResultCode resultCode);
 
 }  // namespace ErrorLocMappings

@@ -416,13 +416,14 @@ void CardFullView::ShowRarity(const ClientCard& card) {
 void CardFullView::ShowUseCount(const ClientCard& card) {
     if (!SupportUseCountVisual || !SupportUseCount)
         return;
-    int32_t left = card.GetAttributeValue(AttributeType::TotalUsesAllowed) - card.TotalAbilityUses;
-    if (left == 0 || (card.BaseCard && card.BaseCard->HasSubtype(CardSubtype::Ongoing))) {
-        SupportUseCountVisual->SetActive(false);
-    } else if (left > 0) {
-        SupportUseCountVisual->SetActive(true);
+    const int32_t left = card.GetAttributeValue(AttributeType::TotalUsesAllowed) - card.TotalAbilityUses;
+    const bool isOngoing = card.BaseCard && card.BaseCard->HasSubtype(CardSubtype::Ongoing);
+    // Until the first use the banner says the same.
+    const bool isOnBanner = card.TotalAbilityUses == 0 && FindCardVisualElement(Element::ShortSupportBanner);
+    const bool isShown = left > 0 && !isOngoing && !isOnBanner;
+    SupportUseCountVisual->SetActive(isShown);
+    if (isShown)
         SupportUseCount->SetText(std::to_string(left));
-    }
 }
 
 void CardFullView::ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<CardSurroundings>& surroundings) {

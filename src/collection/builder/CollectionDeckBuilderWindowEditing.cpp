@@ -28,7 +28,6 @@ static bool MayAddUnowned(const Ptr<InventoryDeck>& deck, const Card& card, bool
     return isPremium ? card.IsPremiumOnly && card.AlternateOfCard.resourceId == 0 : AllowDeckUnownedCards(deck);
 }
 
-// Refusals for any other reason show the text of the copy limit, too.
 static void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType& cardType) {
     Ptr<Card> card = GameManager::Instance().GetCard(cardType.TypeHash);
     if (!card || WinManager::Instance()->PopupCount() > 0)
@@ -89,8 +88,12 @@ void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool is
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type)
         return;
-    if (!deck->IsValidAddition(*type, {.isPremium = isPremium}))
-        return ShowInvalidCardAddPopup(*deck, *type);
+    if (!deck->IsValidAddition(*type, {.isPremium = isPremium})) {
+        if (IsAtLimit(*deck, *type))
+            return ShowInvalidCardAddPopup(*deck, *type);
+        // Cards whose attributes don't fit leave the page in a moment.
+        return AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
+    }
 
     int32_t countBefore = GetDeckPlayableCardCount(deck);
     Edit().AddCard(*type, isPremium);
