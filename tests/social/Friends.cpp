@@ -366,6 +366,22 @@ TEST(FriendsPanel, AHalfWrittenLineOutlastsTheFriendsAbsence) {
     }
 }
 
+TEST(FriendsPanel, TheLetterOfWhoHasGoneIsStillSeen) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
+    game.PressKey(Key::Escape);
+    game.Say(ada, "Good night!");
+    ASSERT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
+    game.Tell(ada, {.Status = Status::offline});
+    game.SetClocksForward(81);
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 1));
+    EXPECT_TRUE(game.See("_chatAlertIcon"));
+    game.Press("_friendEntryTemplate");
+    EXPECT_TRUE(game.See("_chatMessageTemplate"));
+    EXPECT_FALSE(game.Find("_chatAlertIcon") || game.Find("_unreadMessageCountContainer"));
+}
+
 TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {
     Town game;
     const std::string ada = game.AddFriend("Ada");
