@@ -353,16 +353,28 @@ TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
     EXPECT_EQ(game.TextOf("_inputMessage"), "How are you?");
 }
 
-TEST(FriendsPanel, AHalfWrittenLineOutlastsTheFriendsAbsence) {
+TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
     Town game;
     const std::string ada = game.AddFriend("Ada");
-    ASSERT_TRUE(game.OpenPanel() && game.Press("_friendEntryTemplate") && game.Press("_inputMessage"));
-    game.Type("By the way");
-    for (Status status : {Status::offline, Status::online}) {
+    game.AddFriend("Bo");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
+    auto field = [&] { return game.Find("_inputMessage")->GetComponent<TextField>(); };
+    auto choose = [&](size_t entry, const char* name) {
+        game.Press(game.FindAll("_friendEntryTemplate").at(entry));
+        return game.Reads("_chatWin/_dropdownFriendSelect", name);
+    };
+    ASSERT_TRUE(choose(0, "Ada"));
+    game.Type("I like");
+    ASSERT_TRUE(choose(1, "Bo"));
+    EXPECT_EQ(field()->Text(), "");
+    ASSERT_TRUE(choose(0, "Ada"));
+    game.Type(" Bo");
+    for (auto [status, online, expected] : {std::tuple(Status::offline, 1, ""), {Status::online, 2, "I like Bo"}}) {
         game.Tell(ada, {.Status = status});
         game.SetClocksForward(6);
-        ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", status == Status::online ? 1 : 0, 1));
-        EXPECT_EQ(game.TextOf("_inputMessage"), "By the way");
+        ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", online, 2));
+        EXPECT_EQ(field()->Text(), expected);
+        EXPECT_EQ(field()->Placeholder()->Object().IsActive(), status == Status::offline);
     }
 }
 
