@@ -361,7 +361,8 @@ TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
     auto field = [&] { return game.Find("_inputMessage")->GetComponent<TextField>(); };
     auto choose = [&](size_t entry, const char* name) {
         game.Press(game.FindAll("_friendEntryTemplate").at(entry));
-        return game.Reads("_chatWin/_dropdownFriendSelect", name);
+        // On a phone the keyboard waits for a press.
+        return game.Reads("_chatWin/_dropdownFriendSelect", name) && (!game.IsPhone() || game.Press("_inputMessage"));
     };
     ASSERT_TRUE(choose(0, "Ada"));
     game.Type("I like");
