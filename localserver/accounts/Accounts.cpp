@@ -181,11 +181,31 @@ bool Accounts::HasPassword(const LocalBackend& backend, const std::string& ouid,
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 
+// Names are copied with a blank, and Turkish has capitals of its own: "ışık" is Işık.
+static std::string FindAsTyped(const LocalBackend& backend, std::string_view typed) {
+    const std::string name(Text::Trim(typed));
+    for (const std::string& exact : {std::string(typed), name}) {
+        if (std::string ouid = Accounts::Find(backend, exact); !ouid.empty())
+            return ouid;
+    }
+    const std::string lower = Text::ToLower(name, "tr");
+    std::string found;
+    for (const auto& [ouid, account] : backend.State().accounts) {
+        if (account.username.empty() || Text::ToLower(account.username, "tr") != lower)
+            continue;
+        // Names that differ only by the kind of their i have to be written as they are.
+        if (!found.empty())
+            return {};
+        found = ouid;
+    }
+    return found;
+}
+
 Accounts::Identity Accounts::Identify(LocalBackend& backend, const JsonValue& credentials,
                                       const std::string& deviceId) {
     constexpr int64_t MostWrong = 5;
     constexpr int64_t SecondsToWait = 10;
-    const std::string ouid = Find(backend, credentials["username"].AsText());
+    const std::string ouid = FindAsTyped(backend, credentials["username"].AsText());
     if (ouid.empty())
         return {.Refusal = ResultCode::OrvoAuthInvalidLoginCredentials};
     const Account& account = backend.AccountOf(ouid);

@@ -76,6 +76,7 @@ private:
     // The one whose id the action names, if it is the player's own.
     std::vector<WaitingPlayer>::iterator FindRequest(const Action& action);
     void ForgetRequestOf(const std::string& ouid);
+    int64_t EstimateWait(const Player& player) const;
     bool HasRightOpponent(const Player& player) const;
     bool HasReachedStory(const Player& player) const;
     ResultCode Check(const Player& player) const;
@@ -148,8 +149,16 @@ JsonValue Matchmaker::Add(const Action& action) {
     return JsonValue()
         .Set("requestId", asking.RequestId)
         .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(static_cast<int>(request->Mode)))
-        .Set("estimatedWaitSeconds", IsFor(asking, MatchType::Solo) ? 0 : UsualWaitSeconds)
+        .Set("estimatedWaitSeconds", EstimateWait(asking))
         .Set("refreshPeriodSeconds", SecondsToRefresh);
+}
+
+// 0 tells nothing, because nobody else is there who could come.
+int64_t Matchmaker::EstimateWait(const Player& player) const {
+    const bool hasCompany = std::ranges::any_of(_backend.State().accounts, [&](const auto& other) {
+        return other.first != player.Ouid && _backend.IsConnected(other.first);
+    });
+    return hasCompany && !IsFor(player, MatchType::Solo) ? UsualWaitSeconds : 0;
 }
 
 // On the ladder a player meets whomever the backend finds, neither the computer nor a friend of their choice.
@@ -196,16 +205,15 @@ bool Matchmaker::HasReachedStory(const Player& player) const {
 }
 
 JsonValue Matchmaker::Refresh(const Action& action) {
-    JsonValue answer = JsonValue().Set("estimatedWaitSeconds", UsualWaitSeconds);
     const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
-        return answer.Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
+        return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
     auto player = FindRequest(action);
     if (player == _waiting.end())
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
     player->SinceHeard.Restart();
     player->WasAway = false;
-    return answer;
+    return JsonValue().Set("estimatedWaitSeconds", EstimateWait(*player));
 }
 
 JsonValue Matchmaker::Cancel(const Action& action) {

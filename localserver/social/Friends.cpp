@@ -1,4 +1,7 @@
+#include <array>
+
 #include "base/Text.h"
+#include "base/TextSearch.h"
 #include "localserver/social/Presence.h"
 #include "localserver/social/Relations.h"
 
@@ -75,20 +78,24 @@ JsonValue::List ListBlocked(LocalBackend& backend, const Action& action) {
     return items;
 }
 
-// Clients show only the first ones, so the nearest names come first.
+// Clients show only the first ones, so the nearest names come first: whole ones before beginnings before others, and
+// each time those with the accents that were typed.
 JsonValue::List Search(LocalBackend& backend, const Action& action) {
-    const std::string term = Text::ToLower(action.Request.Parameter("search_term"));
-    JsonValue::List exact, beginnings, others;
+    const std::string typed = Text::ToLower(Text::Trim(action.Request.Parameter("search_term")));
+    const std::string term = TextSearch::Simplify(typed);
+    std::array<JsonValue::List, 6> found;
     for (const auto& [ouid, account] : backend.State().accounts) {
-        const std::string name = Text::ToLower(account.username);
-        if (name.empty() || name.find(term) == std::string::npos)
+        const std::string name = TextSearch::Simplify(account.username);
+        if (term.empty() || name.find(term) == std::string::npos)
             continue;
-        JsonValue::List& found = name == term ? exact : name.starts_with(term) ? beginnings : others;
-        found.push_back(DescribeUser(backend, ouid));
+        const size_t likeness = name == term ? 0 : name.starts_with(term) ? 1 : 2;
+        const bool isAsTyped = Text::ToLower(account.username).find(typed) != std::string::npos;
+        found[2 * likeness + (isAsTyped ? 0 : 1)].push_back(DescribeUser(backend, ouid));
     }
-    for (const JsonValue::List& more : {beginnings, others})
-        exact.insert(exact.end(), more.begin(), more.end());
-    return exact;
+    JsonValue::List all;
+    for (const JsonValue::List& some : found)
+        all.insert(all.end(), some.begin(), some.end());
+    return all;
 }
 
 // --- Actions ---

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "base/TextSearch.h"
+
 namespace {
 
 TEST(Text, CountsAndCutsCharacters) {
@@ -55,6 +57,30 @@ TEST(Text, ComparesAsReadersExpect) {
         EXPECT_GT(Text::Compare(second, first, language), 0) << language << " " << first;
     }
     EXPECT_EQ(Text::Compare("same", "same", "en"), 0);
+}
+
+TEST(Text, IsFoundAsPeopleTypeIt) {
+    struct {
+        const char *Written, *Typed;
+    } cases[] = {
+        {"Bull's Breath", "bulls breath"},
+        {"−1/−1", "-1/-1"},
+        {"Bœuf d’été", "boeuf dete"},
+        {"Süßer Ofen", "susser ofen"},
+        {"Dragón", "DRAGON"},
+        {"Carroça", "carroca"},
+        {"Però", "pero"},
+        {"Żmij", "zmij"},
+        {"Козёл", "козел"},
+        {"IŞIK ışık İrem", "isik isik irem"},
+        {"Łukasz", "lukasz"},
+        {"Taschen\u00ADdieb", "taschendieb"},
+        {"Un\u00A0deux", "un deux"},
+        {"José", "Jose\u0301"},
+    };
+    for (auto& [written, typed] : cases)
+        EXPECT_EQ(TextSearch::Simplify(written), TextSearch::Simplify(typed)) << TextSearch::Simplify(written);
+    EXPECT_NE(TextSearch::Simplify("край"), TextSearch::Simplify("краи"));
 }
 
 TEST(Text, TakesTextsApartAndPutsThemTogether) {

@@ -92,6 +92,7 @@ TEST(Browsing, SearchFindsByAllThatIsOnACard) {
     const std::pair<const char*, const char*> searches[] = {
         {"COAL scr", "coal_scrapper"},      {"charge ram", "kettle_ram"}, {"pepper", "salt_and_pepper"},
         {"strength nobody", "champion_ox"}, {"gander", "prize_goose"},    {"new premium", "prize_goose"},
+        {"bulls breath", "bulls_breath"},
     };
     for (auto [text, card] : searches) {
         game.Search(text);

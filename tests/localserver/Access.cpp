@@ -1,3 +1,5 @@
+#include <map>
+
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
@@ -186,6 +188,24 @@ TEST(BackendAccess, WhoGuessesPasswordsWaitsAndKeepsNobodyOut) {
     EXPECT_EQ(resultOf("Ben's", "Secret21"), ResultCode::OrvoAuthFailed);
     EXPECT_EQ(resultOf("Mia's", "Secret21"), ResultCode::Ok);
     EXPECT_EQ(resultOf("Mia's new one", "Secret21"), ResultCode::Ok);
+}
+
+TEST(BackendAccess, NamesAreUnderstoodAsTheyAreTypedButNeverForAnother) {
+    LocalTown town;
+    std::map<std::string, std::string> players;
+    for (const char* name : {"Işık", "İrem", "Isı", "ısI"})
+        players[BackendCalls::AddPlayer(town.Backend, name)] = name;
+    players[town.Mia] = "Mia";
+    for (const auto& [ouid, name] : players)
+        LocalServer::Accounts::SetCredentials(town.Backend, ouid, name, "Secret21");
+    const std::pair<const char*, const char*> cases[] = {{"mia", "Mia"},    {" Mia\u00A0", "Mia"}, {"ışık", "Işık"},
+                                                         {"IŞIK ", "Işık"}, {"irem", "İrem"},      {"isı", "Isı"},
+                                                         {"ısı", ""},       {"Işıl", ""},          {" ", ""}};
+    for (const auto& [typed, name] : cases) {
+        const auto found = LocalServer::Accounts::Identify(
+            town.Backend, JsonValue().Set("username", typed).Set("password", "Secret21"), "device");
+        EXPECT_EQ(players[found.Ouid], name) << typed;
+    }
 }
 
 TEST(BackendAccess, DevicesOfOthersStayTheirs) {

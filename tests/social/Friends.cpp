@@ -353,17 +353,46 @@ TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
     EXPECT_EQ(game.TextOf("_inputMessage"), "How are you?");
 }
 
-TEST(FriendsPanel, AHalfWrittenLineOutlastsTheFriendsAbsence) {
+TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
     Town game;
     const std::string ada = game.AddFriend("Ada");
-    ASSERT_TRUE(game.OpenPanel() && game.Press("_friendEntryTemplate") && game.Press("_inputMessage"));
-    game.Type("By the way");
-    for (Status status : {Status::offline, Status::online}) {
+    game.AddFriend("Bo");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
+    auto field = [&] { return game.Find("_inputMessage")->GetComponent<TextField>(); };
+    auto choose = [&](size_t entry, const char* name) {
+        game.Press(game.FindAll("_friendEntryTemplate").at(entry));
+        // On a phone the keyboard waits for a press.
+        return game.Reads("_chatWin/_dropdownFriendSelect", name) && (!game.IsPhone() || game.Press("_inputMessage"));
+    };
+    ASSERT_TRUE(choose(0, "Ada"));
+    game.Type("I like");
+    ASSERT_TRUE(choose(1, "Bo"));
+    EXPECT_EQ(field()->Text(), "");
+    ASSERT_TRUE(choose(0, "Ada"));
+    game.Type(" Bo");
+    for (auto [status, online, expected] : {std::tuple(Status::offline, 1, ""), {Status::online, 2, "I like Bo"}}) {
         game.Tell(ada, {.Status = status});
         game.SetClocksForward(6);
-        ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", status == Status::online ? 1 : 0, 1));
-        EXPECT_EQ(game.TextOf("_inputMessage"), "By the way");
+        ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", online, 2));
+        EXPECT_EQ(field()->Text(), expected);
+        EXPECT_EQ(field()->Placeholder()->Object().IsActive(), status == Status::offline);
     }
+}
+
+TEST(FriendsPanel, TheLetterOfWhoHasGoneIsStillSeen) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
+    game.PressKey(Key::Escape);
+    game.Say(ada, "Good night!");
+    ASSERT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
+    game.Tell(ada, {.Status = Status::offline});
+    game.SetClocksForward(81);
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 1));
+    EXPECT_TRUE(game.See("_chatAlertIcon"));
+    game.Press("_friendEntryTemplate");
+    EXPECT_TRUE(game.See("_chatMessageTemplate"));
+    EXPECT_FALSE(game.Find("_chatAlertIcon") || game.Find("_unreadMessageCountContainer"));
 }
 
 TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {

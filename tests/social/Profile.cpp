@@ -196,5 +196,6 @@ TEST(ProfilePages, TitlesAreSortedAndSearched) {
     const Titles::Listed owl = title("Owl", CardRarity::Rare, true, 0, 0);
     EXPECT_TRUE(Titles::Passes(owl, {.Search = "LAMP  owlet"}));
     EXPECT_FALSE(Titles::Passes(owl, {.Search = "lamp moth"}));
+    EXPECT_TRUE(Titles::Passes(title("Żmij", CardRarity::Rare, false, 0, 0), {.Search = "zmij"}));
     EXPECT_FALSE(Titles::Passes(owl, {.OnlyOwned = true, .OnlyLocked = true}));
 }

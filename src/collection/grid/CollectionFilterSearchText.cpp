@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
+#include "base/TextSearch.h"
 #include "cards/text/CardKeywords.h"
 #include "cards/text/CardTextTags.h"
 #include "collection/UIDeckUtils.h"
@@ -19,11 +20,6 @@ DESCRIBE(CollectionFilterSearchText, SearchInput, CancelButton, VisibilityToggle
 namespace {
 
 using Terms = std::set<std::string>;
-
-std::string Lower(std::string_view text) {
-    // Long names have soft hyphens, which nobody types.
-    return Text::ToLower(Text::Replace(std::string(text), "\u00AD", ""), LocalizationManager::CurrentLanguageCode());
-}
 
 bool Contains(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;
@@ -118,7 +114,7 @@ void CollectionFilterSearchText::SetToDefault() {
 }
 
 void CollectionFilterSearchText::HandleTextChanged(const std::string& text) {
-    _words = text.empty() ? std::vector<std::string>() : Text::Split(Lower(text), ' ');
+    _words = text.empty() ? std::vector<std::string>() : Text::Split(TextSearch::Simplify(text), ' ');
     if (CancelButton)
         CancelButton->Object().SetActive(!text.empty());
     OnFilterChanged();
@@ -140,8 +136,9 @@ void CollectionFilterSearchText::FollowLanguage() {
         return;
     _lastLocalizedLanguage = LocalizationManager::CurrentLanguage();
     _cardLocDataLookup.clear();
-    _reserved = {Lower(Localized("restrictedSearchTermPremium")), Lower(Localized("gameterm.Unique")),
-                 Lower(Localized("restrictedSearchTermNew")), Lower(Localized("Glossary.Double.Name"))};
+    auto read = [](const char* key) { return TextSearch::Simplify(Localized(key)); };
+    _reserved = {read("restrictedSearchTermPremium"), read("gameterm.Unique"), read("restrictedSearchTermNew"),
+                 read("Glossary.Double.Name")};
 }
 
 const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDataOf(const Card& card) {
@@ -151,10 +148,10 @@ const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDa
     if (!isNew)
         return texts;
     std::string description = DynamicTextUtilities::GetFixedUpCardDescription(card);
-    texts.Name = Lower(DynamicTextUtilities::GetCardName(card));
-    texts.DescriptionText = Lower(WithoutMarkup(description));
+    texts.Name = TextSearch::Simplify(DynamicTextUtilities::GetCardName(card));
+    texts.DescriptionText = TextSearch::Simplify(WithoutMarkup(description));
     for (const Terms& terms : {AttributeIconsIn(description), KeywordsOf(card), SubtypesOf(card), ExtraWordsOf(card)})
-        std::ranges::transform(terms, std::back_inserter(texts.Terms), Lower);
+        std::ranges::transform(terms, std::back_inserter(texts.Terms), &TextSearch::Simplify);
     return texts;
 }
 

@@ -19,7 +19,7 @@ public:
     void Prepare(const Card& card) { LocDataOf(card); }
 
 private:
-    // In lower case.
+    // As `TextSearch::Simplify` leaves them.
     struct CardLocData {
         std::string Name;
         std::string DescriptionText;

@@ -161,6 +161,21 @@ TextEffect EffectOf(const Material* material) {
     return isSeen ? effect : TextEffect();
 }
 
+// The colour of the letters in their picture, and the one that the picture is drawn with.
+struct Inks {
+    Colour Letters;
+    Colour Picture;
+};
+Inks InksOf(const TextShape& shape, const TextEffect& effect, const Colour& own, const Colour& tint) {
+    // Emoji keep their colours in a text of any colour.
+    if (shape.HasForeignLetters())
+        return {(tint * own).WithAlpha(1), Colour::White.WithAlpha(tint.a * own.a)};
+    if (shape.HasColours() || !effect.IsNone())
+        return {own.WithAlpha(1), tint * Colour::White.WithAlpha(own.a)};
+    // White letters take any colour while they are drawn.
+    return {Colour::White, tint * own};
+}
+
 // Moves a picture of letters so that its points fall onto pixels; does nothing to a tilted one.
 void AlignToPixels(std::array<Vector3, 4>& corners, const DrawView& view) {
     Vector2 low = view.OnScreen(corners[0]), high = view.OnScreen(corners[2]), side = view.OnScreen(corners[1]);
@@ -267,11 +282,10 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
         return;
 
     TextEffect effect = EffectOf(style.Material);
-    bool isPainted = TextImages::HasOwnColours(shape, effect);
-    Colour colour = tint * (isPainted ? Colour::White.WithAlpha(state.Format.Colour.a) : state.Format.Colour);
+    auto [letters, colour] = InksOf(shape, effect, state.Format.Colour, tint);
     if (style.Material && style.Material->HasProperty("_Color"))
         colour = colour * style.Material->Colour("_Color");
-    auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect);
+    auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect, letters);
     state.Images.MoveTo(_view.OnScreen(place.TransformPoint({})));
     bool mustAlign = state.Images.MustAlign(pixelsPerUnit);
     for (auto& strip : strips) {

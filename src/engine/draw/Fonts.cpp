@@ -1,5 +1,6 @@
 #include "engine/draw/Fonts.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/Text.h"
 
 namespace {
 
@@ -39,28 +41,37 @@ std::vector<std::string> FindFonts() {
     return files.empty() ? Files::List(Files::Join(shippedContent, "fonts"), "*.ttf") : files;
 }
 
-FcConfig* MakeConfig(const std::vector<std::string>& files) {
-    FcConfig* config = FcConfigCreate();
+FcConfig* AddFonts(FcConfig* config, const std::vector<std::string>& files) {
     FcConfigParseAndLoadFromMemory(config, reinterpret_cast<const FcChar8*>(Rules), FcTrue);
     for (const std::string& file : files)
         FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(file.c_str()));
     return config;
 }
 
-void UseOwnFonts(PangoFontMap* fonts) {
+FcConfig* MakeOwnConfig() {
     auto files = FindFonts();
-    if (files.empty()) {
-        Log::Error("There are no fonts in " + Files::ContentFolder() + "; those of the system are used.");
-        return;
-    }
-    FcConfig* config = MakeConfig(files);
-    pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(fonts), config);
-    FcConfigDestroy(config);
+    if (!files.empty())
+        return AddFonts(FcConfigCreate(), files);
+    Log::Error("There are no fonts in " + Files::ContentFolder() + "; those of the system are used.");
+    return FcInitLoadConfigAndFonts();
 }
 
-PangoContext* MakeContext() {
+FcCharSet* FindShippedLetters() {
+    FcConfig* config = pango_fc_font_map_get_config(PANGO_FC_FONT_MAP(pango_context_get_font_map(FontContext())));
+    FcCharSet* letters = FcCharSetCreate();
+    const FcFontSet* fonts = FcConfigGetFonts(config, FcSetApplication);
+    for (int i = 0; fonts && i < fonts->nfont; ++i) {
+        FcCharSet* some = nullptr;
+        if (FcPatternGetCharSet(fonts->fonts[i], FC_CHARSET, 0, &some) == FcResultMatch)
+            FcCharSetMerge(letters, some, nullptr);
+    }
+    return letters;
+}
+
+PangoContext* MakeContext(FcConfig* config) {
     PangoFontMap* fonts = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
-    UseOwnFonts(fonts);
+    pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(fonts), config);
+    FcConfigDestroy(config);
     PangoContext* context = pango_font_map_create_context(fonts);
     g_object_unref(fonts);
     pango_context_set_language(context, pango_language_from_string("en"));
@@ -77,6 +88,20 @@ PangoContext* MakeContext() {
 }  // namespace
 
 PangoContext* FontContext() {
-    static PangoContext* context = MakeContext();
+    static PangoContext* context = MakeContext(MakeOwnConfig());
+    return context;
+}
+
+bool HasShippedLetters(std::string_view text) {
+    static const FcCharSet* letters = FindShippedLetters();
+    // Stands for a picture within the text.
+    constexpr char32_t Picture = U'\uFFFC';
+    return std::ranges::all_of(Text::ToCharacters(text), [](char32_t character) {
+        return character < U' ' || character == Picture || FcCharSetHasChar(letters, character);
+    });
+}
+
+PangoContext* WiderFontContext() {
+    static PangoContext* context = MakeContext(AddFonts(FcInitLoadConfigAndFonts(), FindFonts()));
     return context;
 }

@@ -32,11 +32,6 @@ Rect ReachOf(const TextShape& shape, size_t line, const TextEffect& effect) {
     return {ink.x - left, ink.y - below, ink.width + left + right, ink.height + below + above};
 }
 
-// White letters take any colour while they are drawn; those with colours of their own have theirs in the picture.
-Colour LetterColour(const TextState& text, const TextShape& shape, const TextEffect& effect) {
-    return TextImages::HasOwnColours(shape, effect) ? text.Format.Colour.WithAlpha(1) : Colour::White;
-}
-
 // Letters sit on whole pixels, which keeps their feet sharp.
 Vector2 BaselineInPixels(const TextState& text, size_t line, Vector2 scale) {
     Vector2 baseline = text.BaselineOf(line);
@@ -47,10 +42,6 @@ Vector2 BaselineInPixels(const TextState& text, size_t line, Vector2 scale) {
 
 TextImages::~TextImages() {
     Clear();
-}
-
-bool TextImages::HasOwnColours(const TextShape& shape, const TextEffect& effect) {
-    return shape.HasColours() || !effect.IsNone();
 }
 
 void TextImages::Clear() {
@@ -83,12 +74,11 @@ bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
     return pixelsPerUnit.x > _arrangedFor.x * Unnoticed || pixelsPerUnit.y > _arrangedFor.y * Unnoticed;
 }
 
-std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, Vector2 pixelsPerUnit,
-                                                      const TextEffect& effect) {
-    Colour colour = LetterColour(text, text.LaidOut(), effect);
-    bool isNew = _version != text.Version() || _colour != colour || _effect != effect;
+std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, Vector2 pixelsPerUnit, const TextEffect& effect,
+                                                      const Colour& letters) {
+    bool isNew = _version != text.Version() || _colour != letters || _effect != effect;
     _version = text.Version();
-    _colour = colour;
+    _colour = letters;
     _effect = effect;
     _framesStill = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesStill + 1 : 0;
     _lastWanted = pixelsPerUnit;

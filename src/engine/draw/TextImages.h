@@ -26,11 +26,11 @@ public:
     ~TextImages();
 
     // Where the strips lie. `pixelsPerUnit` tells how large the text is on the screen now, across and upwards: on a
-    // tilted card it is less high.
-    std::vector<Strip>& StripsFor(TextState& text, Vector2 pixelsPerUnit, const TextEffect& effect);
+    // tilted card it is less high. `letters` is their colour in the pictures.
+    std::vector<Strip>& StripsFor(TextState& text, Vector2 pixelsPerUnit, const TextEffect& effect,
+                                  const Colour& letters);
     // Draws a strip that is not in the atlas.
     Picture Paint(TextState& text, const Strip& strip) const;
-    static bool HasOwnColours(const TextShape& shape, const TextEffect& effect);
     // True when the points of the pictures should fall onto pixels of the screen: at their exact size, and while the
     // text rests. Moving letters would jump from pixel to pixel.
     bool MustAlign(Vector2 pixelsPerUnit) const;

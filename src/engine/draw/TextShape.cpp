@@ -6,6 +6,7 @@
 #include <map>
 #include <tuple>
 
+#include <fontconfig/fontconfig.h>
 #include <pango/pangocairo.h>
 
 #include "base/Log.h"
@@ -126,10 +127,34 @@ void SetColour(cairo_t* canvas, const Colour& colour) {
     cairo_set_source_rgba(canvas, colour.r, colour.g, colour.b, colour.a);
 }
 
+bool IsEmojiFont(PangoFont* font) {
+    FcPattern* pattern = nullptr;
+    g_object_get(font, "pattern", &pattern, nullptr);
+    FcBool hasColours = FcFalse;
+    return FcPatternGetBool(pattern, FC_COLOR, 0, &hasColours) == FcResultMatch && hasColours;
+}
+
+// Without emoji: those are pictures, and the outlines of their pixels take long.
+void AddOutlines(cairo_t* canvas, const PangoLayoutLine& line) {
+    double x = 0, y = 0;
+    cairo_get_current_point(canvas, &x, &y);
+    for (GSList* item = line.runs; item; item = item->next) {
+        auto* run = static_cast<PangoLayoutRun*>(item->data);
+        PangoFont* font = run->item->analysis.font;
+        cairo_move_to(canvas, x, y);
+        if (font && !IsEmojiFont(font))
+            pango_cairo_glyph_string_path(canvas, font, run->glyphs);
+        x += pango_units_to_double(pango_glyph_string_get_width(run->glyphs));
+    }
+}
+
 }  // namespace
 
 TextShape::TextShape(MarkedText text, const TextFormat& format)
-    : _text(std::move(text)), _layout(pango_layout_new(FontContext())), _font(FontOf(format)) {
+    : _text(std::move(text)),
+      _hasForeignLetters(!HasShippedLetters(_text.Shown)),
+      _layout(pango_layout_new(_hasForeignLetters ? WiderFontContext() : FontContext())),
+      _font(FontOf(format)) {
     pango_layout_set_font_description(_layout, _font.Description);
 
     PangoAttrList* attributes = pango_attr_list_new();
@@ -258,7 +283,10 @@ void TextShape::PaintEffect(cairo_t* canvas, size_t line, const TextEffect& effe
             continue;
         SetColour(canvas, layer.Tint);
         cairo_move_to(canvas, layer.Offset.x * Em, -layer.Offset.y * Em);
-        pango_cairo_layout_line_path(canvas, pangoLine);
+        if (_hasForeignLetters)
+            AddOutlines(canvas, *pangoLine);
+        else
+            pango_cairo_layout_line_path(canvas, pangoLine);
         if (effect.OutlineWidth > 0)
             cairo_stroke_preserve(canvas);
         cairo_fill(canvas);

@@ -66,6 +66,8 @@ public:
     const std::string& Shown() const { return _text.Shown; }
     // Colours of its own besides the one for the whole text.
     bool HasColours() const;
+    // Letters that other players wrote, and no shipped font has. Emoji among them are pictures.
+    bool HasForeignLetters() const { return _hasForeignLetters; }
 
     float OffsetOf(size_t line, size_t byte) const;
     size_t ByteAt(size_t line, float offset) const;
@@ -82,6 +84,7 @@ private:
     void PaintPictures(cairo_t* canvas, size_t line, float alpha) const;
 
     MarkedText _text;
+    bool _hasForeignLetters;
     PangoLayout* _layout;
     std::vector<Line> _lines;
     // Empty until somebody measures.

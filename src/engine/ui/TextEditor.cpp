@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/Text.h"
 #include "engine/GameTime.h"
@@ -26,10 +27,11 @@ std::string TextEditor::Shown() const {
 
 TextEditor::Answer TextEditor::Take(const InputEvent& event, TextLayout* shown) {
     Answer answer = Answer::Taken;
+    const bool skipsLetter = std::exchange(_skipsLetter, false);
     if (event.Kind == InputKind::Written || event.Kind == InputKind::Composed) {
         std::u32string characters = Text::ToCharacters(event.Text);
         _composed = event.Kind == InputKind::Composed && !IsReadOnly ? characters : std::u32string();
-        if (event.Kind == InputKind::Written)
+        if (event.Kind == InputKind::Written && !skipsLetter)
             Write(characters);
     } else if (event.Kind == InputKind::KeyDown && _composed.empty()) {
         answer = TakeKey(event, shown);
@@ -54,7 +56,10 @@ void TextEditor::Press(int place, int clickCount, bool selects) {
 
 TextEditor::Answer TextEditor::TakeKey(const InputEvent& event, TextLayout* shown) {
     bool hasControl = event.HasControl && !event.HasAlt;
-    if (hasControl && TakeShortcut(event))
+    const bool isShortcut = hasControl && TakeShortcut(event);
+    // The right Control key writes letters such as œ on some keyboards.
+    _skipsLetter = isShortcut || (hasControl && Keyboard::IsHeld(Key::LeftControl));
+    if (isShortcut)
         return Answer::Taken;
     int caret = Edited.Caret();
     switch (event.Key) {

@@ -66,5 +66,7 @@ private:
     void Copy() const;
 
     std::u32string _composed;
+    // Keyboards without Latin letters write one right behind a key that was pressed with Control.
+    bool _skipsLetter = false;
     double _lastAction = 0;
 };

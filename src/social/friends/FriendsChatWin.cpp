@@ -32,6 +32,7 @@ void FriendsChatWin::Created() {
     _openChatToggle->OnValueChanged.Add(this, &FriendsChatWin::SetExpanded);
     _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
+    _inputMessage->OnValueChanged.Add(this, [this](const std::string& text) { _lines[_ouid] = text; });
     // Escape ends the writing and leaves the field. In an empty field nothing would seem to happen, so it closes the
     // chat.
     _inputMessage->OnEndEdit.Add(this, [this](const std::string& text) {
@@ -76,8 +77,12 @@ void FriendsChatWin::Show(const std::string& ouid) {
         return;
     AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = true});
     Select(ouid);
-    if (_inputMessage->IsInteractable() && !SettingsManager::Instance()->UseTouchInput())
-        _inputMessage->Focus();
+    if (!_inputMessage->IsInteractable() || SettingsManager::Instance()->UseTouchInput())
+        return;
+    _inputMessage->Focus();
+    // A marked line would be replaced by the next letter.
+    const int end = _inputMessage->Edited().Length();
+    _inputMessage->SelectText(end, end);
 }
 
 void FriendsChatWin::Hide() {
@@ -139,8 +144,6 @@ void FriendsChatWin::Select(const std::string& ouid) {
     _historyMessageId = 0;
     Refresh();
     UpdateDropdown();
-    if (!_inputMessage->IsInteractable())
-        _inputMessage->SetText("");
     OnShow(ouid);
 }
 
@@ -194,6 +197,8 @@ void FriendsChatWin::UpdateInputState() {
     _inputMessage->Placeholder()->GetComponent<Label>()->SetText(
         Localized(isOnline ? "social.chat.placeholder.online" : "social.chat.placeholder.offline"));
     _inputMessage->SetInteractable(isOnline);
+    // Only an empty field shows that the friend is away.
+    _inputMessage->SetTextSilently(isOnline ? _lines[_ouid] : "");
 }
 
 void FriendsChatWin::DropdownOnValueChanged(int index) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,8 @@ private:
     Asset<Sprite> _historyIndicatorExists;
 
     std::string _ouid;
+    // What is half written, by the friend who is to get it.
+    std::map<std::string, std::string> _lines;
     int32_t _historyMessageId = 0;
     // The ids behind the options.
     std::vector<std::string> _dropdownFriends;

@@ -285,7 +285,7 @@ void FriendsWin::RefreshChatAlerts() {
         if (_chatWin->IsVisible() && _chatWin->GetSelectedOuid() == entry->GetOuid())
             entry->DismissChatAlert();
         else
-            entry->SetChatAlertVisibility(!entry->GetIsOffline() && history && history->HasUnacknowledgedMessages());
+            entry->SetChatAlertVisibility(history && history->HasUnacknowledgedMessages());
     }
 }
 

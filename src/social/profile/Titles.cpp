@@ -7,6 +7,7 @@
 #include "base/Lists.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
+#include "base/TextSearch.h"
 #include "config/GameManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
@@ -50,10 +51,6 @@ constexpr std::array<Comparison, 4> Chains[] = {{Ownership, Rarity, CompareProgr
                                                 {Reversed<Name>, Ownership, Rarity, CompareProgress},
                                                 {Ownership, Reversed<CompareProgress>, Rarity, Name},
                                                 {Reversed<Ownership>, CompareProgress, Rarity, Name}};
-
-std::string Lower(const std::string& text) {
-    return Text::ToLower(text, LocalizationManager::CurrentLanguageCode());
-}
 
 }  // namespace
 
@@ -112,10 +109,10 @@ bool Titles::Passes(const Listed& title, const Filter& filter) {
         return false;
     if (!filter.Rarities.empty() && !filter.Rarities.contains(title.Data->Rarity))
         return false;
-    const std::string name = Lower(title.Name);
-    const std::string description = Lower(title.Description);
+    const std::string name = TextSearch::Simplify(title.Name);
+    const std::string description = TextSearch::Simplify(title.Description);
     auto holds = [](const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; };
-    return std::ranges::all_of(Text::Split(Lower(filter.Search), ' '), [&](const std::string& word) {
+    return std::ranges::all_of(Text::Split(TextSearch::Simplify(filter.Search), ' '), [&](const std::string& word) {
         return holds(name, word) || holds(word, name) || holds(description, word);
     });
 }

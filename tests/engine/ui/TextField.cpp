@@ -127,6 +127,31 @@ TEST_F(TextFieldTest, CopiesAndPastes) {
     EXPECT_EQ(Shown(), "••••••");
 }
 
+TEST_F(TextFieldTest, ShortcutsWriteNoLetterOnAnyKeyboard) {
+    // Without Latin letters, the letter comes right behind the key.
+    auto press = [&](Key control, Key key, const char* letter) {
+        InputEvents::Add({.Kind = InputKind::KeyDown, .Key = control});
+        InputEvents::Add({.Kind = InputKind::KeyDown, .Key = key});
+        InputEvents::Add({.Kind = InputKind::Written, .Text = letter});
+        client.Step();
+        for (Key held : {key, control})
+            InputEvents::Add({.Kind = InputKind::KeyUp, .Key = held});
+        client.Step();
+    };
+    field->SetText("козёл");
+    field->Focus();
+    press(Key::LeftControl, Key::A, "ф");
+    press(Key::RightControl, Key::C, "с");
+    press(Key::LeftControl, Key::Z, "я");
+    EXPECT_EQ(field->Text(), "козёл");
+    client.PressKey(Key::End);
+    press(Key::LeftControl, Key::V, "м");
+    EXPECT_EQ(field->Text(), "козёлкозёл");
+    press(Key::RightControl, Key::E, "œ");
+    client.Type("!");
+    EXPECT_EQ(field->Text(), "козёлкозёлœ!");
+}
+
 TEST_F(TextFieldTest, LimitsAndFilters) {
     field->SetCharacterLimit(5);
     field->SetFilter([](const std::string&, int, char32_t character) {

@@ -107,6 +107,25 @@ TEST(Friends, AreFoundByTheirExactNameFirst) {
     EXPECT_EQ(player.Own.SearchResults()[1].username, "Annabel");
 }
 
+TEST(Friends, AreFoundWithAndWithoutAccents) {
+    Player player;
+    for (const char* name : {"Jose", "José", "Łukasz", "İrem"})
+        BackendCalls::AddPlayer(player.Backend, name);
+    const struct {
+        const char *Typed, *First;
+        size_t Count;
+    } cases[] = {{"jose", "Jose", 2}, {"JOSÉ", "José", 2}, {"lukasz ", "Łukasz", 1}, {"irem", "İrem", 1}};
+    for (const auto& [typed, first, count] : cases) {
+        player.Own.GetFriendsSearch(typed, [](bool) {});
+        player.Run(0.1);
+        ASSERT_EQ(player.Own.SearchResults().size(), count) << typed;
+        EXPECT_EQ(player.Own.SearchResults()[0].username, first);
+    }
+    player.Own.GetFriendsSearch(" ", [](bool) {});
+    player.Run(0.1);
+    EXPECT_TRUE(player.Own.SearchResults().empty());
+}
+
 TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
     Player player;
     Friends& friends = player.Own;
