@@ -5,6 +5,7 @@
 #include "tests/support/ui/TestGamepad.h"
 
 #include "cards/ScreenRects.h"
+#include "cards/hangers/CardHangers.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
@@ -87,6 +88,11 @@ TEST(Packs, AreOpenedCardByCard) {
     game.PressAt(legend);
     game.TakeStrip("LegendaryCard", 2.7);
     game.Until([&] { return legend->Object().Parent()->Name().starts_with("Node"); });
+    game.Run(1);
+    const auto terms = SceneObject::FindAll<CardHangers>();
+    EXPECT_EQ(terms.empty(), game.IsPhone());
+    for (size_t card = 0; card < cards.size() && !terms.empty(); card++)
+        EXPECT_FALSE(ScreenRects::Overlap(terms[0]->CoveredArea().value(), place(card))) << card;
     Reveal(game);
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Press("_backBtn");
