@@ -67,6 +67,11 @@ bool ClientTutorial::IsConfirmTextboxVisible() {
     return boxes && boxes->IsConfirmTextboxVisible();
 }
 
+Ref<SceneObject> ClientTutorial::VisibleTextbox() {
+    auto boxes = TutorialTextBoxManager::Instance();
+    return boxes && boxes->IsAnyTextboxVisible() && !boxes->IsCovered() ? &boxes->Object() : nullptr;
+}
+
 void ClientTutorial::ShowGlossaryWindow() {
     glossary->ShowGlossaryWindow();
 }

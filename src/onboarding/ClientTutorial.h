@@ -16,6 +16,7 @@ class ClientTutorial : public Tutorial {
     bool TryEndTurnButtonPress(const CcgRpc::CardCommandList& commands) override;
 
     bool IsConfirmTextboxVisible() override;
+    Ref<SceneObject> VisibleTextbox() override;
 
     void ShowGlossaryWindow() override;
     void HideGlossaryWin() override;

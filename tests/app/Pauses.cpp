@@ -6,7 +6,7 @@
 #include "store/rewards/RewardsState.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/ModeJourneys.h"
-#include "tests/support/app/PackTable.h"
+#include "tests/support/app/TestGame.h"
 #include "ui/loading/LoadingScreenManager.h"
 
 using namespace Journey;
@@ -17,7 +17,7 @@ struct Pause {
     const char* Name;
     // How long somebody who only looks waits at least, and somebody who presses on at most, in seconds.
     double Patient, Impatient;
-    std::function<bool(PackTable&)> Begin;
+    std::function<bool(TestGame&)> Begin;
     std::function<bool()> IsOver;
 };
 
@@ -32,10 +32,10 @@ bool IsHandOffered() {
 
 const Pause Pauses[] = {
     {"the search and the opponent's picture", 4, 1, &AskForMatch, [] { return LoadingScreenManager::Opacity() > 0; }},
-    {"the coins", 4.7, 2, [](PackTable& game) { return game.StartMatch() && !IsHandOffered(); },
+    {"the coins", 4.7, 2, [](TestGame& game) { return game.StartMatch() && !IsHandOffered(); },
      [] { return IsHandOffered(); }},
     {"the swapped cards", 6, 3.5,
-     [](PackTable& game) {
+     [](TestGame& game) {
          BoardPlayer player(game);
          if (!game.StartMatch() || !player.UntilAsked())
              return false;
@@ -44,7 +44,7 @@ const Pause Pauses[] = {
      },
      [] { return BoardPlayer::Input().Hud().MulliganController->IsPhaseEnded(); }},
     {"the first gift's banner", 1.9, 0.6,
-     [](PackTable& game) {
+     [](TestGame& game) {
          LocalServer::PendingRewards::Add(game.Backend, game.Ouid, RewardSource::LevelUp,
                                           {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 5)});
          Answer<> fetched;
@@ -54,14 +54,6 @@ const Pause Pauses[] = {
          return game.See("_stinger");
      },
      [] { return !SceneObject::FindAll<RewardContainer>().empty(); }},
-    {"the burst of a pack", 1.9, 0.7,
-     [](PackTable& game) {
-         if (!game.Enter())
-             return false;
-         game.DragPack("cardpack_core", game.Target());
-         return true;
-     },
-     [] { return SceneObject::FindAll<PackOpenState>()[0]->Mode() == PackOpenMode::CARD_SELECT_IDLE; }},
 };
 
 }  // namespace
@@ -69,7 +61,7 @@ const Pause Pauses[] = {
 TEST(Pauses, EndSoonerForWhoeverPressesOn) {
     for (const Pause& pause : Pauses) {
         for (bool isPatient : {true, false}) {
-            PackTable game({{"cardpack_core", 1}});
+            TestGame game;
             ASSERT_TRUE(pause.Begin(game)) << pause.Name;
             const double begin = GameTime::ExactNow();
             EXPECT_TRUE(game.Until([&, frame = 0]() mutable {

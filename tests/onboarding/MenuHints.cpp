@@ -1,6 +1,7 @@
 #include "menu/hints/MenuHints.h"
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
+#include "cards/hangers/CardHangers.h"
 #include "engine/ui/CanvasGroup.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
@@ -155,6 +156,16 @@ TEST_P(PlacedHints, ChangingADeckBeginsAnewAfterACancel) {
     EXPECT_TRUE(game.Until([] { return Has(Flag::IsDeckBuilderNoviceTutorialComplete); }));
     game.Run(2);
     EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(MenuHints, TheTermsOfACardLieBehindTheWordsOfALesson) {
+    Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuCollectionEditDeck"));
+    game.MoveMouse(game.CardOnPage("spark_piglet"));
+    game.Run(1.5);
+    const Ref<CardHangers> terms = SceneObject::FindAll<CardHangers>().at(0);
+    EXPECT_TRUE(terms->CoveredArea());
+    EXPECT_LT(terms->Object().SiblingIndex(), TutorialTextBoxManager::Instance()->Object().SiblingIndex());
 }
 
 TEST(MenuHints, AnUnfinishedDeckIsNoLessonInTakingCardsOut) {

@@ -5,6 +5,7 @@
 #include "tests/support/ui/TestGamepad.h"
 
 #include "cards/ScreenRects.h"
+#include "cards/hangers/CardHangers.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
@@ -87,25 +88,29 @@ TEST(Packs, AreOpenedCardByCard) {
     game.PressAt(legend);
     game.TakeStrip("LegendaryCard", 2.7);
     game.Until([&] { return legend->Object().Parent()->Name().starts_with("Node"); });
+    game.Run(1);
+    const auto terms = SceneObject::FindAll<CardHangers>();
+    EXPECT_EQ(terms.empty(), game.IsPhone());
+    for (size_t card = 0; card < cards.size() && !terms.empty(); card++)
+        EXPECT_FALSE(ScreenRects::Overlap(terms[0]->CoveredArea().value(), place(card))) << card;
     Reveal(game);
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Press("_backBtn");
     EXPECT_TRUE(game.Reach("CollectionLandingState"));
 }
 
-TEST(Packs, AreTakenAsSoonAsTheyAreSeen) {
+TEST(Packs, TakeAPressOnceAllOfThemLieThereAndTheirCardsOnceAllHaveFlownOut) {
     for (bool isPhone : {false, true}) {
-        PackTable game({{"cardpack_core", 1}, {"cardpack_varden", 1}, {"cardpack_karsith", 2}}, {.IsPhone = isPhone});
-        ASSERT_TRUE(game.Enter());
-        game.Press("_pageRightBtn");
-        for (const char* when : {"after the arrow", "after the last card"}) {
-            ASSERT_TRUE(game.ReachMode(INTRO_ANIMATION)) << when;
-            auto isSeen = [pack = game.PackOf("cardpack_karsith")] { return pack->IsActive(); };
-            ASSERT_TRUE(game.Until(isSeen)) << when;
-            game.DragPack("cardpack_karsith", game.Target());
-            ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE)) << when;
-            Reveal(game);
-        }
+        PackTable game({{"cardpack_core", 1}, {"cardpack_varden", 1}}, {.IsPhone = isPhone});
+        ASSERT_TRUE(game.Press("_packsContainer") && game.Reach("PackOpenState"));
+        ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_core") != nullptr; }));
+        game.PressAt(game.PackOf("cardpack_core"));
+        ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+        game.DragPack("cardpack_core", game.Target());
+        ASSERT_TRUE(game.ReachMode(ANIMATING_CARDS));
+        game.PressAt(Vector2(40, 400));
+        game.Run(1);
+        EXPECT_EQ(SceneObject::FindAll<PackOpenState>()[0]->Mode(), ANIMATING_CARDS);
     }
 }
 
@@ -321,7 +326,8 @@ TEST(Packs, TheShoulderButtonsOfAGamepadStayWithTheCardsOfMany) {
         EXPECT_TRUE(game.Find("_massOpenOkBtn")) << button;
     }
     gamepad.Press(SDL_CONTROLLER_BUTTON_B);
-    EXPECT_TRUE(game.See("_buyPacksBtn"));
+    game.Run(2);
+    EXPECT_TRUE(game.Find("_buyPacksBtn")) << "The same press has also left the table.";
 }
 
 TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {

@@ -40,11 +40,17 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     game.Look("StoryEventRewards");
     // Not before all four cards were seen.
     EXPECT_FALSE(game.Find("_rewardsWin/_okButton"));
+    const Vector2 arrow = TestClient::Place(game.Find("_rewardsWin/_nextBtn")).Position;
     game.Press("_rewardsWin/_nextBtn");
     EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));
     EXPECT_FALSE(HasDialog());
 
-    ASSERT_TRUE(game.Press("_rewardsWin/_okButton") && game.See("_dialogueText"));
+    // A press beside the cards closes them, but not the second one of two quick presses on the arrow.
+    game.PressAt(arrow);
+    game.Run(1);
+    ASSERT_TRUE(game.Find("_rewardsWin/_okButton"));
+    game.PressAt(arrow);
+    ASSERT_TRUE(game.See("_dialogueText"));
     Escape(game);
     ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
     EXPECT_FALSE(game.Find("_buttonClose"));

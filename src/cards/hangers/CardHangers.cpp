@@ -16,6 +16,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/neighbours/Tutorial.h"
 
 namespace {
 
@@ -92,6 +93,9 @@ void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Optio
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
     Fill(hangers, options);
+    // Beside a card of a window they would hide what a lesson says about that window.
+    if (Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox())
+        Object().SetSiblingIndex(lesson->SiblingIndex());
     auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
 }
@@ -111,7 +115,7 @@ void CardHangers::Fill(const Hangers& hangers, const Options& options) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
-    // The player has asked for them, so nothing that speaks unasked may cover them.
+    // In a match the player has asked for them, so nothing that speaks unasked may cover them.
     Object().SetParent(&Canvas::Of(Object())->Object(), Placement::KeepLocal);
     Object().SetAsLastSibling();
     _canvasGroup->SetAlpha(0);

@@ -24,6 +24,7 @@ DESCRIBE(PackOpenCardHoverDetector) {}
 DESCRIBE(PackOpenCardButton) {}
 
 void PackOpenCardButton::Created() {
+    _place = Object().Parent();
     _startingPos = Transform().LocalPosition();
     _swaysFrom = GameTime::Now();
     _card = GetComponent<Card3D>();
@@ -165,7 +166,10 @@ int PackOpenCardButton::SideOfFinger() const {
 // The area around all cards that have come out of the pack.
 std::optional<Rect> PackOpenCardButton::AreaOfCards() const {
     std::optional<Rect> area;
-    for (const Ref<Card3D>& card : Object().Parent()->Parent()->GetComponentsInChildren<Card3D>()) {
+    std::vector<Ref<Card3D>> cards = _place->Parent()->GetComponentsInChildren<Card3D>();
+    // While an effect holds it up, this one is not among them.
+    cards.push_back(_card);
+    for (const Ref<Card3D>& card : cards) {
         const std::optional<Rect> part = ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer);
         if (!part)
             continue;

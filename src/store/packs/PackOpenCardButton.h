@@ -96,6 +96,8 @@ private:
     Ref<Card3D> _card;
     Ref<BoxCollider> _boxCollider;
     Vector3 _normalColliderSize;
+    // Its parent, except while an effect holds the card up.
+    Ref<SceneObject> _place;
     Vector3 _startingPos;
     float _animDistance = 0.003f;
     float _sway = 0;

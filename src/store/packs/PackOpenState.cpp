@@ -178,7 +178,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
     if (std::exchange(_mode, mode) == mode)
         return;
     _modeRoutine.Stop();
-    SetPackCollidersEnabled(mode == INTRO_ANIMATION || mode == PACK_SELECT_IDLE || mode == DRAGGING);
+    SetPackCollidersEnabled(mode == PACK_SELECT_IDLE || mode == DRAGGING);
     switch (mode) {
         case INTRO_ANIMATION:
             _modeRoutine = StartRoutine(ShowPacks());
@@ -235,14 +235,7 @@ Routine PackOpenState::ShowPacks() {
         co_await WaitSeconds(0.3f);
     }
     co_await WaitSeconds(0.367f);
-    FinishShowing();
-}
-
-// Also ends the show early, for a player in a hurry who takes a pack before all of them lie there.
-void PackOpenState::FinishShowing() {
     SetPackOpenMode(PACK_SELECT_IDLE);
-    for (const Ref<Pack3D>& pack : _visiblePacks)
-        pack->Object().SetActive(true);
     _packOpenWin->SetInteractive(true);
     UpdateSelectableNavigation(true, true);
 }
@@ -268,7 +261,7 @@ Routine PackOpenState::LoadPacks() {
         if (pack->BundleKey != group.Key)
             Log::Error(Format("Wrong pack was loaded for the bundle key : {0}", group.Key));
         pack->SetData(group, SelectedCardBack());
-        pack->GetCollider().SetEnabled(true);
+        pack->GetCollider().SetEnabled(false);
         _activePacks.push_back(pack);
     }
 }
@@ -392,8 +385,6 @@ void PackOpenState::HideHighlights() {
 }
 
 void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
-    if (_mode == INTRO_ANIMATION)
-        FinishShowing();
     if (_mode != PACK_SELECT_IDLE && _mode != DRAGGING)
         return;
     _dragPack = &pack;
@@ -406,7 +397,7 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
 
 // A pack that a finger has tapped flies to the window by itself.
 void PackOpenState::HandleOnPackTap(Pack3D& pack) {
-    if (_mode != INTRO_ANIMATION && _mode != PACK_SELECT_IDLE)
+    if (_mode != PACK_SELECT_IDLE)
         return;
     HandleOnPackDrag(pack);
     pack.Momentum().SetTarget(_dropTarget->Transform().Position());
@@ -455,8 +446,10 @@ Routine PackOpenState::OnPurchasePickerClose() {
 
 bool PackOpenState::OnBack() {
     // First leaves the list of many packs' cards, which is a step of its own.
-    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS)
+    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS) {
         _packOpenWin->MassOpen().PressOk();
+        return true;
+    }
     if (_mode == DRAGGING) {
         _dragPack->PutDown();
         return true;

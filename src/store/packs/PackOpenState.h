@@ -38,7 +38,6 @@ private:
 
     // --- The packs on the table ---
     Routine ShowPacks();
-    void FinishShowing();
     Routine LoadPacks();
     Routine TurnPage();
     void UpdateUi();

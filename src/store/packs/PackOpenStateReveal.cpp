@@ -22,7 +22,6 @@
 #include "store/packs/PackOpenCardButton.h"
 #include "store/packs/PackOpenState.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/IdlePress.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -126,15 +125,14 @@ Routine PackOpenState::ExplodeCards() {
                     {.Seconds = std::max(Distance(from, to) / PackSpeed, 0.1f), .Curve = Curve::EaseOut});
     _dragPack->PlayOpenAnimation();
 
-    const IdlePress press(*_packOpen3d);
     co_await PrepareCards();
-    co_await press.Or([this] { return !_dragPack->IsAnimating; });
+    co_await WaitUntil([this] { return !_dragPack->IsAnimating; });
 
     _visit->CardsToOpenCount = _visit->CardsToOpen.size();
     _dropTarget->StartExplodeAnimation();
     std::exchange(_dragPack, nullptr)->Object().SetActive(false);
     FanOut();
-    co_await press.Or([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
+    co_await WaitUntil([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
     // After a very long frame the animation is over already. It can only be set to a moment while it plays.
     _activeDirector->Play();
     _activeDirector->SetTime(FannedOut);

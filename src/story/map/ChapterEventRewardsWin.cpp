@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "story/StoryWidgets.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/UiSelectableUtils.h"
 
 DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt, _goldRewardContainer, _goldRewardAmt,
@@ -17,14 +18,12 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
 
 void ChapterEventRewardsWin::Created() {
     _background->OnClick.Add(this, [this] {
-        // With several pages the player presses an arrow, which disappears on the last one: the next press beside it
-        // must not close the window.
-        if (_entries.size() <= _cardRewardsUi.size() && StoryWidgets::CanPress(*_okButton))
+        if (StoryWidgets::CanPress(*_okButton))
             Hide();
     });
     _okButton->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
-    _nextBtn->OnClick.Add(this, [this] { ShowPage(_paginationIndex + 1); });
-    _prevBtn->OnClick.Add(this, [this] { ShowPage(_paginationIndex - 1); });
+    _nextBtn->OnClick.Add(this, [this] { TurnPage(1); });
+    _prevBtn->OnClick.Add(this, [this] { TurnPage(-1); });
     for (const Ref<DeckCard>& slot : _cardRewardsUi)
         slot->ToggleGlowOnHover(false);
 }
@@ -80,6 +79,12 @@ bool ChapterEventRewardsWin::Fill(DeckCard& slot, const Entry& entry) {
     slot.ShowCardFront();
     DeckCardContextHandler::SetContext(slot, card);
     return true;
+}
+
+void ChapterEventRewardsWin::TurnPage(int step) {
+    ShowPage(_paginationIndex + step);
+    // An arrow may have gone from under the pointer: the next of several quick presses is not for what lies there now.
+    _background->GetComponent<FirstLook>()->Await();
 }
 
 void ChapterEventRewardsWin::ShowPage(size_t page) {

@@ -8,6 +8,7 @@
 
 class BoardState;
 class Card3D;
+class SceneObject;
 
 // What teaches the game: hints and the glossary.
 class Tutorial : public Neighbour<Tutorial> {
@@ -30,6 +31,8 @@ public:
 
     // The tutorial waits for the player to confirm a text.
     virtual bool IsConfirmTextboxVisible() { return false; }
+    // What holds the tutorial's texts, while the player can read one; else none.
+    virtual Ref<SceneObject> VisibleTextbox() { return nullptr; }
 
     virtual void ShowGlossaryWindow() {}
     virtual void HideGlossaryWin() {}
