@@ -58,13 +58,19 @@ Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
     return Lists::Find(displays, type, [](const auto& display) { return display->LaneType; });
 }
 
-// The enlarged one, or the one that waits above the hand while the player aims it.
-Ref<Card3D> FindRaisedCard(const BoardState& board) {
-    if (const Ref<Card3D> enlarged = board.FindEnlargedCard())
-        return enlarged;
+// What the enlarged card covers, and the one that waits above the hand while the player aims it. Its target may be
+// enlarged meanwhile.
+std::vector<Rect> AreasOfRaisedCards(const BoardState& board) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     const std::vector<Ref<Card3D>> cards = hand ? hand->AllCards() : std::vector<Ref<Card3D>>();
-    return Lists::FindIf(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
+    const Ref<Card3D> aimed =
+        Lists::FindIf(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
+    std::vector<Rect> areas;
+    for (const Ref<Card3D>& card : {board.FindEnlargedCard(), aimed}) {
+        if (const std::optional<Rect> area = card ? ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer) : std::nullopt)
+            areas.push_back(*area);
+    }
+    return areas;
 }
 
 }  // namespace
@@ -165,22 +171,21 @@ void MatchUI::OpenOptions() {
 }
 
 void MatchUI::LateFrame() {
-    const Ref<Card3D> raised = _boardState ? FindRaisedCard(*_boardState) : nullptr;
-    std::optional<Rect> card;
-    if (raised)
-        card = ScreenRects::Of(*raised->CardUI->CardBaseMeshRenderer);
-    YieldTo(card);
+    const std::vector<Rect> cards = _boardState ? AreasOfRaisedCards(*_boardState) : std::vector<Rect>();
+    YieldTo(cards);
     if (!_boardState)
         return;
     LayQuestionsOverCards();
     FollowLaneSigns();
     if (MulliganController)
-        MulliganController->MakeRoomFor(card ? card : _cardHangers->CoveredArea(), *_boardState->InputCamera);
+        MulliganController->MakeRoomFor(cards.empty() ? _cardHangers->CoveredArea() : cards.front(),
+                                        *_boardState->InputCamera);
 }
 
-void MatchUI::YieldTo(const std::optional<Rect>& card) {
+void MatchUI::YieldTo(const std::vector<Rect>& cards) {
     auto yield = [&](CanvasGroup& part, float usual) {
-        const bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
+        const bool isInTheWay = std::ranges::any_of(
+            cards, [&](const Rect& card) { return ScreenRects::Overlap(card, ScreenRects::Of(Rectangle::Of(part))); });
         StepTowardsAlpha(part, isInTheWay ? 0 : usual);
         // A part that has faded lets presses through to the card over it.
         part.SetBlocksPointer(part.Alpha() > 0);

@@ -7,6 +7,7 @@
 #include <sodium.h>
 
 #include "base/Json.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
@@ -195,7 +196,7 @@ PlayerControllerType GameNetworkManager::GetPlayerControllerType(PlayerUniqueId 
 }
 
 bool GameNetworkManager::IsHavingConnectionIssues() const {
-    if (!_localPlayerUid.IsValid() || IsOutsideOfMatch())
+    if (!_localPlayerUid.IsValid() || IsOutsideOfMatch() || _isOver)
         return false;
     return !IsConnected() || _tcpClient->IsHavingNetworkDifficulties() ||
            _awaitResponse.ElapsedMilliseconds() > ResponseOverdueMs_;
@@ -226,7 +227,7 @@ void GameNetworkManager::GiveUp() {
     // A player who only wanted to watch may have a match of their own to go back to.
     if (!_everConnected && !_isSpectating && SignedOn())
         ServicesManager::Instance()->Matching->DenyRejoin();
-    StopMatch(_everConnected && !_isOver);
+    StopMatch(_everConnected);
 }
 
 void GameNetworkManager::HideLoadingScreen() {
@@ -243,7 +244,7 @@ void GameNetworkManager::KeepConnected() {
         return;
     DropConnection();
     bool isTooEarly = _sinceLastAttempt.IsRunning() && _sinceLastAttempt.ElapsedMilliseconds() < MsBetweenAttempts;
-    if (!ForceClientDisconnect && !IsOutsideOfMatch() && !isTooEarly)
+    if (!ForceClientDisconnect && !IsOutsideOfMatch() && !isTooEarly && !_isOver)
         AttemptConnection();
 }
 
@@ -343,6 +344,10 @@ static bool TellsOfTheMatch(const CcgRpc::HistoryQueue& history) {
     });
 }
 
+static bool EndsTheMatch(const CcgRpc::HistoryQueue& history) {
+    return Lists::Contains(history.queue(), CcgRpc::EVENT_GAME_END, &CcgRpc::HistoryItem::type);
+}
+
 bool GameNetworkManager::FindBoard() {
     if (!_matchNetworkClient) {
         if (auto object = SceneObject::Find("MatchNetworkClient"))
@@ -370,6 +375,7 @@ void GameNetworkManager::DeliverMessages() {
     for (const auto& queue : history) {
         if (TellsOfTheMatch(*queue))
             _unansweredDecision = nullptr;
+        _isOver |= EndsTheMatch(*queue);
         ShiftTimes(*queue, -GameTime::UnscaledNow());
         _matchNetworkClient->AddHistoryQueue(queue);
     }

@@ -225,7 +225,8 @@ private:
     bool _readyToShowPlaymat = false;
     // The player has seen the board.
     bool _everConnected = false;
-    // The player may still be in the options when the host has gone.
+    // The board has been told the end. The player may still be in the options when the host has gone, which nobody
+    // needs any more.
     bool _isOver = false;
     Phase _phase = Phase::Active;
     int32_t _exitAttempts = 0;

@@ -36,7 +36,6 @@ void GameNetworkManager::ReadAhead(const char* scene) {
 }
 
 void GameNetworkManager::PrepareToLeave() {
-    _isOver = true;
     ReadAhead(MenuScene);
     // No other piece may begin meanwhile.
     AudioPlaybackManager::StopAllCoroutines();

@@ -120,11 +120,4 @@ void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards, H
     DiscardCards(gameState, discards, first.FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard));
 }
 
-void DiscardIfHandIsOverfull(const TriggerGameState& gameState, ServerCard& card) {
-    const PlayerState* owner = gameState.FindPlayer(card.OwnerNetId);
-    if (owner && card.CurrentGameZoneName == GameZoneName::Hand &&
-        gameState.CardCatalog->FindCardCount(GameZoneName::Hand, owner->NetId) > owner->FindHandSize())
-        DiscardFromFullHand(gameState, OneCard(&card));
-}
-
 }  // namespace DiscardUtilities

@@ -14,7 +14,5 @@ int32_t CalculateRequiredDiscardCount(const ServerCardCatalog& catalog, const Pl
 void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash = -1);
 // Discards cards that their owner's full hand can't hold, and says so. `burning` may show them before.
 void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards, HistoryItemPtr burning = nullptr);
-// For a card that has just come to its owner's hand: discards it when that holds too many now.
-void DiscardIfHandIsOverfull(const TriggerGameState& gameState, ServerCard& card);
 
 }  // namespace DiscardUtilities

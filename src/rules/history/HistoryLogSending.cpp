@@ -87,6 +87,22 @@ CcgRpc::HistoryCard WithoutSecrets(const CcgRpc::HistoryCard& card) {
     return stub;
 }
 
+bool ChangesCardsWhereTheyLie(CcgRpc::HistoryType type) {
+    using namespace CcgRpc;
+    constexpr HistoryType Types[] = {ACTION_BUFF,          ACTION_BUFF_SIMULTANEOUS,          ACTION_DEBUFF,
+                                     ACTION_GAIN_KEYWORDS, ACTION_GAIN_KEYWORDS_SIMULTANEOUS, ACTION_CHANGE_PREMIUM};
+    return std::ranges::find(Types, type) != std::end(Types);
+}
+
+// An effect that is shown on a hidden card tells what kind of card it is. False when the recipient sees none of them.
+bool LeaveOutHiddenCards(CcgRpc::HistoryItem& item) {
+    auto& cards = *item.mutable_affected_cards_array();
+    const int countBefore = cards.size();
+    auto isHidden = [](const CcgRpc::HistoryCard& card) { return card.is_full_state() && card.card_id() == 0; };
+    cards.erase(std::remove_if(cards.begin(), cards.end(), isHidden), cards.end());
+    return !cards.empty() || countBefore == 0;
+}
+
 bool IsLinkHidden(const CcgRpc::CardLink& link, const HistoryReader& reader) {
     if (reader.IsDualObserver)
         return link.hidden_from_owner() && link.hidden_from_oppponent();
@@ -133,6 +149,8 @@ void HistoryLog::CopyHistory(CcgRpc::HistoryQueue& queue, int32_t firstIndex, in
         CcgRpc::HistoryItem& copy = *queue.add_queue();
         CopyItem(copy, item, recipient);
         SanitizeItem(copy, recipient, fullGameStateSendRule);
+        if (ChangesCardsWhereTheyLie(copy.type()) && !LeaveOutHiddenCards(copy))
+            queue.mutable_queue()->RemoveLast();
     }
 }
 

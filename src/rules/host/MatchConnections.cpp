@@ -19,6 +19,8 @@ using ClientPtr = std::shared_ptr<PlayerServiceClient>;
 static constexpr double SecondsToNoticeLoss = 30;
 // Whoever is away for longer has left the match.
 static constexpr double PatienceSeconds = SecondsToComeBack + SecondsToNoticeLoss;
+// Clients come as soon as they hear of the match. Until then, the other player sees nothing but the loading screen.
+static constexpr double SecondsToCome = 30;
 
 // None for a seat that nobody connects to.
 static EncryptionKey ToKey(const std::vector<uint8_t>& bytes) {
@@ -103,7 +105,9 @@ bool MatchConnections::IsStranded() const {
 }
 
 bool MatchConnections::HasLeft(size_t seat) const {
-    return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
+    const PlayerServiceClient& client = *PlayerServiceClients[seat];
+    const bool isAwaited = client.GetConnectionStatus() == ConnectionStatus::NeverConnected && IsAnyPlayerThere();
+    return client.CalculateTimeSinceDisconnect().TotalSeconds() > (isAwaited ? SecondsToCome : PatienceSeconds);
 }
 
 bool MatchConnections::HasStayedLonger(size_t seat) const {

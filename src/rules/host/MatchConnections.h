@@ -38,7 +38,7 @@ public:
     bool AreAllPlayersConnected() const;
     // No person is left at the match, for now.
     bool IsStranded() const;
-    // For longer than a client tries to come back.
+    // Is away for longer than a client tries to come back, or has let the other player wait in vain.
     bool HasLeft(size_t seat) const;
     // The other player was lost clearly earlier.
     bool HasStayedLonger(size_t seat) const;

@@ -290,7 +290,9 @@ void StartTriggerEventLog(HistoryLog* log, TriggerContext& context) {
     if (owner) {
         event.ActingPlayer = owner->OwnerNetId;
         event.Actor = owner->NetUid;
-        event.AssetHash = owner->FindOverrideAssetHash(trigger.TypeFxOverride);
+        // In a hand it would tell the opponent about the card. What the effect does there has a look of its own.
+        if (owner->CurrentGameZoneType != GameZoneType::Hand)
+            event.AssetHash = owner->FindOverrideAssetHash(trigger.TypeFxOverride);
     } else if (event.IsShownAtLane() && trigger.InciterPlayerState) {
         event.ActingPlayer = trigger.InciterPlayerState->NetId;
     }

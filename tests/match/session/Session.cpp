@@ -187,6 +187,20 @@ TEST_F(SessionTest, OffersToReconnectToAMatchThatWasSeen) {
     EXPECT_EQ(Scenes::Active(), "RebootScene");
 }
 
+TEST_F(SessionTest, NeedsNoHostOnceTheMatchIsOver) {
+    Play();
+    CcgRpc::HistoryQueue end;
+    end.add_queue()->set_type(CcgRpc::EVENT_GAME_END);
+    host->WriteMessage(MatchMessageType::HistoryQueue, end);
+    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
+    door.Stop();
+    host.reset();
+    // The player is in the options, so the board waits with the end.
+    client.Run(62);
+    EXPECT_FALSE(Dialog());
+    EXPECT_FALSE(session->IsOutsideOfMatch());
+}
+
 TEST_F(SessionTest, StopsWhenTheHistoryCannotBeReadTwice) {
     Play();
     // Has a text where a history has its items.

@@ -178,10 +178,6 @@ TEST(ResolveFerrowin, JoinsTwoCreaturesFromTheDecks) {
         EXPECT_EQ(value(AttributeType::Attack), attackOfBear) << name;
         EXPECT_EQ(value(AttributeType::MaxHealth), healthOfBear) << name;
         EXPECT_EQ(card.GatherAttributeSubtypes(), std::vector{CardSubtype::Strength});
-
-        match.Me.SetAttribute(AttributeType::HandSize, 1);
-        match.Run(&rat, {&rat}, "ResolveFerrowin");
-        EXPECT_EQ(match.Names(GameZoneName::Hand), "Bear") << "the next one finds a full hand";
     }
 }
 

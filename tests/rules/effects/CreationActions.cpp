@@ -88,11 +88,6 @@ TEST(CreateToken, AFullHandOverflows) {
     const ServerCard& kept = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::Hand).front();
     EXPECT_TRUE(kept.IsRevealed);
     EXPECT_EQ(kept.QueryAttribute(RareAttributeType::Crowned).Value, 3);
-
-    match.RunForPlayers(nullptr, {&match.Me}, "CreateCardFromTemplate",
-                        Specific(match, "Bear") + ", 'CreateInZoneType': 'Hand'");
-    EXPECT_EQ(match.Names(GameZoneName::Hand), "Wolf");
-    EXPECT_EQ(match.History(), "CREATE_TOKEN:Bear DISPLAY_MESSAGE ADD_TO_DISCARD:Bear MOVE_CARDS:Bear");
 }
 
 TEST(CreateToken, CopiesACardAsItIs) {

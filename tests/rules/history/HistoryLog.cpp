@@ -143,6 +143,7 @@ protected:
         CcgRpc::HistoryCard card;
         card.set_card_net_uid(7);
         card.set_card_id(700);
+        card.set_is_full_state(true);
         card.mutable_current_position()->set_owning_player_uid(1);
         card.mutable_current_position()->set_game_zone_name(static_cast<int>(zone));
         card.mutable_current_position()->set_position_index(3);
@@ -175,6 +176,7 @@ TEST_F(Secrets, RecipientsSeeOfACardWhatTheyMay) {
         {CcgRpc::ACTION_DAMAGE, DEFAULT, CreatureBoard, "all all all all "},
         {CcgRpc::ACTION_DAMAGE, DEFAULT, Hand, "all stub stub all "},
         {CcgRpc::ACTION_DAMAGE, DEFAULT, Deck, "stub stub stub all "},
+        {CcgRpc::ACTION_GAIN_KEYWORDS, DEFAULT, Hand, "all - - all "},
         {CcgRpc::ACTION_REVEAL_CARD, DEFAULT, Hand, "all all all all "},
         {CcgRpc::ACTION_DAMAGE, SHOW_HIDDEN_INFO_TO_ALL, Deck, "all all all all "},
         {CcgRpc::ACTION_DAMAGE, SHOW_HIDDEN_INFO_TO_FRIENDLY, Deck, "all stub stub all "},

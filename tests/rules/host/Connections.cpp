@@ -184,6 +184,17 @@ TEST_F(Connections, TellLatecomersThatTheMatchNeverBegan) {
     EXPECT_EQ(late.Welcomes[0]->reject_reason(), CcgRpc::REJECT_NO_OPPONENT);
 }
 
+TEST(DesertedMatch, EndsSoonForWhoeverWaitsForAnOpponentThatNeverComes) {
+    TestHost host({.Server = std::make_shared<TcpNetworkServer>("127.0.0.1", 0)});
+    host.Match.Connect(host.Ann.Key, host.Ann.Connection, "Ann");
+    for (const auto& [seconds, isOver] : {std::pair(29, false), std::pair(2, true)}) {
+        MonotonicClock::AdvanceForTest(std::chrono::seconds(seconds));
+        host.Step();
+        EXPECT_EQ(host.Match.IsGameOver(), isOver);
+    }
+    EXPECT_EQ(host.Ann.Connection->InitMessages.back()->reject_reason(), CcgRpc::REJECT_NO_OPPONENT);
+}
+
 TEST(DesertedMatch, IsLostByWhoeverLeftClearlyEarlier) {
     // The host may notice two who lose the line together one after the other.
     for (const auto& [secondsBetween, hasLoser] : {std::pair(60, true), std::pair(20, false)}) {

@@ -138,6 +138,31 @@ protected:
             }
         }
     }
+    // An effect on a card in the other player's hand would tell which one it is.
+    static void ExpectNoLookOnHiddenCards(const Simulation& match, const PlayerServiceClient& client) {
+        constexpr int32_t NoLook = -1;
+        std::set<int32_t> hidden;
+        const CcgRpc::HistoryQueue history = match.HistoryLog.GetCompleteHistoryQueue(client);
+        for (const CcgRpc::HistoryItem& item : history.queue()) {
+            auto expectNoLook = [&](int32_t uid) {
+                if (item.asset_hash() != NoLook && hidden.contains(uid))
+                    ADD_FAILURE() << match.CardCatalog->FindCardByFormerNetUid(CardNetUid(uid))->GetCardName()
+                                  << " is betrayed by " << CcgRpc::HistoryType_Name(item.type());
+            };
+            if (item.type() == CcgRpc::EVENT_TRIGGER)
+                expectNoLook(item.actor_card_net_uid());
+            for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
+                if (!card.is_full_state())
+                    continue;
+                const bool isInHand =
+                    card.current_position().game_zone_name() == static_cast<int32_t>(GameZoneName::Hand);
+                if (!isInHand || card.card_id() != 0)
+                    hidden.erase(card.card_net_uid());
+                else if (!hidden.insert(card.card_net_uid()).second)
+                    expectNoLook(card.card_net_uid());
+            }
+        }
+    }
     // What a client counts from the history alone.
     static void ExpectCountsAsTold(const Simulation& match) {
         std::map<int32_t, int32_t> decks, uses;
@@ -187,6 +212,8 @@ TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
         ExpectEveryCardOnce(played.Match);
         ExpectCountsAsTold(played.Match);
         ExpectDeathsToBeFinal(played.Match);
+        for (const auto& client : played.Match.Connections.PlayerServiceClients)
+            ExpectNoLookOnHiddenCards(played.Match, *client);
         for (const ContentMatch::Player& player : played.Players)
             ExpectCardsWherePlayersSeeThem(played, player);
     }

@@ -8,7 +8,6 @@
 #include "config/match/ListShuffle.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/ActionArguments.h"
-#include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/Offers.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/history/HistoryLog.h"
@@ -355,7 +354,6 @@ void ResolveFerrowin::Execute(const CardActionArguments& actionArguments) const 
         Portray(*card, picks, chosen, *this);
         ShowJoined(actionArguments, *card);
         ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::Ferrowin13PowerCount, gameState, card, card, 1);
-        DiscardUtilities::DiscardIfHandIsOverfull(gameState, *card);
     }
 }
 

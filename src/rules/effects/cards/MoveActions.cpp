@@ -394,6 +394,14 @@ static ServerCard* MakeHalf(const TriggerGameState& gameState, const ServerCard&
     return card;
 }
 
+// One card has become two, which may be one too many.
+static void DiscardFromFullHand(const TriggerGameState& gameState, ServerCard& lastHalf) {
+    const PlayerState* owner = gameState.FindPlayer(lastHalf.OwnerNetId);
+    if (owner && lastHalf.CurrentGameZoneName == GameZoneName::Hand &&
+        gameState.CardCatalog->FindCardCount(GameZoneName::Hand, owner->NetId) > owner->FindHandSize())
+        DiscardUtilities::DiscardFromFullHand(gameState, OneCard(&lastHalf));
+}
+
 CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, ServerCard& targetCard, HistoryLog* log) {
     if (!targetCard.HasSubtype(CardSubtype::Double)) {
         Log::Error(Format("Invalid card target in SplitDoubleCard: {0}, {1}, {2}", targetCard.GetCardName(), false,
@@ -430,8 +438,7 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
                                            ServerCardCatalog::MoveOperationType::DoubleCardSplit);
     if (log)
         log->AddInstant(std::move(item));
-    // One card has become two, which may be one too many.
-    DiscardUtilities::DiscardIfHandIsOverfull(gameState, *halves.back());
+    DiscardFromFullHand(gameState, *halves.back());
     return halves;
 }
 

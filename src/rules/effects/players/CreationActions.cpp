@@ -304,8 +304,6 @@ ServerCard* CreateCardFromTemplate::StaticExecute(const TriggerGameState& gameSt
                          .GenerateLog = cardTemplate.GenerateLog,
                          .SanitizeRule = cardTemplate.SanitizeRule},
                         CcgRpc::ACTION_CREATE_TOKEN);
-    if (cardTemplate.GenerateLog)
-        DiscardUtilities::DiscardIfHandIsOverfull(gameState, *card);
     if (cardTemplate.InZoneType == GameZoneType::Board)
         ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *card);
     return card;

@@ -90,7 +90,6 @@ struct CreateCardFromTemplate : IPlayerAction {
         std::vector<Ptr<const Enchantment>> ExtraEnchantments;
         int32_t AssetHash = -1;
         ServerCard* CreateAtCard = nullptr;
-        // Whoever shows the card in another way also calls `DiscardIfHandIsOverfull` afterwards.
         bool GenerateLog = true;
         ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
         // Before the card is shown.
