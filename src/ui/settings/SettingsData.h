@@ -45,7 +45,8 @@
             VersusMode::Casual)                                                                                   \
     SETTING(QuickplayArenaMode, "QuickplayArenaMode", OfAccount, ArenaMode, _quickplayArenaMode, ArenaMode::None) \
     SETTING(QuickplayCampaignId, "QuickplayCampaignId", OfAccount, int32_t, _quickplayCampaignId, 0)              \
-    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)
+    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)     \
+    SETTING(IsResolutionChosen, "IsResolutionChosen", Together, bool, IsResolutionChosen, false)
 
 // What the player chose, as it is kept between runs. Numbers of enumerations are stored and never change.
 struct SettingsData {
