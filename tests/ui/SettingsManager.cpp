@@ -91,6 +91,26 @@ TEST(SettingsManager, AScreensOwnSizeThatWasStoredIsNoChoice) {
     EXPECT_EQ(Manager().GetSettings().ResolutionX, 1920);
 }
 
+TEST(SettingsManager, ASizeThatWasAskedForIsNeverStored) {
+    TestClient client({.Width = 1000, .Height = 700, .KeepsSize = true});
+    SettingsData saved;
+    saved.WriteToPrefs();
+    client.Add<SettingsManager>();
+    EXPECT_FALSE(Screen::IsFullScreen());
+    EXPECT_EQ(Screen::Width(), 1000);
+    Manager().SetMusicVolume(0.25f);
+    Manager().SaveSettings();
+    saved.LoadFromPrefs();
+    EXPECT_FLOAT_EQ(saved.MusicVolume, 0.25f);
+    EXPECT_TRUE(saved.IsFullScreen);
+
+    Manager().SetIsFullScreen(false);
+    Manager().SetResolution({1600, 900, 0});
+    Manager().SaveSettings();
+    saved.LoadFromPrefs();
+    EXPECT_FALSE(saved.IsFullScreen) << "The player has chosen that.";
+}
+
 TEST(SettingsManager, InputFollowsTheDeviceInUse) {
     TestClient client;
     client.Add<SettingsManager>();

@@ -73,7 +73,7 @@ bool HasArenaRun(ArenaType type) {
 
 auto VideoOf(auto& settings) {
     return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.IsResolutionChosen,
-                    settings.Quality);
+                    settings.HasAskedSize, settings.Quality);
 }
 
 bool HasSize(const SettingsData& settings, const Screen::Resolution& size) {
@@ -130,6 +130,11 @@ void SettingsManager::OnRegistration() {
         Log::Info("This is a Low Memory Device that is more likely to out of memory crash.");
     _currentInputType = InitialInputType();
     LoadSettings();
+    if (const EngineOptions& options = Engine::Options(); options.KeepsSize) {
+        SetSize(_settings, {options.Width, options.Height});
+        _settings.IsFullScreen = _settings.IsResolutionChosen = false;
+        _settings.HasAskedSize = true;
+    }
     _settingsBack = _settings;
     ApplySettings();
 }
@@ -264,6 +269,7 @@ Screen::Resolution SettingsManager::ResolutionHere() const {
 void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
     SetSize(_settings, resolution);
     _settings.IsResolutionChosen = _settings.IsFullScreen && !HasSize(_settings, Screen::Own());
+    _settings.HasAskedSize = false;
     Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
 }
 
@@ -389,7 +395,7 @@ void SettingsManager::ClearAllLastData() {
 
 void SettingsManager::EachFrame() {
     // On desktops the player decides.
-    if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen()) {
+    if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen() && !Engine::Options().KeepsSize) {
         const Screen::Resolution own = Screen::Own();
         Screen::SetResolution(own.Width, own.Height, true);
     }
