@@ -149,7 +149,7 @@ void SettingsManager::LoadSettings() {
     LoadedVersion = _settings.LoadFromPrefs();
     if (_settings.IsFullScreen && IsStored(ResolutionX) && !IsStored(IsResolutionChosen))
         TellChoiceFromOwnSize(_settings);
-    // The next screen may have another size.
+    // The last screen may have had another size.
     if (_settings.IsFullScreen && !_settings.IsResolutionChosen)
         SetSize(_settings, Screen::Own());
     for (const auto& [name, setting] : UserSettings)
