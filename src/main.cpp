@@ -53,6 +53,7 @@ bool Read(std::string_view text, Number& number) {
 
 bool ReadSize(std::string_view text, EngineOptions& options) {
     size_t cross = text.find('x');
+    options.KeepsSize = true;
     return cross != std::string_view::npos && Read(text.substr(0, cross), options.Width) &&
            Read(text.substr(cross + 1), options.Height);
 }

@@ -397,8 +397,9 @@ void CinematicPlayer::PlayAudio(double time) {
 
 void CinematicPlayer::ShowSubtitles(double time) {
     auto settings = SettingsManager::Instance();
+    // The player may have turned them off during the film, while a line was shown.
     if (!settings || !settings->ShowSubtitles())
-        return;
+        return HideSubtitles();
     _subtitlesController->StartSubtitles(_cinematicData, static_cast<float>(time));
     AnimationUtils::StopAnimations(*_subtitlesController);
     AnimationUtils::PlayStandardInAnimation(_subtitlesController->Object());

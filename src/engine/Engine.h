@@ -18,6 +18,8 @@ struct EngineOptions {
     bool DrawsOnlyScreenshots = false;
     int Width = 1280;
     int Height = 720;
+    // The size was asked for, so no setting replaces it.
+    bool KeepsSize = false;
 };
 
 // The running client. One call of `Step` is one whole frame; FrameStep tells what happens in it.

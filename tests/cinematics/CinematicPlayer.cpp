@@ -184,6 +184,18 @@ TEST_F(CinematicPlayerTest, PausesWithTheApplicationAndEndsWithItsWindow) {
     EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoPause intro", "VideoUnpause intro", "VideoStop intro"}));
 }
 
+TEST_F(CinematicPlayerTest, SubtitlesThatAreTurnedOffTakeTheirLineAlong) {
+    Show();
+    ASSERT_TRUE(RunUntilTold("started"));
+    client.Run(0.5);
+    ASSERT_TRUE(IsShown("_subtitlesController"));
+    Engine::SetPaused(true);
+    SettingsManager::Instance()->SetShowSubtitles(false);
+    Engine::SetPaused(false);
+    client.Run(0.5);
+    EXPECT_FALSE(IsShown("_subtitlesController"));
+}
+
 TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
     const struct {
         const char* Name;

@@ -67,6 +67,50 @@ TEST(SettingsManager, WhatWasSavedHoldsFromTheStart) {
     EXPECT_EQ(Sounds::MusicGain(), 0);
 }
 
+TEST(SettingsManager, OnlyAChosenResolutionHoldsOnAnotherScreen) {
+    for (const bool isChosen : {true, false}) {
+        TestClient client({.Width = 2560, .Height = 1440});
+        SettingsData saved;
+        saved.ResolutionX = 1920;
+        saved.ResolutionY = 1080;
+        saved.IsResolutionChosen = isChosen;
+        saved.WriteToPrefs();
+        client.Add<SettingsManager>();
+        EXPECT_EQ(Screen::Width(), isChosen ? 1920 : 2560);
+    }
+}
+
+// In the store of an earlier build both look alike.
+TEST(SettingsManager, AScreensOwnSizeThatWasStoredIsNoChoice) {
+    TestClient client;
+    Preferences::SetInt("Screenmanager Resolution Width", 1280);
+    Preferences::SetInt("Screenmanager Resolution Height", 720);
+    client.Add<SettingsManager>();
+    Screen::SetSize(1920, 1080);
+    Manager().LoadSettings();
+    EXPECT_EQ(Manager().GetSettings().ResolutionX, 1920);
+}
+
+TEST(SettingsManager, ASizeThatWasAskedForIsNeverStored) {
+    TestClient client({.Width = 1000, .Height = 700, .KeepsSize = true});
+    SettingsData saved;
+    saved.WriteToPrefs();
+    client.Add<SettingsManager>();
+    EXPECT_FALSE(Screen::IsFullScreen());
+    EXPECT_EQ(Screen::Width(), 1000);
+    Manager().SetMusicVolume(0.25f);
+    Manager().SaveSettings();
+    saved.LoadFromPrefs();
+    EXPECT_FLOAT_EQ(saved.MusicVolume, 0.25f);
+    EXPECT_TRUE(saved.IsFullScreen);
+
+    Manager().SetIsFullScreen(false);
+    Manager().SetResolution({1600, 900, 0});
+    Manager().SaveSettings();
+    saved.LoadFromPrefs();
+    EXPECT_FALSE(saved.IsFullScreen) << "The player has chosen that.";
+}
+
 TEST(SettingsManager, InputFollowsTheDeviceInUse) {
     TestClient client;
     client.Add<SettingsManager>();

@@ -15,8 +15,9 @@
 static constexpr float SecondTapSeconds = 2;
 static constexpr float TappedScale = 1.2f;
 
+// Only phones and tablets have a switch for it.
 static bool WantsDoubleTap() {
-    return SettingsManager::Instance()->DoubleTapToEndTurn().Value();
+    return PlatformUtils::IsMobilePlatform() && SettingsManager::Instance()->DoubleTapToEndTurn().Value();
 }
 
 DESCRIBE(EndTurnControl, _button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon,

@@ -83,6 +83,7 @@ void SettingsWin::ListenToControls() {
 }
 
 void SettingsWin::Enabled() {
+    _hasChosenResolution = false;
     FindResolutions();
     ShowQualityNames();
     if (PlatformUtils::IsMobilePlatform()) {
@@ -147,7 +148,7 @@ void SettingsWin::ShowResolutionChoice() {
     for (int i = 0; i <= LargestResolution(); i++) {
         const Screen::Resolution& resolution = _uniqueResolutions[static_cast<size_t>(i)];
         if (resolution.Width == chosen.Width && resolution.Height == chosen.Height)
-            _resolutionDropdown->SetValue(i);
+            _resolutionDropdown->SetValueSilently(i);
     }
 }
 
@@ -166,6 +167,7 @@ void SettingsWin::HandleOnTabSelected(int tabIndex) {
 
 // The largest one always fills the screen.
 void SettingsWin::HandleResolutionChanged(int index) {
+    _hasChosenResolution = true;
     UserSettings().SetResolution(_uniqueResolutions[static_cast<size_t>(index)]);
     if (index == LargestResolution())
         _runWindowedToggle->SetOn(false);
@@ -173,6 +175,19 @@ void SettingsWin::HandleResolutionChanged(int index) {
 
 void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
     UserSettings().SetIsFullScreen(!isWindowed);
-    if (isWindowed && LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution())
+    if (!isWindowed)
+        return FillScreen();
+    if (LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution()) {
         _resolutionDropdown->SetValue(LargestResolution() - 1);
+        _hasChosenResolution = false;
+    }
+}
+
+// In the screen's own size, unless the player has chosen another: that of a window would be soft and stretched.
+void SettingsWin::FillScreen() {
+    const SettingsData settings = UserSettings().GetSettings();
+    const bool isChosen = _hasChosenResolution || settings.IsResolutionChosen;
+    UserSettings().SetResolution(isChosen ? Screen::Resolution{settings.ResolutionX, settings.ResolutionY, 0}
+                                          : Screen::Own());
+    ShowResolutionChoice();
 }

@@ -36,6 +36,7 @@ private:
     void HandleOnTabSelected(int tabIndex);
     void HandleResolutionChanged(int index);
     void HandleRunWindowedChanged(bool isWindowed);
+    void FillScreen();
     int LargestResolution() const { return static_cast<int>(_uniqueResolutions.size()) - 1; }
 
     Ref<Dropdown> _resolutionDropdown;
@@ -64,4 +65,6 @@ private:
     // Changes of the controls come from the settings, not from the player.
     bool _updatingUi = false;
     std::vector<Screen::Resolution> _uniqueResolutions;
+    // Since the window has opened.
+    bool _hasChosenResolution = false;
 };

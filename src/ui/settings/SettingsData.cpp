@@ -82,8 +82,8 @@ int32_t SettingsData::LoadFromPrefs() {
 
 void SettingsData::WriteToPrefs() const {
     Preferences::SetInt(KeyOf(Setting::SettingsVersion), SettingsVersion);
-    ForEachStored(*this, [](Setting setting, Saving saving, auto value) {
-        if (saving == Saving::Together)
+    ForEachStored(*this, [this](Setting setting, Saving saving, auto value) {
+        if (saving == Saving::Together || (saving == Saving::OfWindow && !HasAskedSize))
             Write(KeyOf(setting), value);
     });
 }

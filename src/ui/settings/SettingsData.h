@@ -12,10 +12,10 @@
 // default. The place in this list is the setting's number; only add at the end. A KEY has no field.
 #define PLAYER_SETTINGS(KEY, SETTING)                                                                             \
     KEY(SettingsVersion, "SettingsVersion")                                                                       \
-    SETTING(ResolutionX, "Screenmanager Resolution Width", Together, int32_t, ResolutionX, 0)                     \
-    SETTING(ResolutionY, "Screenmanager Resolution Height", Together, int32_t, ResolutionY, 0)                    \
+    SETTING(ResolutionX, "Screenmanager Resolution Width", OfWindow, int32_t, ResolutionX, 0)                     \
+    SETTING(ResolutionY, "Screenmanager Resolution Height", OfWindow, int32_t, ResolutionY, 0)                    \
     SETTING(Quality, "Quality", Together, VideoQuality, Quality, VideoQuality::Auto)                              \
-    SETTING(IsFullScreen, "Screenmanager Is Fullscreen mode", Together, bool, IsFullScreen, true)                 \
+    SETTING(IsFullScreen, "Screenmanager Is Fullscreen mode", OfWindow, bool, IsFullScreen, true)                 \
     SETTING(MasterVolume, "MasterVolume", Together, float, MasterVolume, 0.5f)                                    \
     SETTING(IsMasterVolumeMuted, "IsMasterVolumeMuted", Together, bool, IsMasterVolumeMuted, false)               \
     SETTING(MusicVolume, "MusicVolume", Together, float, MusicVolume, 0.5f)                                       \
@@ -45,15 +45,17 @@
             VersusMode::Casual)                                                                                   \
     SETTING(QuickplayArenaMode, "QuickplayArenaMode", OfAccount, ArenaMode, _quickplayArenaMode, ArenaMode::None) \
     SETTING(QuickplayCampaignId, "QuickplayCampaignId", OfAccount, int32_t, _quickplayCampaignId, 0)              \
-    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)
+    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)     \
+    SETTING(IsResolutionChosen, "IsResolutionChosen", OfWindow, bool, IsResolutionChosen, false)
 
 // What the player chose, as it is kept between runs. Numbers of enumerations are stored and never change.
 struct SettingsData {
 #define NUMBER_OF(name, ...) name,
     enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
 #undef NUMBER_OF
-    // Written with all others; as soon as it changes; the same, but each account has a value of its own.
-    enum class Saving { Together, OneByOne, OfAccount };
+    // Written with all others; the same, unless the window HasAskedSize; as soon as it changes; the same, but each
+    // account has a value of its own.
+    enum class Saving { Together, OfWindow, OneByOne, OfAccount };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);
     NESTED_ENUM(PracticeMode, int32_t, None, Novice, Adept, Expert, Count);
@@ -91,6 +93,8 @@ struct SettingsData {
     PLAYER_SETTINGS(NO_FIELD, FIELD_OF)
 #undef FIELD_OF
 #undef NO_FIELD
+    // Who started the client asked for a window of this size, which is no setting.
+    bool HasAskedSize = false;
 
 private:
     template <class Settings, class Visit>

@@ -72,7 +72,30 @@ bool HasArenaRun(ArenaType type) {
 }
 
 auto VideoOf(auto& settings) {
-    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.Quality);
+    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.IsResolutionChosen,
+                    settings.HasAskedSize, settings.Quality);
+}
+
+bool HasSize(const SettingsData& settings, const Screen::Resolution& size) {
+    return settings.ResolutionX == size.Width && settings.ResolutionY == size.Height;
+}
+
+void SetSize(SettingsData& settings, const Screen::Resolution& size) {
+    settings.ResolutionX = size.Width;
+    settings.ResolutionY = size.Height;
+}
+
+bool IsStored(SettingsData::Setting setting) {
+    return Preferences::Has(SettingsData::SettingsNames[static_cast<size_t>(setting)]);
+}
+
+// Earlier builds stored a screen's own size like a chosen one.
+void TellChoiceFromOwnSize(SettingsData& settings) {
+    auto hasSize = [&](const Screen::Resolution& size) { return HasSize(settings, size); };
+    if (hasSize(Screen::Own()))
+        settings.WriteToPrefs({IsResolutionChosen});
+    else
+        settings.IsResolutionChosen = std::ranges::any_of(Screen::Resolutions(), hasSize);
 }
 
 Screen::Resolution FitScreen(const SettingsData& settings) {
@@ -107,6 +130,11 @@ void SettingsManager::OnRegistration() {
         Log::Info("This is a Low Memory Device that is more likely to out of memory crash.");
     _currentInputType = InitialInputType();
     LoadSettings();
+    if (const EngineOptions& options = Engine::Options(); options.KeepsSize) {
+        SetSize(_settings, {options.Width, options.Height});
+        _settings.IsFullScreen = _settings.IsResolutionChosen = false;
+        _settings.HasAskedSize = true;
+    }
     _settingsBack = _settings;
     ApplySettings();
 }
@@ -119,13 +147,11 @@ bool SettingsManager::IsDeviceLikelyToOutOfMemoryCrash() {
 
 void SettingsManager::LoadSettings() {
     LoadedVersion = _settings.LoadFromPrefs();
-    // The client's window opens small; its first start fills the screen.
-    constexpr auto Width = static_cast<size_t>(SettingsData::Setting::ResolutionX);
-    if (_settings.IsFullScreen && !Preferences::Has(SettingsData::SettingsNames[Width])) {
-        const Screen::Resolution own = Screen::Own();
-        _settings.ResolutionX = own.Width;
-        _settings.ResolutionY = own.Height;
-    }
+    if (_settings.IsFullScreen && IsStored(ResolutionX) && !IsStored(IsResolutionChosen))
+        TellChoiceFromOwnSize(_settings);
+    // The last screen may have had another size.
+    if (_settings.IsFullScreen && !_settings.IsResolutionChosen)
+        SetSize(_settings, Screen::Own());
     for (const auto& [name, setting] : UserSettings)
         setting->LoadFromPrefs(LoadedVersion);
 }
@@ -222,9 +248,9 @@ void SettingsManager::FollowWindow() {
     if (IsOnScreen(_settingsBack))
         return;
     const bool hasChosenAnother = AreVideoSettingsModified();
-    _settingsBack.ResolutionX = Screen::Width();
-    _settingsBack.ResolutionY = Screen::Height();
+    SetSize(_settingsBack, {Screen::Width(), Screen::Height()});
     _settingsBack.IsFullScreen = Screen::IsFullScreen();
+    _settingsBack.IsResolutionChosen = false;
     Log::Info(WithVideo("The settings follow the window: {0} x {1}, fullscreen: {2}", _settingsBack));
     if (!hasChosenAnother)
         VideoOf(_settings) = VideoOf(_settingsBack);
@@ -241,8 +267,9 @@ Screen::Resolution SettingsManager::ResolutionHere() const {
 }
 
 void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
-    _settings.ResolutionX = resolution.Width;
-    _settings.ResolutionY = resolution.Height;
+    SetSize(_settings, resolution);
+    _settings.IsResolutionChosen = _settings.IsFullScreen && !HasSize(_settings, Screen::Own());
+    _settings.HasAskedSize = false;
     Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
 }
 
@@ -368,8 +395,10 @@ void SettingsManager::ClearAllLastData() {
 
 void SettingsManager::EachFrame() {
     // On desktops the player decides.
-    if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen())
-        Screen::SetResolution(Screen::Width(), Screen::Height(), true);
+    if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen() && !Engine::Options().KeepsSize) {
+        const Screen::Resolution own = Screen::Own();
+        Screen::SetResolution(own.Width, own.Height, true);
+    }
     if (const bool hasFocus = InputEvents::HasFocus(); std::exchange(_hasFocus, hasFocus) != hasFocus)
         ApplyAudioSettings();
     DetectInput();

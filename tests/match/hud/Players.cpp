@@ -2,6 +2,7 @@
 #include "cards/ScreenRects.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
+#include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/CanvasGroup.h"
@@ -327,11 +328,15 @@ TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {
     EXPECT_TRUE(table.Until([&] { return count.Alpha() == 1; }, 2));
 }
 
-TEST(Hud, WithDoubleTapOnePressOnlyReminds) {
+TEST(Hud, WithDoubleTapOnePressOnlyRemindsOnPhones) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     SettingsManager::Instance()->DoubleTapToEndTurn().SetValue(true);
+    table.Press("_endTurn/_button");
+    EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
+    ASSERT_TRUE(table.Until([&] { return table.Board().IsLocalPlayersTurn(); }));
 
+    Device::SetPlatform(PlatformKind::Mobile);
     table.Press("_endTurn/_button");
     EXPECT_TRUE(table.See("_fadeOutPopupText"));
     EXPECT_TRUE(table.Board().IsLocalPlayersTurn());
