@@ -74,6 +74,24 @@ TEST_F(TextFieldTest, TellsWhatThePlayerWrites) {
     EXPECT_EQ(Selection::Current(), nullptr);
 }
 
+TEST_F(TextFieldTest, HearsWhatWasWrittenBeforeAPressInTheSameFrame) {
+    auto send = client.Add<Image>("Send", client.Canvas())->Object().AddComponent<Button>();
+    send->Transform().SetLocalPosition({0, -200, 0});
+    std::string sent;
+    send->OnClick.Add([&] { sent = field->Text(); });
+    client.Click(field);
+    client.Type("hell");
+    for (const auto& [lastKey, expected] : {std::pair{InputEvent{.Kind = InputKind::Written, .Text = "o"}, "hello"},
+                                            {{.Kind = InputKind::KeyDown, .Key = Key::Backspace}, "hell"}}) {
+        field->Focus();
+        client.Step();
+        InputEvents::Add(lastKey);
+        client.Click(send);
+        client.Step();
+        EXPECT_EQ(sent, expected);
+    }
+}
+
 TEST_F(TextFieldTest, KeysMoveSelectAndDelete) {
     struct Case {
         Key Pressed;
