@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/ClassWide.h"
 #include "base/DateTime.h"
@@ -134,6 +135,7 @@ public:
     // Starts the application anew, from the sign-on.
     static void RebootApplication();
     void OnRebootApplication();
+    // Sends before what the services hold back.
     void DisconnectAllServices();
     // The account has signed on elsewhere.
     void HandleDuplicateLogin();
@@ -165,6 +167,8 @@ private:
     void NoteInput();
     void FetchConfiguration();
     void SignOn();
+    std::vector<Ptr<HttpRequest>> SendHeldBack();
+    Routine LogOut();
     void RefreshSessionWhenDue();
     void HandleRefresh(ResultCode code, double secondsToNext, const std::string& sessionToken);
     void HandleAuthResult(const Ptr<::AuthData>& authData);

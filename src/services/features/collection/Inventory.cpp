@@ -340,29 +340,46 @@ void Inventory::EachFrame() {
         SendSeenCards();
 }
 
-void Inventory::SendSeenCards() {
-    constexpr size_t MostPerRequest = 10;
-    SetSeens seen;
-    for (const Ptr<CardType>& cardType : _inventoryDescription->cardTypes) {
+static std::vector<SetSeens> SeenCardsOf(const Inventory::InventoryDesc& inventory) {
+    constexpr size_t MostPerCall = 10;
+    std::vector<SetSeens> calls;
+    for (const Ptr<InventoryCardType>& cardType : inventory.cardTypes) {
         if (!cardType->hasBeenSeenRegularRequest && !cardType->hasBeenSeenPremiumRequest)
             continue;
-        seen.entries.push_back({.cardTypeHash = cardType->TypeHash,
-                                .isPremium = cardType->hasBeenSeenPremiumRequest,
-                                .isRegular = cardType->hasBeenSeenRegularRequest});
-        if (seen.entries.size() == MostPerRequest)
-            break;
+        if (calls.empty() || calls.back().entries.size() == MostPerCall)
+            calls.emplace_back();
+        calls.back().entries.push_back({.cardTypeHash = cardType->TypeHash,
+                                        .isPremium = cardType->hasBeenSeenPremiumRequest,
+                                        .isRegular = cardType->hasBeenSeenRegularRequest});
     }
-    if (seen.entries.empty())
-        return;
-    _setSeensInflight.Post(*this, "setSeens", seen, [this, seen](const HTTPUtils::BaseResult& answer) {
+    return calls;
+}
+
+static auto ForgettingMarks(Inventory& inventory, const SetSeens& seen) {
+    return [&inventory, seen, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
         // The marks stay and are sent again; otherwise cards that the player has seen would be shown as new.
-        if (HTTPUtils::IsAnswerLost(answer.resultCode))
+        if (!connection || HTTPUtils::IsAnswerLost(answer.resultCode))
             return;
         for (const SetSeens::Entry& entry : seen.entries) {
-            if (Ptr<CardType> cardType = FindCardType(entry.cardTypeHash)) {
+            if (Ptr<InventoryCardType> cardType = inventory.FindCardType(entry.cardTypeHash)) {
                 cardType->hasBeenSeenPremiumRequest &= !entry.isPremium;
                 cardType->hasBeenSeenRegularRequest &= !entry.isRegular;
             }
         }
-    });
+    };
+}
+
+void Inventory::SendSeenCards() {
+    const std::vector<SetSeens> calls = SeenCardsOf(*_inventoryDescription);
+    if (!calls.empty())
+        _setSeensInflight.Post(*this, "setSeens", calls.front(), ForgettingMarks(*this, calls.front()));
+}
+
+std::vector<Ptr<HttpRequest>> Inventory::SendHeldBack() {
+    std::vector<Ptr<HttpRequest>> calls = SaveChangedDecks();
+    if (!IsReady())
+        return calls;
+    for (const SetSeens& seen : SeenCardsOf(*_inventoryDescription))
+        calls.push_back(Post("setSeens", seen, ForgettingMarks(*this, seen)));
+    return calls;
 }
