@@ -16,8 +16,7 @@ CurrencyCounterWin:
         TestClient client;
         auto counter = client.Open<CurrencyCounterWin>();
         counter->SetData(250);
-        for (int frame = 0; frame < framesASecond / 2; frame++)
-            client.Step(1.0 / framesASecond);
+        client.Step(0.6);
         EXPECT_EQ(client.TextOf(counter, "_countLabel"), "0");
         for (int frame = 0; frame < framesASecond; frame++)
             client.Step(1.0 / framesASecond);

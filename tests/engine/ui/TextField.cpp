@@ -81,15 +81,16 @@ TEST_F(TextFieldTest, HearsWhatWasWrittenBeforeAPressInTheSameFrame) {
     send->OnClick.Add([&] { sent = field->Text(); });
     client.Click(field);
     client.Type("hell");
-    for (const auto& [lastKey, expected] : {std::pair{InputEvent{.Kind = InputKind::Written, .Text = "o"}, "hello"},
-                                            {{.Kind = InputKind::KeyDown, .Key = Key::Backspace}, "hell"}}) {
-        field->Focus();
-        client.Step();
-        InputEvents::Add(lastKey);
-        client.Click(send);
-        client.Step();
-        EXPECT_EQ(sent, expected);
-    }
+    InputEvents::Add({.Kind = InputKind::Written, .Text = "o"});
+    client.Click(send);
+    client.Step();
+    EXPECT_EQ(sent, "hello");
+
+    client.Click(field);
+    InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::Backspace});
+    client.Click(send);
+    client.Step();
+    EXPECT_EQ(sent, "hell");
 }
 
 TEST_F(TextFieldTest, KeysMoveSelectAndDelete) {
