@@ -135,7 +135,7 @@ public:
     // Starts the application anew, from the sign-on.
     static void RebootApplication();
     void OnRebootApplication();
-    // Sends before what the services hold back.
+    // First sends what the services hold back.
     void DisconnectAllServices();
     // The account has signed on elsewhere.
     void HandleDuplicateLogin();
