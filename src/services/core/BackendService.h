@@ -21,10 +21,10 @@ public:
     ServiceEnum GetServiceEnum() const { return _service; }
     // The player has signed on.
     virtual void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData);
-    // The session is about to end: sends all that the player has done and the service has held back until now. A call
-    // that has to outlive the session is no ServiceAction.
+    // The player leaves: sends all that was done and the service has held back until now.
     virtual std::vector<Ptr<HttpRequest>> SendHeldBack() { return {}; }
-    // Forgets the session and gives up all requests.
+    // Forgets the session and gives up all requests. What is held back and would be lost with the session leaves
+    // before.
     virtual void OnRebootApplication() = 0;
     // Fetches the service's document anew. The callback runs once that is done, whether it worked or not.
     virtual void Refresh(std::function<void()> callback = {});

@@ -284,7 +284,6 @@ void ServicesManager::OnRebootApplication() {
 }
 
 void ServicesManager::DisconnectAllServices() {
-    SendHeldBack();
     _endpoints.reset();
     _allowReconnect = false;
     logOut->GiveUp();

@@ -135,7 +135,6 @@ public:
     // Starts the application anew, from the sign-on.
     static void RebootApplication();
     void OnRebootApplication();
-    // First sends what the services hold back.
     void DisconnectAllServices();
     // The account has signed on elsewhere.
     void HandleDuplicateLogin();

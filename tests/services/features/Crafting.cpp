@@ -92,6 +92,7 @@ TEST(Crafting, WhatThePlayerHasSeenIsKeptHoweverTheSessionEnds) {
         Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
         player.Http.Answer("POST", "/Crafting/purchase", {.Body = R"({"gems": 55, "numRegular": 1})"});
         player.Http.Answer("POST", "/Inventory/setSeens", {.Body = "{}"});
+        player.Http.Answer("POST", "/Account/deleteDeviceIdMap", {.Delay = 9});
         ServicesManager::Instance()->Profile->SetGems(100);
         crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")));
         crafting->Purchase();

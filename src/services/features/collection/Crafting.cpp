@@ -51,6 +51,7 @@ DESCRIBE(Crafting::CraftingResponse, cardTypeHash, gems, numRegular, numPremium,
 DESCRIBE(Crafting) {}
 
 void Crafting::OnRebootApplication() {
+    SendHeldBack();
     ForgetSession();
     _craftRequest.Abort();
     _soultrapExtrasRequest.Abort();
@@ -182,7 +183,8 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
     _craftRequest.Post(*this, PendingPath(), PendingRequest(), Taking(std::move(callback)));
 }
 
-// The dialog of the card has shown the copies and the gems change.
+// The dialog of the card has shown the copies and the gems change. No ServiceAction, because the call outlives the
+// session.
 std::vector<Ptr<HttpRequest>> Crafting::SendHeldBack() {
     if (_craftRequest.IsInFlight() || !HasPending())
         return {};
