@@ -117,6 +117,8 @@ configure() {
 build() {
     local start=$SECONDS kind=$1
     run_ninja "$@" || fail "The $kind build failed after $((SECONDS - start)) s."
+    # A loss of power soon after this would leave half a program, which Ninja takes for built.
+    [[ ! build/$kind/.ninja_log -nt build/$kind.lock ]] || sync -f "build/$kind"
     exec {build_lock}>&-
     echo "Built ($kind) in $((SECONDS - start)) s."
 }

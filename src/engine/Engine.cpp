@@ -29,9 +29,13 @@ struct State {
     bool QuitIsAsked = false;
     bool IsPaused = false;
     double EndingSince = 0;
-    std::vector<Ptr<AsyncOperation>> LastRequests;
+    std::vector<Ptr<AsyncOperation>> AwaitedRequests;
 };
 ClassWide<State> state;
+
+void ForgetDoneRequests() {
+    std::erase_if(state->AwaitedRequests, [](const auto& request) { return request->IsDone(); });
+}
 
 void RunFixedSteps() {
     for (int due = GameTime::TakeFixedSteps(); due > 0; due--)
@@ -72,8 +76,8 @@ void EndWhenDue() {
     }
     if (state->Now != Phase::Ending)
         return;
-    std::erase_if(state->LastRequests, [](const auto& request) { return request->IsDone(); });
-    if (state->LastRequests.empty() || GameTime::RealSinceStart() - state->EndingSince >= LongestWaitBeforeEnd)
+    ForgetDoneRequests();
+    if (state->AwaitedRequests.empty() || GameTime::RealSinceStart() - state->EndingSince >= LongestWaitBeforeEnd)
         Engine::End();
 }
 
@@ -124,9 +128,10 @@ void Engine::Quit() {
     state->QuitIsAsked = true;
 }
 
-void Engine::WaitBeforeEnd(Ptr<AsyncOperation> lastRequest) {
-    if (lastRequest)
-        state->LastRequests.push_back(std::move(lastRequest));
+void Engine::WaitBeforeEnd(Ptr<AsyncOperation> request) {
+    ForgetDoneRequests();
+    if (request)
+        state->AwaitedRequests.push_back(std::move(request));
 }
 
 bool Engine::HasEnded() {

@@ -33,11 +33,11 @@ public:
     // Frame after frame at the target frame rate, until the client ends or this many have run.
     static void Run(int64_t frames = std::numeric_limits<int64_t>::max());
 
-    // Asks for the end. Handlers of OnBeforeQuit may send a last request; frames go on until it is done, for at most
-    // 2 seconds. Then all objects are told and destroyed.
+    // Asks for the end. Handlers of OnBeforeQuit may send last requests. Frames go on until all that the end has to
+    // wait for is done, for at most 2 seconds. Then all objects are told and destroyed.
     static void Quit();
     static ClassWide<Event<>> OnBeforeQuit;
-    static void WaitBeforeEnd(Ptr<AsyncOperation> lastRequest);
+    static void WaitBeforeEnd(Ptr<AsyncOperation> request);
     static bool HasEnded();
     // Ends without waiting for anything. Only between frames.
     static void End();

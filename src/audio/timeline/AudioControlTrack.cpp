@@ -3,7 +3,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "audio/timeline/FireOnceMixer.h"
 #include "engine/SceneObject.h"
-#include "engine/motion/Director.h"
 
 DESCRIBE(AudioControlClip, audioEventName);
 
@@ -20,7 +19,7 @@ static std::string WithoutFolder(const std::string& eventName) {
 std::unique_ptr<TrackMixer> AudioControlTrack::CreateTrackMixer(Director& director) const {
     Ref<SceneObject> bound = director.BindingOf(*this);
     Ref<Transform> follow = bound ? &bound->Transform() : nullptr;
-    return FireOnce(*this, [follow](const AudioControlClip& clip) {
+    return FireOnce(director, *this, [follow](const AudioControlClip& clip) {
         AudioPlaybackManager::PlayGenericEvent(WithoutFolder(clip.audioEventName), false, follow);
         return true;
     });

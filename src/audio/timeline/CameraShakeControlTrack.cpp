@@ -8,8 +8,8 @@ DESCRIBE(CameraShakeControlTrack) {
     PROPERTY(_clips);
 }
 
-std::unique_ptr<TrackMixer> CameraShakeControlTrack::CreateTrackMixer(Director&) const {
-    return FireOnce(*this, [](const CameraShakeControlClip& clip) {
+std::unique_ptr<TrackMixer> CameraShakeControlTrack::CreateTrackMixer(Director& director) const {
+    return FireOnce(director, *this, [](const CameraShakeControlClip& clip) {
         auto controller = CameraShakeController::Instance();
         if (controller)
             controller->Play(clip.cameraShakeType);

@@ -15,13 +15,15 @@ namespace {
 
 class ObjectActiveControlMixer final : public TrackMixer {
 public:
-    ObjectActiveControlMixer(const ObjectActiveControlTrack& track, Ref<SceneObject> object)
-        : _track(track), _object(object) {}
+    ObjectActiveControlMixer(const Director& director, const ObjectActiveControlTrack& track)
+        : _director(director), _track(track), _object(director.BindingOf(track)) {}
 
     void ProcessFrame(const std::vector<float>& weights) override {
         if (!_object || weights.empty())
             return;
         size_t last = weights.size() - 1;
+        if (_director.HasJumpedOver(*_track.Clips()[last]))
+            _latest = last;
         bool staysAfterwards = _latest == last && _track.Clips()[last]->activePostPlayback;
         bool isInside = false;
         for (size_t i = 0; i <= last; i++) {
@@ -34,6 +36,7 @@ public:
     }
 
 private:
+    const Director& _director;
     const ObjectActiveControlTrack& _track;
     Ref<SceneObject> _object;
     // The last clip that has played, as it was before this frame; 0 also when none has.
@@ -43,5 +46,5 @@ private:
 }  // namespace
 
 std::unique_ptr<TrackMixer> ObjectActiveControlTrack::CreateTrackMixer(Director& director) const {
-    return std::make_unique<ObjectActiveControlMixer>(*this, director.BindingOf(*this));
+    return std::make_unique<ObjectActiveControlMixer>(director, *this);
 }

@@ -2,7 +2,6 @@
 
 #include "audio/timeline/FireOnceMixer.h"
 #include "engine/SceneObject.h"
-#include "engine/motion/Director.h"
 
 DESCRIBE(RuneWavesControlClip, RuneWavesType);
 
@@ -11,7 +10,7 @@ DESCRIBE(RuneWavesControlTrack) {
 }
 
 std::unique_ptr<TrackMixer> RuneWavesControlTrack::CreateTrackMixer(Director& director) const {
-    return FireOnce(*this, [place = director.BindingOf(*this)](const RuneWavesControlClip& clip) {
+    return FireOnce(director, *this, [place = director.BindingOf(*this)](const RuneWavesControlClip& clip) {
         return place && PlayRuneWave(clip.RuneWavesType, place->Transform().Position());
     });
 }

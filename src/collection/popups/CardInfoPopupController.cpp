@@ -293,8 +293,9 @@ void CardInfoPopupController::HandleHidden() {
         OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, CraftingOfCard()->CurrentGems() - _gemsAtShow);
 }
 
-// When a match begins, the open dialog is destroyed. Its player has seen the gems change, so the change is sent.
+// When a match begins or the client starts anew, the open dialog is destroyed. Its player has seen the gems change, so
+// the change is sent.
 void CardInfoPopupController::Destroyed() {
     if (_isOpen && ServicesManager::Instance() && HasPendingCrafts())
-        CraftingOfCard()->FinalizeCrafting([](bool) {});
+        CraftingOfCard()->SendHeldBack();
 }

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "collection/cards/CardBacks.h"
 #include "config/GameManager.h"
+#include "engine/Engine.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Label.h"
 #include "ui/animation/AnimationUtils.h"
@@ -17,6 +18,8 @@ static const AnimatorNeeds resultNeeds("collection/CraftingResult", {"Default", 
 void CraftingResultWin::Created() {
     _inputDetector->OnClickOrTouch.Add(this, &CraftingResultWin::Skip);
     _deckCard->ToggleInteractability(false);
+    // The melted cards leave the collection only after the animation.
+    Engine::OnBeforeQuit->Add(this, &CraftingResultWin::Complete);
 }
 
 void CraftingResultWin::Show(int32_t cardId, bool isPremium, int32_t gemDelta, std::function<void()> onComplete) {

@@ -56,6 +56,16 @@ bool IsIgnored(const DeviceState& state, const InputEvent& event) {
     return !Lists::Find(state.Touches, event.Finger, &Touch::Finger);
 }
 
+bool IsPress(const InputEvent& event) {
+    return event.Kind == InputKind::MouseDown ||
+           (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began);
+}
+
+bool ChangesText(const InputEvent& event) {
+    return event.Kind == InputKind::Written ||
+           (event.Kind == InputKind::KeyDown && (event.Key == Key::Backspace || event.Key == Key::Delete));
+}
+
 void BeginFrame(DeviceState& state) {
     state.Wheel = {};
     state.Buttons.BeginFrame();
@@ -115,6 +125,9 @@ void InputEvents::Take() {
     state.OfFrame.clear();
     auto event = state.Waiting.begin();
     while (event != state.Waiting.end()) {
+        // The pointer is heard before the keys of its frame, so a press on "Send" waits for the letters before it.
+        if (IsPress(*event) && std::ranges::any_of(state.OfFrame, &ChangesText))
+            break;
         InputEvent& next = *event++;
         if (IsIgnored(state, next))
             continue;

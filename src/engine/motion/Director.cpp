@@ -85,6 +85,7 @@ void Director::Stop() {
 
 void Director::SetTime(float time) {
     _time = time;
+    _timeBefore = time;
     _timeSetAt = GameTime::ExactNow();
 }
 
@@ -92,6 +93,7 @@ bool Director::Step() {
     // Frames rarely add up to a length exactly; what is over but for rounding ends now.
     constexpr double Rounding = 1e-6;
     double now = GameTime::ExactNow();
+    _timeBefore = Time();
     // The first frame shows the start, however long it took: short clips that stand there are not jumped over.
     if (!_isPaused && !std::exchange(_isNew, false))
         _time += now - _timeSetAt;

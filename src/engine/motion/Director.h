@@ -29,6 +29,8 @@ public:
     void SetTime(float time);
     // Shows the present time at once. While it is stopped, only poses are shown; nothing is started.
     void Evaluate();
+    // The last frame was so long that the clip has begun and ended in it. Setting the time jumps over nothing.
+    bool HasJumpedOver(const TimelineClip& clip) const { return clip.Start > _timeBefore && clip.End() <= Time(); }
 
     // What a track acts on: what it was bound to, else what it names below this object, else none.
     Ref<SceneObject> BindingOf(const TimelineTrack& track) const;
@@ -60,6 +62,8 @@ private:
     // The start of the timeline has not been shown yet.
     bool _isNew = false;
     double _time = 0;
+    // From where the last frame has played on.
+    float _timeBefore = 0;
     // When `_time` was right, on the game's clock.
     double _timeSetAt = 0;
 };

@@ -161,8 +161,22 @@ void ScrollView::OnDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnEndDrag(PointerEvent& event) {
-    if (event.Button == MouseButton::Left && event.Finger == _finger)
-        _isDragged = false;
+    if (event.Button != MouseButton::Left || event.Finger != _finger)
+        return;
+    // All of a quick drag may lie in one long frame.
+    if (_isDragged && _velocity == Vector2())
+        MeasureSpeed();
+    _isDragged = false;
+}
+
+void ScrollView::MeasureSpeed() {
+    const float seconds = GameTime::UnscaledDelta();
+    if (!_content || seconds <= 0)
+        return;
+    // An average of the last tenth of a second, so that the very last moment does not decide alone.
+    Vector2 now = (_content->AnchoredPosition() - _lastContent) / seconds;
+    _velocity = Lerp(_velocity, now, seconds * 10);
+    _lastContent = _content->AnchoredPosition();
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {
@@ -207,12 +221,8 @@ void ScrollView::LateFrame() {
     float seconds = GameTime::UnscaledDelta();
     if (!_content)
         return;
-    if (_isDragged && seconds > 0) {
-        // An average of the last tenth of a second, so that the very last moment does not decide alone.
-        Vector2 now = (_content->AnchoredPosition() - _lastContent) / seconds;
-        _velocity = Lerp(_velocity, now, seconds * 10);
-        _lastContent = _content->AnchoredPosition();
-    }
+    if (_isDragged)
+        MeasureSpeed();
     for (Axis axis : Axes) {
         if (!_isDragged && Moves(axis))
             Glide(axis, seconds);

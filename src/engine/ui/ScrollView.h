@@ -67,6 +67,7 @@ private:
     Span SpanAlong(Axis axis) const;
     bool Moves(Axis axis) const { return axis == Axis::Horizontal ? _horizontal : _vertical; }
     void MoveContent(Axis axis, float by);
+    void MeasureSpeed();
     void Glide(Axis axis, float seconds);
     void ShowOnScrollbars();
     void FadeWhereMoreIsHidden();

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
@@ -78,10 +79,14 @@ void CurrencyCounterWin::Enabled() {
 
 Routine CurrencyCounterWin::CountUp() {
     constexpr int32_t MostSteps = 30;
+    constexpr double SecondsBetween = 0.02;
     _countLabel->SetText("0");
     co_await WaitSeconds(0.7f);
+    double due = GameTime::ExactNow();
     for (int32_t shown = std::max(_count - MostSteps, 0); shown < _count;) {
-        co_await WaitSeconds(0.02f);
+        // Several steps are due at once where a frame is longer than they are.
+        due += SecondsBetween;
+        co_await WaitUntil([due] { return GameTime::ExactNow() >= due; });
         _countLabel->SetText(std::to_string(++shown));
     }
 }

@@ -4,6 +4,8 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "engine/draw/Texture.h"
@@ -98,6 +100,7 @@ void ServicesManager::OnRegistration() {
     std::ranges::for_each(CreatedFirst, create);
     std::ranges::for_each(SessionOrder, create, &SessionRow::Service);
     _steam = FindOrAdd<::Steam>();
+    Engine::OnBeforeQuit->Add(this, [this] { SendHeldBack(); });
 }
 
 void ServicesManager::Init(const Ptr<::ServicesSettings>& settings) {
@@ -259,6 +262,15 @@ void ServicesManager::HandleRefresh(ResultCode code, double secondsToNext, const
 
 // --- Ways out ---
 
+std::vector<Ptr<HttpRequest>> ServicesManager::SendHeldBack() {
+    std::vector<Ptr<HttpRequest>> calls;
+    for (const SessionRow& row : SessionOrder) {
+        if (const auto& service = Service(row.Service); service && !service->AuthToken().empty())
+            std::ranges::move(service->SendHeldBack(), std::back_inserter(calls));
+    }
+    return calls;
+}
+
 void ServicesManager::RebootApplication() {
     Scenes::Load("RebootScene");
 }
@@ -298,6 +310,22 @@ void ServicesManager::LogOutOfApplication() {
     auto root = Instance();
     if (!root || !root->_authData)
         return;
+    logOut->Expect();
+    Handlers->Progress(ProgressCode::Connecting);
+    root->StartRoutine(root->LogOut());
+}
+
+Routine ServicesManager::LogOut() {
+    // In seconds. Without a line, the log-out fails anyway.
+    constexpr double LongestWait = 2;
+    const ExpectedAnswer::Ticket connection = _connection;
+    // Once the backend has forgotten the device, it takes nothing more from this session.
+    co_await WaitUntil([calls = SendHeldBack(), end = GameTime::RealSinceStart() + LongestWait] {
+        return std::ranges::all_of(calls, [](const auto& call) { return !call || call->IsDone(); }) ||
+               GameTime::RealSinceStart() > end;
+    });
+    if (!connection)
+        co_return;
     auto answered = [](const HTTPUtils::BaseResult& result) {
         logOut->GiveUp();
         Handlers->Progress(ProgressCode::None);
@@ -307,10 +335,7 @@ void ServicesManager::LogOutOfApplication() {
         else
             ShowError(result.resultCode, result.endpoint);
     };
-    logOut->Expect();
-    Handlers->Progress(ProgressCode::Connecting);
-    OrvoDeviceIdAuth::DeleteDeviceIdMap(root->Endpoint(EndpointType::Account), root->_authData,
-                                        WhileConnected(answered));
+    OrvoDeviceIdAuth::DeleteDeviceIdMap(Endpoint(EndpointType::Account), _authData, WhileConnected(answered));
 }
 
 void ServicesManager::HandleApplicationQuit() {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/ClassWide.h"
 #include "base/DateTime.h"
@@ -165,6 +166,8 @@ private:
     void NoteInput();
     void FetchConfiguration();
     void SignOn();
+    std::vector<Ptr<HttpRequest>> SendHeldBack();
+    Routine LogOut();
     void RefreshSessionWhenDue();
     void HandleRefresh(ResultCode code, double secondsToNext, const std::string& sessionToken);
     void HandleAuthResult(const Ptr<::AuthData>& authData);

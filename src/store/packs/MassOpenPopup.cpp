@@ -220,10 +220,12 @@ Routine MassOpenPopup::LandStamps() {
     }
     co_await WaitUntil(
         [this, end = GameTime::Now() + LongestWait] { return _rows->ArePicturesLoaded() || GameTime::Now() >= end; });
+    double due = GameTime::ExactNow();
     for (const Ref<DeckCardSmall>& stamp : stamps) {
         const bool isBest = IsBest(*stamp), isAlone = stamps.size() == 1;
         if (isBest) {
             co_await WaitSeconds(Suspense);
+            due = GameTime::ExactNow();
             stamp->Transform().SetLocalEulerAngles({0, 0, 3});
             if (isAlone)
                 _stamps->Transform().Translate(_placeOfLoneBest->Transform().Position() -
@@ -234,7 +236,9 @@ Routine MassOpenPopup::LandStamps() {
         const Vector3 size = Vector3::One * (!isBest ? 1 : isAlone ? 1.8f : 1.17f);
         Tween::Scale(stamp->Transform(), size, {.From = size * 1.6f, .Seconds = Fall, .Curve = Curve::EaseIn});
         AudioPlaybackManager::PlayFxSfxAudio(isBest ? "Pack_reveallegendarycard" : "album_stamp", 0);
-        co_await WaitSeconds(Between);
+        // Several land at once where a frame is longer than the pause between them.
+        due += Between;
+        co_await WaitUntil([due] { return GameTime::ExactNow() >= due; });
     }
 }
 

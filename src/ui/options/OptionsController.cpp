@@ -294,8 +294,6 @@ void OptionsController::ConfirmLogout() {
           .ConfirmCallback = [this] {
               // The options would lie over the loading screen.
               HandleOnClose();
-              // Saves the decks now, because the player may sign on again on another device.
-              UnfinishedDecks::SaveChanges();
               ServicesManager::LogOutOfApplication();
           }});
 }

@@ -58,6 +58,13 @@ TEST_F(ControlTracks, PlaySoundsOnceAPlaying) {
     PlayAgain();
     EXPECT_EQ(heard("card_hit"), 2);
     EXPECT_EQ(heard("prefix_hit"), 1);
+    // A long frame jumps over the second clip, but not over what lies before a time that was set.
+    client.Step(2);
+    EXPECT_EQ(heard("prefix_hit"), 2);
+    PlayAgain();
+    director->SetTime(1.5);
+    client.Step(2);
+    EXPECT_EQ(heard("prefix_hit"), 2);
 
     for (const char* name : {"card_hit", "prefix_hit"})
         SoundGroup::Remove(name);

@@ -71,6 +71,18 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesOn) {
     EXPECT_NEAR(Scrolled(), gliding, 20) << "a finger stops it";
 }
 
+TEST_F(ScrollViewTest, GlidesOnWhenAWholeDragLiesInOneLongFrame) {
+    for (auto [kind, up] : {std::pair{InputKind::MouseDown, 0.f},
+                            {InputKind::MouseMoved, 60.f},
+                            {InputKind::MouseMoved, 120.f},
+                            {InputKind::MouseUp, 120.f}})
+        InputEvents::Add({.Kind = kind, .Position = middle + Vector2{0, up}});
+    client.Step(0.2);
+    const float atRelease = Scrolled();
+    client.Run(0.5);
+    EXPECT_GT(Scrolled(), atRelease + 50);
+}
+
 TEST_F(ScrollViewTest, SpringsBackFromItsEnds) {
     client.PressMouse(middle);
     client.MoveMouse(middle - Vector2{0, 50});

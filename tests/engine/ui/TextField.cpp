@@ -74,6 +74,25 @@ TEST_F(TextFieldTest, TellsWhatThePlayerWrites) {
     EXPECT_EQ(Selection::Current(), nullptr);
 }
 
+TEST_F(TextFieldTest, HearsWhatWasWrittenBeforeAPressInTheSameFrame) {
+    auto send = client.Add<Image>("Send", client.Canvas())->Object().AddComponent<Button>();
+    send->Transform().SetLocalPosition({0, -200, 0});
+    std::string sent;
+    send->OnClick.Add([&] { sent = field->Text(); });
+    client.Click(field);
+    client.Type("hell");
+    InputEvents::Add({.Kind = InputKind::Written, .Text = "o"});
+    client.Click(send);
+    client.Step();
+    EXPECT_EQ(sent, "hello");
+
+    client.Click(field);
+    InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::Backspace});
+    client.Click(send);
+    client.Step();
+    EXPECT_EQ(sent, "hell");
+}
+
 TEST_F(TextFieldTest, KeysMoveSelectAndDelete) {
     struct Case {
         Key Pressed;

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "services/core/PubSub.h"
 #include "services/core/social/Friends.h"
 #include "tests/support/localserver/TwoPlayers.h"
@@ -117,6 +118,12 @@ TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
     player.Run(1);
     EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three", "two"}));
     EXPECT_EQ(player.History(), (Texts{": one", ": two", ": three"}));
+
+    player.Say("four");
+    player.Say("five");
+    Engine::Quit();
+    player.Run(1);
+    EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three", "two", "four", "five"}));
 }
 
 TEST(Chat, NothingIsLeftForTheNextAccount) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "services/core/PubSub.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/services/features/TestCollection.h"
@@ -74,6 +75,34 @@ TEST(Crafting, SendsWhatWasCollectedOnce) {
     auto calls = player.Calls(EndpointType::Crafting, "sell");
     ASSERT_EQ(calls.size(), 2u);
     EXPECT_EQ(calls[1]["amount"], JsonValue(2));
+}
+
+// The card's dialog is still open, and more new cards were looked at than one call tells of.
+TEST(Crafting, WhatThePlayerHasSeenIsKeptHoweverTheSessionEnds) {
+    const std::pair<const char*, void (*)()> ends[] = {
+        {"quit", &Engine::Quit},
+        {"log out", &ServicesManager::LogOutOfApplication},
+        {"thrown out", [] { ServicesManager::Instance()->DisconnectAllServices(); }},
+    };
+    std::vector<TestCollection::Kind> cards{{.Name = "wolf", .Regular = 0}};
+    for (int i = 0; i < 25; i++)
+        cards.push_back({.Name = "card " + std::to_string(i)});
+    for (const auto& [name, end] : ends) {
+        TestCollection player(cards);
+        Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
+        player.Http.Answer("POST", "/Crafting/purchase", {.Body = R"({"gems": 55, "numRegular": 1})"});
+        player.Http.Answer("POST", "/Inventory/setSeens", {.Body = "{}"});
+        player.Http.Answer("POST", "/Account/deleteDeviceIdMap", {.Delay = 9});
+        ServicesManager::Instance()->Profile->SetGems(100);
+        crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")));
+        crafting->Purchase();
+        for (const auto& card : cards)
+            player[card.Name].MarkSeen(false);
+        end();
+        player.Run(1);
+        EXPECT_EQ(player.Calls(EndpointType::Crafting, "purchase").size(), 1u) << name;
+        EXPECT_EQ(player.Calls(EndpointType::Inventory, "setSeens").size(), 3u) << name;
+    }
 }
 
 TEST(Crafting, SoulTrapsWhatIsMoreThanADeckTakes) {

@@ -2,10 +2,19 @@
 
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/WhileConnected.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 
 static const ServicePlaceOf<Crafting> craftingPlace(ServiceEnum::Crafting, &ServicesManager::Crafting);
+
+struct Crafting::CraftingRequest {
+    DESCRIBED(CraftingRequest)
+
+    int32_t typeHash = 0;
+    int32_t amount = 0;
+    bool isPremium = false;
+};
 
 struct Crafting::CraftingResponse : HTTPUtils::BaseResult {
     DESCRIBED(CraftingResponse, HTTPUtils::BaseResult)
@@ -20,14 +29,6 @@ struct Crafting::CraftingResponse : HTTPUtils::BaseResult {
 
 namespace {
 
-struct CraftingRequest {
-    DESCRIBED(CraftingRequest)
-
-    int32_t typeHash = 0;
-    int32_t amount = 0;
-    bool isPremium = false;
-};
-
 struct SoulTrapExtrasRequest {
     DESCRIBED(SoulTrapExtrasRequest)
 
@@ -40,16 +41,17 @@ struct SoultTrapExtrasResponse : HTTPUtils::BaseResult {
     uint32_t numGems = 0;
 };
 
-DESCRIBE(CraftingRequest, typeHash, amount, isPremium);
 DESCRIBE(SoulTrapExtrasRequest, priority);
 DESCRIBE(SoultTrapExtrasResponse, numGems);
 
 }  // namespace
 
+DESCRIBE(Crafting::CraftingRequest, typeHash, amount, isPremium);
 DESCRIBE(Crafting::CraftingResponse, cardTypeHash, gems, numRegular, numPremium, ghostedChange);
 DESCRIBE(Crafting) {}
 
 void Crafting::OnRebootApplication() {
+    SendHeldBack();
     ForgetSession();
     _craftRequest.Abort();
     _soultrapExtrasRequest.Abort();
@@ -150,19 +152,19 @@ static void ShowCrafted(bool haveDecksChanged, const std::function<void(bool suc
     callback(true);
 }
 
-void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
-    if (_craftRequest.IsInFlight())
-        return callback(false);
-    if (_numToPurchase == 0 && _numToSell == 0)
-        return callback(true);
-    const bool isSale = _numToSell > 0;
-    const CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
+auto Crafting::PendingRequest() const -> CraftingRequest {
+    return {_cardType->TypeHash, _numToSell > 0 ? _numToSell : _numToPurchase, _isPremium};
+}
+
+auto Crafting::Taking(std::function<void(bool success)> callback)
+    -> std::function<void(const CraftingResponse& answer)> {
+    const CraftingRequest request = PendingRequest();
     // While the call was under way the player may have chosen another card, which must stay chosen.
     auto forgetCard = [=, this] {
         if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
             ForgetCard();
     };
-    auto answered = [=, this](const CraftingResponse& answer) {
+    return [=, this](const CraftingResponse& answer) {
         if (answer.resultCode != ResultCode::Ok) {
             ReportFailure();
             return callback(false);
@@ -171,7 +173,26 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         forgetCard();
         ShowCrafted(answer.ghostedChange, callback);
     };
-    _craftRequest.Post(*this, isSale ? "sell" : "purchase", request, answered);
+}
+
+void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
+    if (_craftRequest.IsInFlight())
+        return callback(false);
+    if (!HasPending())
+        return callback(true);
+    _craftRequest.Post(*this, PendingPath(), PendingRequest(), Taking(std::move(callback)));
+}
+
+// The dialog of the card has shown the copies and the gems change. No ServiceAction, because the call outlives the
+// session.
+std::vector<Ptr<HttpRequest>> Crafting::SendHeldBack() {
+    if (_craftRequest.IsInFlight() || !HasPending())
+        return {};
+    const Ptr<HttpRequest> call =
+        Post(PendingPath(), PendingRequest(),
+             [take = WhileConnected(Taking([](bool) {}))](const CraftingResponse& answer) { take(answer); });
+    ForgetCard();
+    return {call};
 }
 
 void Crafting::TakeCrafted(int32_t typeHash, const CraftingResponse& answer) {

@@ -72,11 +72,18 @@ public:
     // Answers the gems that the player got.
     void SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint32_t gems)> callback);
 
+    std::vector<Ptr<HttpRequest>> SendHeldBack() override;
     void OnRebootApplication() override;
 
+    struct CraftingRequest;
     struct CraftingResponse;
 
 private:
+    bool HasPending() const { return _numToPurchase > 0 || _numToSell > 0; }
+    const char* PendingPath() const { return _numToSell > 0 ? "sell" : "purchase"; }
+    CraftingRequest PendingRequest() const;
+    // Takes the answer to the pending request.
+    std::function<void(const CraftingResponse& answer)> Taking(std::function<void(bool success)> callback);
     void TakeCrafted(int32_t typeHash, const CraftingResponse& answer);
     void ForgetCard();
     void ReportFailure() const;

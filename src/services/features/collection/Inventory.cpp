@@ -68,6 +68,46 @@ Ptr<Inventory::Deck> Inventory::InventoryDesc::FindDeck(int64_t deckId) const {
     return Lists::Find(decks, deckId, &Deck::id);
 }
 
+// --- What the player has looked at ---
+
+static std::vector<SetSeens> SeenCardsOf(const Inventory::InventoryDesc& inventory) {
+    constexpr size_t MostPerCall = 10;
+    std::vector<SetSeens> calls;
+    for (const Ptr<InventoryCardType>& cardType : inventory.cardTypes) {
+        if (!cardType->hasBeenSeenRegularRequest && !cardType->hasBeenSeenPremiumRequest)
+            continue;
+        if (calls.empty() || calls.back().entries.size() == MostPerCall)
+            calls.emplace_back();
+        calls.back().entries.push_back({.cardTypeHash = cardType->TypeHash,
+                                        .isPremium = cardType->hasBeenSeenPremiumRequest,
+                                        .isRegular = cardType->hasBeenSeenRegularRequest});
+    }
+    return calls;
+}
+
+static auto ForgettingMarks(Inventory& inventory, const SetSeens& seen) {
+    return [&inventory, seen, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+        // The marks stay and are sent again; otherwise cards that the player has seen would be shown as new.
+        if (!connection || HTTPUtils::IsAnswerLost(answer.resultCode))
+            return;
+        for (const SetSeens::Entry& entry : seen.entries) {
+            if (Ptr<InventoryCardType> cardType = inventory.FindCardType(entry.cardTypeHash)) {
+                cardType->hasBeenSeenPremiumRequest &= !entry.isPremium;
+                cardType->hasBeenSeenRegularRequest &= !entry.isRegular;
+            }
+        }
+    };
+}
+
+static std::vector<Ptr<HttpRequest>> SendAllSeenCards(Inventory& inventory) {
+    std::vector<Ptr<HttpRequest>> calls;
+    if (!inventory.IsReady() || inventory.AuthToken().empty())
+        return calls;
+    for (const SetSeens& seen : SeenCardsOf(*inventory.InventoryDescription()))
+        calls.push_back(inventory.Post("setSeens", seen, ForgettingMarks(inventory, seen)));
+    return calls;
+}
+
 // --- The fetch ---
 
 void Inventory::Init() {
@@ -85,6 +125,8 @@ bool Inventory::ShouldAutoRefresh() const {
 }
 
 void Inventory::OnRebootApplication() {
+    // Changed decks wait on the device, because another one may have changed them, too.
+    SendAllSeenCards(*this);
     KeepDrafts();
     _drafts.WriteNow();
     PolledService::OnRebootApplication();
@@ -341,28 +383,13 @@ void Inventory::EachFrame() {
 }
 
 void Inventory::SendSeenCards() {
-    constexpr size_t MostPerRequest = 10;
-    SetSeens seen;
-    for (const Ptr<CardType>& cardType : _inventoryDescription->cardTypes) {
-        if (!cardType->hasBeenSeenRegularRequest && !cardType->hasBeenSeenPremiumRequest)
-            continue;
-        seen.entries.push_back({.cardTypeHash = cardType->TypeHash,
-                                .isPremium = cardType->hasBeenSeenPremiumRequest,
-                                .isRegular = cardType->hasBeenSeenRegularRequest});
-        if (seen.entries.size() == MostPerRequest)
-            break;
-    }
-    if (seen.entries.empty())
-        return;
-    _setSeensInflight.Post(*this, "setSeens", seen, [this, seen](const HTTPUtils::BaseResult& answer) {
-        // The marks stay and are sent again; otherwise cards that the player has seen would be shown as new.
-        if (HTTPUtils::IsAnswerLost(answer.resultCode))
-            return;
-        for (const SetSeens::Entry& entry : seen.entries) {
-            if (Ptr<CardType> cardType = FindCardType(entry.cardTypeHash)) {
-                cardType->hasBeenSeenPremiumRequest &= !entry.isPremium;
-                cardType->hasBeenSeenRegularRequest &= !entry.isRegular;
-            }
-        }
-    });
+    const std::vector<SetSeens> calls = SeenCardsOf(*_inventoryDescription);
+    if (!calls.empty())
+        _setSeensInflight.Post(*this, "setSeens", calls.front(), ForgettingMarks(*this, calls.front()));
+}
+
+std::vector<Ptr<HttpRequest>> Inventory::SendHeldBack() {
+    std::vector<Ptr<HttpRequest>> calls = SaveChangedDecks();
+    std::ranges::move(SendAllSeenCards(*this), std::back_inserter(calls));
+    return calls;
 }

@@ -83,7 +83,8 @@ public:
     void CloseDeck() { _activeDeck = nullptr; }
     // The open deck is again as it was opened, or as `SaveDeck` has saved it since.
     void UndoChanges(int64_t deckId);
-    // Drops the changes of all decks, after an erasure of the account. Screens keep what they show until the restart.
+    // Drops all that the backend doesn't have yet, after an erasure of the account. Screens keep what they show until
+    // the restart.
     void ForgetChanges();
     // Recounts all decks, on which their validity depends. The marks on card types stay with the open deck.
     void RecountDecks();
@@ -128,6 +129,7 @@ public:
     const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
 
     bool ShouldAutoRefresh() const override;
+    std::vector<Ptr<HttpRequest>> SendHeldBack() override;
     void OnRebootApplication() override;
 
 private:
@@ -142,7 +144,6 @@ private:
     // Calls with the same name leave one after another; see `PostInTurn`.
     static std::string CallsAbout(int64_t deckId) { return "deck " + std::to_string(deckId); }
 
-    void Created() override;
     void EachFrame() override;
     void Quitting() override;
     void SendSeenCards();

@@ -3,16 +3,11 @@
 
 #include "base/Lists.h"
 #include "config/cards/CardCopies.h"
-#include "engine/Engine.h"
 #include "engine/GameTime.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/DeckNames.h"
 #include "services/features/collection/Inventory.h"
-
-void Inventory::Created() {
-    Engine::OnBeforeQuit->Add(this, [this] { std::ranges::for_each(SaveChangedDecks(), &Engine::WaitBeforeEnd); });
-}
 
 void Inventory::Quitting() {
     KeepDrafts();
@@ -190,6 +185,8 @@ void Inventory::ForgetChanges() {
     _draftsWithoutDeck.clear();
     for (const Ptr<Deck>& deck : _inventoryDescription->decks)
         deck->isDirty = false;
+    for (const Ptr<CardType>& cardType : _inventoryDescription->cardTypes)
+        cardType->hasBeenSeenRegularRequest = cardType->hasBeenSeenPremiumRequest = false;
 }
 
 void Inventory::RecountDecks() {
