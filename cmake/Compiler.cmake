@@ -10,7 +10,8 @@ string(JOIN " " CMAKE_CXX_FLAGS
 set(CMAKE_CXX_FLAGS_PLAY "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_QUICK "${CMAKE_CXX_FLAGS_PLAY}")
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -finline-hint-functions -fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS")
-set(CMAKE_EXE_LINKER_FLAGS "-fuse-ld=mold")
+# Several programs are linked at once, and the linker's threads would only be in each other's way.
+set(CMAKE_EXE_LINKER_FLAGS "-fuse-ld=mold -Wl,--threads=1")
 # Else each start of a test program has to write millions of addresses.
 set(CMAKE_EXE_LINKER_FLAGS_CHECK -no-pie)
 # Reads the line numbers for stack texts. It comes with the compiler's own libraries.
@@ -28,12 +29,20 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_CXX_LINK_EXECUTABLE
     "<CMAKE_CXX_COMPILER> <FLAGS> <CMAKE_CXX_LINK_FLAGS> <LINK_FLAGS> <LINK_LIBRARIES> <OBJECTS> -o <TARGET>")
 
-# Several builds share one machine, and linking is what fills its memory.
-set_property(GLOBAL PROPERTY JOB_POOLS link=2)
+# Linking is what fills the memory, which several builds may share: a large test program takes 1.3 GB.
+cmake_host_system_information(RESULT megabytes QUERY TOTAL_PHYSICAL_MEMORY)
+math(EXPR links "${megabytes} / 3500")
+if(links GREATER 6)
+    set(links 6)
+elseif(links LESS 1)
+    set(links 1)
+endif()
+set_property(GLOBAL PROPERTY JOB_POOLS link=${links})
 set(CMAKE_JOB_POOL_LINK link)
 
-# With these settings a second checkout at another path finds what the first one has compiled.
+# With these settings a second checkout at another path finds what the first one has compiled. ccache knows what a source
+# includes from the compiler's list (CCACHE_DEPEND), which spares it a run of the preprocessor.
 set(CMAKE_CXX_COMPILER_LAUNCHER env
-    CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+    CCACHE_DEPEND=1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
     CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
     ccache)

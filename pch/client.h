@@ -2,6 +2,7 @@
 #include "rules.h"
 //
 #include "base/Json.h"
+#include "config/GameConfiguration.h"
 #include "engine/Component.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"

@@ -372,6 +372,18 @@ private:
     bool _hasBegun = false;
 };
 
+bool IsKept(const Promise& promise, const char* table, const Ptr<GameConfiguration>& content, int32_t seed) {
+    Situation situation(content, seed);
+    for (const Line& line : promise.Lines) {
+        const std::string fault = situation.Follow(line.Text);
+        if (fault.empty())
+            continue;
+        ADD_FAILURE_AT(table, line.Number) << promise.Title.Text << "\n" << line.Text << "\n" << fault;
+        return false;
+    }
+    return true;
+}
+
 void Play(const char* table) {
     auto content = Make<GameConfiguration>();
     content->LoadSourceGameConfiguration();
@@ -380,14 +392,8 @@ void Play(const char* table) {
     for (const Promise& promise : promises) {
         // One seed may keep a promise by chance.
         for (int32_t seed : {1, 2, 3}) {
-            Situation situation(content, seed);
-            for (const Line& line : promise.Lines) {
-                const std::string fault = situation.Follow(line.Text);
-                if (fault.empty())
-                    continue;
-                ADD_FAILURE_AT(table, line.Number) << promise.Title.Text << "\n" << line.Text << "\n" << fault;
+            if (!IsKept(promise, table, content, seed))
                 break;
-            }
         }
     }
 }

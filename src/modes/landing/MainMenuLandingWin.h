@@ -23,7 +23,7 @@ public:
     Event<> OnSoloPlay;
     // Leads to all ways of playing against others.
     Event<> OnVersus;
-    // In reserve, for buttons that begin a casual match, or play on as the last time.
+    // No button raises these yet: a casual match, and playing on as the last time.
     Event<> OnVersusPlay;
     Event<> OnQuickPlay;
     Event<> OnFeatureArena;
