@@ -158,7 +158,10 @@ void SoloLandingState::ShowAfterPurchasePicker() {
 Routine SoloLandingState::ShowPuzzlesAnew() {
     if (Services().Campaign->IsReady()) {
         StateLoading loadingScreen(*this);
-        co_await Services().Campaign->News();
+        // What was bought shows only in a new list.
+        Answer<> refreshed;
+        Services().Campaign->Refresh(refreshed);
+        co_await refreshed;
     }
     if (!_landingWin)
         co_return;
