@@ -152,8 +152,14 @@ Routine EndGameState::ShowQuestProgress() {
 }
 
 Routine EndGameState::ShowRankedResult() {
-    if (CountsForRank())
-        co_await RankedResultWin::ShowAfterMatch(LastRequest().Request.matchMode == MatchMode::VersusArena);
+    if (!CountsForRank())
+        co_return;
+    // Whoever closes the result has seen the newest rank, so it must be that one.
+    if (const Ref<Profile> profile = Services().Profile; profile->IsUnderWay()) {
+        const LoadingScreenRequest waiting("EndGameState", {.HasClearBg = true});
+        co_await waiting.For(WaitUntil([profile] { return !profile->IsUnderWay(); }));
+    }
+    co_await RankedResultWin::ShowAfterMatch(LastRequest().Request.matchMode == MatchMode::VersusArena);
 }
 
 void EndGameState::DetermineNextState() {
