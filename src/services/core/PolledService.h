@@ -26,7 +26,7 @@ public:
     // it is asked for again, and who waits for it gets the next one.
     void NoteChange();
     StatusType Status() const { return _status; }
-    // Somebody waits for an answer, however late it is. For screens that can use only news.
+    // A fetch is on its way, however late its answer is. For screens that can use only news.
     bool IsUnderWay() const;
     // Reads as waiting only while that makes sense: with data at hand for 5 seconds, and not while the service repeats
     // a failed fetch by itself. Also while a service that refreshes by itself lacks its data.
