@@ -124,7 +124,10 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
         OnChapterEndingComplete();
         co_return;
     }
-    co_await ServicesManager::Instance()->Rewards->News();
+    // The rewards of the ending are only in a new list.
+    Answer<> refreshed;
+    ServicesManager::Instance()->Rewards->Refresh(refreshed);
+    co_await refreshed;
     _waitForChapterEndingRewards = _currentChapterInfo;
     ChangeState(RewardsState::Asked(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::StoryState));
 }

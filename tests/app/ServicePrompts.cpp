@@ -4,6 +4,7 @@
 #include "services/core/ErrorDialogs.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/loading/LoadingScreenManager.h"
+#include "ui/options/OptionsData.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -26,6 +27,27 @@ TEST(ServicePrompts, ALogOutShowsThatItWaits) {
     EXPECT_TRUE(game.Until(&HasDialog));
     game.Press("_buttonConfirm");
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(ServicePrompts, ALogOutIsOfferedToAccountsWhileTheirSessionLasts) {
+    using enum OptionsData::Option;
+    auto endOfOptions = [] {
+        const auto options = OptionsData::GetOptionSet(OptionsData::OptionSet::MAIN_MENU_OPTIONS);
+        return OptionsData::Options(options.end() - 3, options.end());
+    };
+    TestGame game;
+    EXPECT_EQ(endOfOptions(), (OptionsData::Options{Divider, Logout, EmptyDivider}));
+    const Ptr<AuthData> account = game.Services().AuthData();
+    account->isAnonymousAccount = true;
+    EXPECT_EQ(std::ranges::count(endOfOptions(), Logout), 0);
+    account->isAnonymousAccount = false;
+
+    game.Press("_optionsBtn");
+    ASSERT_TRUE(game.See("Logout"));
+    game.Services().HandleDuplicateLogin();
+    game.Run(1);
+    Escape(game);
+    EXPECT_TRUE(game.Find("OptionsWin") && IsGone(game, "Logout"));
 }
 
 TEST(ServicePrompts, AnotherDialogDoesNotHideThatAServiceFailed) {

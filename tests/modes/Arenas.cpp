@@ -197,6 +197,8 @@ TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
                                             ClientGameZonePosition::Right);
     EXPECT_EQ(MurmurHash3::Hash(ToString(lane->ExtraLaneType())), match.laneTypeHash2);
     EndMatch(game, CcgCheat::FORCE_LOSE);
+    // The table waits for the new run, although a call is lost on the line.
+    game.AnswerOnce("/Arena/fetchActiveArenaInstances", {.Status = 0, .Delay = 1e9});
     ASSERT_TRUE(GoOnTo(game, "SoloArena"));
 
     PressCoin(game, coin);

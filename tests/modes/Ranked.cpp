@@ -144,6 +144,7 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     Fetch(game);
     // The client's profile is of the old season.
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
+    game.AnswerOnce("/Profile/fetch", {.Status = 0, .Delay = 1e9});
     PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.See("SeasonRollover"));
     game.TakeStrip("SeasonFlight", 3);
@@ -194,6 +195,21 @@ TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     const JsonValue legend = ranks.Describe().Items().at(1);
     EXPECT_EQ(legend["ratingMode"].AsText(), "legend");
     EXPECT_EQ(legend["rank"].AsInt(), 1);
+}
+
+TEST(Ranked, AStarIsShownAlthoughItsCallWasLostOnce) {
+    TestGame game;
+    const std::string tom = game.AddPlayer("Tom");
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+    Join(game, tom, MatchMode::VersusBattle);
+    ASSERT_TRUE(game.See("[GameBoard]"));
+    game.AnswerOnce("/Profile/fetch", {.Status = 0, .Delay = 1e9});
+    ComeAndConcede(game, tom);
+    ASSERT_TRUE(game.See("_clickAnywhereLbl", 60));
+    game.Press("_clickAnywhereBtn");
+    ASSERT_TRUE(game.See("RankedResultWin/continueBtn"));
+    game.Run(5);
+    EXPECT_EQ(game.FindAll("_enabledStar").size(), 2u);
 }
 
 TEST(Ranked, AChallengeThatWasCancelledTakesNothingFromTheMatchBefore) {

@@ -251,7 +251,9 @@ TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
     };
     PressAll(game, {"_soloBtn", "SoloArena"});
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaIntro"));
-    PressAll(game, {"_goldFeeButton", "_enterArenaButton"});
+    Escape(game);
+    EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 0.5));
+    PressAll(game, {"SoloArena", "_goldFeeButton", "_enterArenaButton"});
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaClassSelect"));
     PressAll(game, {"_arenaClassSelectWin/Middle", "_buttonConfirm"});
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftFirstPick"));

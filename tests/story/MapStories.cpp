@@ -88,7 +88,9 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
 TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
-    ASSERT_TRUE(OpenFirstChapter(game) && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
+    ASSERT_TRUE(OpenFirstChapter(game) && game.Answer() && game.Plays("cinematic_supper_foot_ending"));
+    game.AnswerOnce("/Rewards/list", {.Status = 0, .Delay = 1e9});
+    ASSERT_TRUE(game.Skip("cinematic_supper_foot_ending"));
     ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState"; }));
     EXPECT_EQ(game.PendingRewards(), 1);
     ASSERT_TRUE(game.ComeBack() && game.Skip("cinematic_supper_kitchen_intro"));

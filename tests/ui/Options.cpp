@@ -324,13 +324,11 @@ TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
 
     Device::SetPlatform(PlatformKind::Mobile);
     auto services = client.Add<ServicesManager>();
-    auto account = Make<AuthData>();
-    services->SetAuthData(account);
+    // Without the backend's addresses nobody can log out.
+    services->SetAuthData(Make<AuthData>());
     EXPECT_EQ(OptionsData::GetOptionSet(SOLO_ARENA_OPTIONS),
-              (Options{SoloArenaResign, Divider, Settings, Forum, Glossary, Language, EmptyDivider, Divider, Logout,
-                       EmptyDivider}));
+              (Options{SoloArenaResign, Divider, Settings, Forum, Glossary, Language, EmptyDivider}));
     EXPECT_EQ(OptionsData::GetOptionSet(MATCH_OPTIONS), (Options{Concede, Divider, Settings, Forum, Glossary}));
-    account->isAnonymousAccount = true;
     EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)), (Options{Language, EmptyDivider}));
 }
 

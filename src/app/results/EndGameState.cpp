@@ -152,8 +152,18 @@ Routine EndGameState::ShowQuestProgress() {
 }
 
 Routine EndGameState::ShowRankedResult() {
-    if (CountsForRank())
-        co_await RankedResultWin::ShowAfterMatch(LastRequest().Request.matchMode == MatchMode::VersusArena);
+    if (!CountsForRank())
+        co_return;
+    // Whoever closes the result has seen the newest rank, so it must be that one. A call that was lost once is answered
+    // by then; without a line the player goes on.
+    constexpr double LongestWait = 10;
+    if (const Ref<Profile> profile = Services().Profile; profile->IsUnderWay()) {
+        const LoadingScreenRequest waiting("EndGameState", {.HasClearBg = true});
+        co_await WaitUntil([profile, end = GameTime::RealSinceStart() + LongestWait] {
+            return !profile->IsUnderWay() || GameTime::RealSinceStart() > end;
+        });
+    }
+    co_await RankedResultWin::ShowAfterMatch(LastRequest().Request.matchMode == MatchMode::VersusArena);
 }
 
 void EndGameState::DetermineNextState() {

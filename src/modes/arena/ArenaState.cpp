@@ -158,17 +158,18 @@ void ArenaState::OnResignSucceeded() {
 Routine ArenaState::WaitForFreshArenaData(bool waitForFreshRewards) {
     {
         StateLoading loadingScreen(*this);
-        co_await WaitUntil([waitForFreshRewards] {
-            return Services().Arena->GetResponseStatus() != Status::Waiting &&
-                   !(waitForFreshRewards && Services().Rewards->GetResponseStatus() == Status::Waiting);
+        // The run as it was before a match is of no use.
+        auto isAwaited = [](const PolledService& service) {
+            return service.IsUnderWay() || service.GetResponseStatus() == Status::Waiting;
+        };
+        co_await WaitUntil([isAwaited, waitForFreshRewards] {
+            return !isAwaited(*Services().Arena) && !(waitForFreshRewards && isAwaited(*Services().Rewards));
         });
     }
     if (Services().Arena->GetResponseStatus() == Status::Succeeded)
         co_return OnFreshArenaDataReady();
     SetIsLocked(false);
-    const bool isRefused = Services().Arena->Status() == Arena::StatusType::FetchFailed;
-    ArenaUtils::ShowError(isRefused ? "soloArena.error.unavailable" : "error.generic.checkServerStatus",
-                          Bound(this, &ArenaState::LeaveForMainMenu));
+    ArenaUtils::ShowError("soloArena.error.unavailable", Bound(this, &ArenaState::LeaveForMainMenu));
 }
 
 void ArenaState::OnFreshArenaDataReady() {

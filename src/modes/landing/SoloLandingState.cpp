@@ -93,6 +93,8 @@ void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
     // Back at the tiles the tab is hidden; on the way to another screen it stays in sight.
     if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _landingWin->SetModeSelectActive(false);
+    if (auto hints = MenuHints::Instance(); hints && navId == NavId::Solo_Arena)
+        hints->ResetDoinkersByClientEventType(MenuHints::HintEvent(MenuHints::OnEnterSoloArenaState));
 }
 
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
@@ -158,7 +160,10 @@ void SoloLandingState::ShowAfterPurchasePicker() {
 Routine SoloLandingState::ShowPuzzlesAnew() {
     if (Services().Campaign->IsReady()) {
         StateLoading loadingScreen(*this);
-        co_await Services().Campaign->News();
+        // What was bought shows only in a new list.
+        Answer<> refreshed;
+        Services().Campaign->Refresh(refreshed);
+        co_await refreshed;
     }
     if (!_landingWin)
         co_return;

@@ -120,7 +120,10 @@ SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     {
         StateLoading loadingScreen(*current, {.HasClearBg = true});
-        co_await Services().Profile->News();
+        // The profile at hand may be of the old season.
+        Answer<> refreshed;
+        Services().Profile->Refresh(refreshed);
+        co_await refreshed;
     }
     const auto [shouldDoSeasonRollover, shouldEnterState] = CheckSeasonRolloverStatus();
     // Without a rank to show the state leads straight to the rewards.

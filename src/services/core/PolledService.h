@@ -26,6 +26,8 @@ public:
     // it is asked for again, and who waits for it gets the next one.
     void NoteChange();
     StatusType Status() const { return _status; }
+    // A fetch is on its way, however late its answer is. For screens that can use only news.
+    bool IsUnderWay() const;
     // Reads as waiting only while that makes sense: with data at hand for 5 seconds, and not while the service repeats
     // a failed fetch by itself. Also while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
@@ -52,7 +54,6 @@ protected:
     virtual Ptr<HttpRequest> SendFetch(Answered answered) = 0;
 
 private:
-    bool IsUnderWay() const;
     void Await();
     void RefreshWhenDue();
     void ForgetWish();

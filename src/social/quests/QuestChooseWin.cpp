@@ -38,8 +38,11 @@ static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, QuestChooseWin:
     if (selected.IsGiven() && selected.Value().resultCode == ResultCode::Ok) {
         if (listener.OnTaken)
             listener.OnTaken(questTypeHash);
-        co_await quests->News();
-        if (quests->GetResponseStatus() != Quests::ResponseStatus::Failed)
+        // The list at hand still offers the choice.
+        Answer<> refreshed;
+        quests->Refresh(refreshed);
+        co_await loadingScreen.For(refreshed);
+        if (refreshed.IsGiven() && quests->Status() != Quests::StatusType::FetchFailed)
             co_return;
     }
     if (listener.OnFailed)

@@ -103,9 +103,12 @@ void OptionsController::ToggleWindow(std::vector<Option> options) {
         return;
     // Who asks for options wants to see them, although a dialog has opened over them.
     const bool isWanted = !options.empty() && IsOptionsWinVisible();
-    if (_isActive && isWanted && UiInputController::IsCovered(_optionsWin->Object()))
+    if (_isActive && isWanted && UiInputController::IsCovered(_optionsWin->Object())) {
+        // The dialog may tell that the session is over, and some options with it.
+        if (options != _optionsWin->GetOptions())
+            _optionsWin->SetOptions(std::move(options));
         WinManager::Instance()->SetWindowAsLastSibling(_optionsWin->Object());
-    else if (_isActive)
+    } else if (_isActive)
         HandleOnClose();
     else
         ShowWindow(std::move(options));

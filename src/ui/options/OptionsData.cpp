@@ -70,7 +70,8 @@ OptionsData::Options OptionsData::GetOptionSet(OptionSet set) {
     // Phones have their own way to leave a program.
     Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
     auto services = ServicesManager::Instance();
-    if (services && services->AuthData() && !services->AuthData()->isAnonymousAccount)
+    // Once the session was ended from outside, nobody could be told of a log-out.
+    if (services && services->Endpoints() && services->AuthData() && !services->AuthData()->isAnonymousAccount)
         Append(options, LOGOUT_OPTIONS);
     return options;
 }
