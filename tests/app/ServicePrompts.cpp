@@ -4,6 +4,7 @@
 #include "services/core/ErrorDialogs.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
