@@ -41,8 +41,9 @@ set_property(GLOBAL PROPERTY JOB_POOLS link=${links})
 set(CMAKE_JOB_POOL_LINK link)
 
 # With these settings a second checkout at another path finds what the first one has compiled. ccache knows what a source
-# includes from the compiler's list (CCACHE_DEPEND), which spares it a run of the preprocessor.
+# includes from the compiler's list (CCACHE_DEPEND), which spares it a run of the preprocessor. It keeps no object when a
+# header has changed meanwhile, so its checks of dates must stay.
 set(CMAKE_CXX_COMPILER_LAUNCHER env
     CCACHE_DEPEND=1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
-    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+    CCACHE_SLOPPINESS=pch_defines,time_macros
     ccache)
