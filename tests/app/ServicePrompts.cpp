@@ -2,6 +2,9 @@
 
 #include "engine/Scenes.h"
 #include "services/core/ErrorDialogs.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/dialogs/DefaultDisconnectHandler.h"
+#include "services/features/collection/Inventory.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -28,6 +31,17 @@ TEST(ServicePrompts, ALogOutShowsThatItWaits) {
     EXPECT_TRUE(game.Until(&HasDialog));
     game.Press("_buttonConfirm");
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(ServicePrompts, ALateCallOfTheLastSessionEndsNoNewOne) {
+    TestGame game;
+    for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup())
+        type->MarkSeen(false);
+    game.AnswerOnce("/Inventory/setSeens", {.Status = 0, .Delay = 1e9});
+    ServicesManager::LogOutOfApplication();
+    game.Run(6);
+    EXPECT_FALSE(DefaultDisconnectHandler::IsActive() || HasDialog());
+    game.TakeErrors();
 }
 
 TEST(ServicePrompts, ALogOutIsOfferedToAccountsWhileTheirSessionLasts) {

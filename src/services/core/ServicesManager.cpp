@@ -291,11 +291,12 @@ void ServicesManager::DisconnectAllServices() {
     _refreshFailureCount = 0;
     _connecting = false;
     _sessionRefresh.GiveUp();
-    _connection = _connections.Expect();
     for (const SessionRow& row : SessionOrder) {
         if (const auto& service = Service(row.Service))
             service->OnRebootApplication();
     }
+    // What they have just sent still belongs to the old session.
+    _connection = _connections.Expect();
 }
 
 void ServicesManager::HandleDuplicateLogin() {
