@@ -220,7 +220,8 @@ void GameNetworkManager::FixedStep() {
 }
 
 bool GameNetworkManager::HasFailed() const {
-    return _rejectReason != CcgRpc::REJECT_NONE || _connectionComplete.ElapsedMilliseconds() > MostMsToConnect;
+    return _rejectReason != CcgRpc::REJECT_NONE ||
+           (!_isOver && _connectionComplete.ElapsedMilliseconds() > MostMsToConnect);
 }
 
 void GameNetworkManager::GiveUp() {

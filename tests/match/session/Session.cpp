@@ -192,11 +192,13 @@ TEST_F(SessionTest, NeedsNoHostOnceTheMatchIsOver) {
     CcgRpc::HistoryQueue end;
     end.add_queue()->set_type(CcgRpc::EVENT_GAME_END);
     host->WriteMessage(MatchMessageType::HistoryQueue, end);
-    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
     door.Stop();
     host.reset();
+    // The session may notice that the host has gone before it reads the end.
+    ASSERT_TRUE(Eventually([&] { return session->IsHavingConnectionIssues(); }));
+    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
     // The player is in the options, so the board waits with the end.
-    client.Run(62);
+    client.Run(70);
     EXPECT_FALSE(Dialog());
     EXPECT_FALSE(session->IsOutsideOfMatch());
 }
