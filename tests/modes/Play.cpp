@@ -88,6 +88,7 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
 
 TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
     TestGame game(Without(Progress::HasSeenEarlyVsWarning));
+    const std::string tom = game.AddPlayer("Tom");
     PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "_buttonConfirm", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([&] { return game.Find("Waited") && game.TextOf("Waited/Value") == "00:03"; }));
     EXPECT_EQ(game.TextOf("Expected/Value"), "00:30");
@@ -96,7 +97,6 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_tipText") != tip; }));
     PressAll(game, {"_cancelSearchBtn", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
-    const std::string tom = game.AddPlayer("Tom");
     Join(game, tom, MatchMode::VersusBattle);
     ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
     Escape(game);
