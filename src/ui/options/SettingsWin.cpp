@@ -177,7 +177,10 @@ void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
     UserSettings().SetIsFullScreen(!isWindowed);
     if (!isWindowed)
         return FillScreen();
-    if (LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution()) {
+    if (_windowSize && !_hasChosenResolution) {
+        UserSettings().SetResolution(*_windowSize);
+        ShowResolutionChoice();
+    } else if (LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution()) {
         _resolutionDropdown->SetValue(LargestResolution() - 1);
         _hasChosenResolution = false;
     }
@@ -186,8 +189,10 @@ void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
 // In the screen's own size, unless the player has chosen another: that of a window would be soft and stretched.
 void SettingsWin::FillScreen() {
     const SettingsData settings = UserSettings().GetSettings();
+    const Screen::Resolution present{settings.ResolutionX, settings.ResolutionY, 0};
     const bool isChosen = _hasChosenResolution || settings.IsResolutionChosen;
-    UserSettings().SetResolution(isChosen ? Screen::Resolution{settings.ResolutionX, settings.ResolutionY, 0}
-                                          : Screen::Own());
+    if (!isChosen)
+        _windowSize = present;
+    UserSettings().SetResolution(isChosen ? present : Screen::Own());
     ShowResolutionChoice();
 }

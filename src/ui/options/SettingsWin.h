@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "engine/SceneObject.h"
@@ -67,4 +68,6 @@ private:
     std::vector<Screen::Resolution> _uniqueResolutions;
     // Since the window has opened.
     bool _hasChosenResolution = false;
+    // Before it filled the screen.
+    std::optional<Screen::Resolution> _windowSize;
 };
