@@ -198,6 +198,19 @@ TEST_P(PlacedHints, ANewDeckIsLedToItsMinimum) {
     EXPECT_TRUE(Has(Flag::IsDeckBuilderAdvancedTutorialComplete));
 }
 
+TEST(MenuHints, ADeckThatIsFilledUpAndSavedAtOnceIsNotExplained) {
+    Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
+    game.NewDeck();
+    for (const char* card : {"coal_scrapper", "reed_rat"})
+        game.Press(game.CardOnPage(card));
+    game.Press("DeckBuilderDoneButton");
+    ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckprompt.header"));
+    game.Reply("_buttonConfirm");
+    ASSERT_TRUE(game.Until([&] { return !game.OpenDeck(); }));
+    game.Run(3);
+    EXPECT_EQ(Hints(), Names{});
+}
+
 // Newcomers own too few cards of one.
 TEST(MenuHints, ANewDeckOfOneAttributeIsFinishedWithASecondOneIfThePlayerAgrees) {
     Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
