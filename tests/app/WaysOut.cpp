@@ -178,8 +178,8 @@ TEST(DeadEnds, WhoeverIsRefusedForASeasonWithoutNewsOfItIsTold) {
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     game.Http.Answer("GET", "/Profile/fetch", {.Delay = 300});
-    // A lost call is sent again, so that news which are only late still come.
-    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonConfirm", 25));
+    // A lost call is sent again for half a minute, and its answer may still come.
+    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonConfirm", 35));
     game.Press("_buttonConfirm");
     EXPECT_TRUE(IsGone(game, "_buttonConfirm") && game.Reach("MainMenu"));
 }
