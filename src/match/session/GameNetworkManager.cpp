@@ -318,7 +318,9 @@ void GameNetworkManager::TakeMessages() {
 void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcome) {
     _currentGameserverVersion = welcome->gameserver_version();
     if (welcome->reject_reason() != CcgRpc::REJECT_NONE) {
-        _rejectReason = welcome->reject_reason();
+        // An attempt from before the end was heard may come too late, and nobody needs the host any more.
+        if (!_isOver || welcome->reject_reason() != CcgRpc::REJECT_TIMEOUT)
+            _rejectReason = welcome->reject_reason();
         return;
     }
     _localPlayerUid = PlayerUniqueId(welcome->player_instance_id());
