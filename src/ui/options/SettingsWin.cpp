@@ -177,7 +177,7 @@ void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
     UserSettings().SetIsFullScreen(!isWindowed);
     if (!isWindowed)
         return FillScreen();
-    if (_windowSize && !_hasChosenResolution) {
+    if (_windowSize && !_hasChosenResolution && !UserSettings().GetSettings().IsResolutionChosen) {
         UserSettings().SetResolution(*_windowSize);
         ShowResolutionChoice();
     } else if (LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution()) {
