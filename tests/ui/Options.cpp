@@ -114,15 +114,14 @@ TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
 }
 
 TEST_F(OptionsTest, AWindowThatHasFilledTheScreenGetsItsSizeBack) {
-    Settings().SetIsFullScreen(false);
-    Settings().SetResolution({1000, 600, 0});
+    Screen::SetResolution(1500, 800);
     OpenOptions();
     OpenSettings();
     auto windowed = Control<Toggle>("Video/_runWindowedToggle");
     client.Click(windowed);
     EXPECT_EQ(Settings().GetSettings().ResolutionX, Screen::Own().Width);
     client.Click(windowed);
-    EXPECT_EQ(Settings().GetSettings().ResolutionX, 1000);
+    EXPECT_EQ(Settings().GetSettings().ResolutionX, 1500);
 }
 
 TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
