@@ -118,8 +118,9 @@ TEST_F(OptionsTest, AWindowThatHasFilledTheScreenGetsItsSizeBack) {
     OpenOptions();
     OpenSettings();
     auto windowed = Control<Toggle>("Video/_runWindowedToggle");
+    Screen::SetSize(1920, 1080);
     client.Click(windowed);
-    EXPECT_EQ(Settings().GetSettings().ResolutionX, Screen::Own().Width);
+    EXPECT_EQ(Settings().GetSettings().ResolutionX, 1920);
     client.Click(windowed);
     EXPECT_EQ(Settings().GetSettings().ResolutionX, 1500);
 }
