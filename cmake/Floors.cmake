@@ -103,6 +103,8 @@ function(floor)
         file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${folder}/*.h)
         generate_messages(${library} ${folder} messages)
         if(ROW_LIBRARIES AND (sources OR headers OR messages))
+            # From its cache, CMake would give the folders of headers in another order, and all be compiled anew.
+            unset(__pkg_config_checked_${library}_needs CACHE)
             pkg_check_modules(${library}_needs REQUIRED QUIET IMPORTED_TARGET ${ROW_LIBRARIES})
         endif()
         if(sources OR messages)

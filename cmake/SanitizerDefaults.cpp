@@ -12,9 +12,9 @@ const char* __asan_default_options() {
     return "malloc_context_size=6:quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1";
 }
 
-// Fontconfig and D-Bus keep their tables until the process ends.
+// Fontconfig, D-Bus and Mesa keep their tables until the process ends.
 const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libdbus-1\n";
+    return "leak:libfontconfig\nleak:libdbus-1\nleak:libGLX_mesa\n";
 }
 
 const char* __ubsan_default_options() {

@@ -1,6 +1,8 @@
 # Shared by play and check, which start at the project's root.
 set -euo pipefail
-export ASAN_SYMBOLIZER_PATH=/usr/lib/llvm-19/bin/llvm-symbolizer
+# The preset names the compiler, and its other tools have the same version.
+clang=$(sed -n 's/.*clang++-\([0-9]*\).*/\1/p' CMakePresets.json)
+export ASAN_SYMBOLIZER_PATH=/usr/lib/llvm-$clang/bin/llvm-symbolizer
 
 fail() {
     echo "$*" >&2
@@ -30,12 +32,14 @@ wait_for_lock() {
     }
 }
 
-# In packages.txt, one package of each line is enough.
+list_packages() { sed "s/CLANG/$clang/" packages.txt; }
+
+# One package of each line is enough.
 install_packages() {
     local missing in_the_way root=()
     missing=$(dpkg-query -W -f '${db:Status-Status} | ${Package}\n' | awk -F' [|] ' '
         NR == FNR { if ($1 == "installed") found[$2]; next }
-        { for (i = 1; i <= NF; ++i) if ($i in found) next; print $1 }' - packages.txt)
+        { for (i = 1; i <= NF; ++i) if ($i in found) next; print $1 }' - <(list_packages))
     [[ $missing ]] || return 0
     if ((EUID != 0)); then
         # With a password of its own for root, Debian lets nobody use sudo.
@@ -92,8 +96,8 @@ configure() {
     local cache=build/$1/CMakeCache.txt
     # Precompiled headers don't notice that others were installed, because these keep the dates of their packages.
     local headers=build/$1/headers.txt installed
-    installed=$(dpkg-query -W $(grep -oE '[^ ]+-dev' packages.txt) clang-19 libc6-dev libstdc++-12-dev linux-libc-dev \
-        2>/dev/null) || true
+    installed=$(dpkg-query -W $(list_packages | grep -oE '[^ ]+-dev') "clang-$clang" libc6-dev 'libstdc++-*-dev' \
+        linux-libc-dev 2>/dev/null) || true
     if [[ -f $cache && ! $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]] ||
         [[ -f $headers && $(<"$headers") != "$installed" ]]; then
         rm -r "build/$1"

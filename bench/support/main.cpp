@@ -9,6 +9,15 @@
 
 namespace {
 
+// Why a run has failed, or none. Debian 12 still has older names.
+template <typename Run>
+const std::string* ErrorOf(const Run& run) {
+    if constexpr (requires { run.skipped; })
+        return run.skipped ? &run.skip_message : nullptr;
+    else
+        return run.error_occurred ? &run.error_message : nullptr;
+}
+
 // One figure a line. Of repeated runs only the median is shown.
 class FigureReporter : public benchmark::BenchmarkReporter {
 public:
@@ -16,8 +25,8 @@ public:
 
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
-            if (run.error_occurred) {
-                std::printf("%s: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+            if (const std::string* error = ErrorOf(run)) {
+                std::printf("%s: %s\n", run.benchmark_name().c_str(), error->c_str());
                 Failed = true;
             } else if (run.repetitions <= 1 || run.aggregate_name == "median") {
                 Print(run);

@@ -135,7 +135,7 @@ TEST_F(Controls, ListInAListHandsOnDragsThatItCannotUse) {
 
     screen.Drag(start, start + Vector2{-80, 8});
     EXPECT_GT(view->HorizontalPosition(), 0.1f);
-    EXPECT_EQ(shelves->VerticalPosition(), 1);
+    EXPECT_FLOAT_EQ(shelves->VerticalPosition(), 1);
 
     float before = view->HorizontalPosition();
     screen.Drag(start, start + Vector2{8, 60});

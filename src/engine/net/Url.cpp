@@ -9,7 +9,7 @@
 std::optional<Url> Url::Parse(const std::string& text) {
     std::string known = text.starts_with("ws:") || text.starts_with("wss:") ? "http" + text.substr(2) : text;
     std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
-    if (curl_url_set(parts.get(), CURLUPART_URL, known.c_str(), CURLU_URLENCODE) != CURLUE_OK)
+    if (curl_url_set(parts.get(), CURLUPART_URL, known.c_str(), CURLU_URLENCODE | CURLU_ALLOW_SPACE) != CURLUE_OK)
         return std::nullopt;
 
     auto part = [&](CURLUPart which) {

@@ -4,10 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/sound/PlayingSound.h"
+#include <AL/alc.h>
 
-using ALCdevice = struct ALCdevice_struct;
-using ALCcontext = struct ALCcontext_struct;
+#include "engine/sound/PlayingSound.h"
 
 // Mixes sounds for one device. Belongs to the thread that made it.
 class SoundMixer {

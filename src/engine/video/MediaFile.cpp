@@ -203,7 +203,13 @@ private:
     // Frames of damaged films may have any time, or none; they follow the one before.
     void FindTime() {
         constexpr double UsualLength = 1 / 30.0, MostLength = 10, MostSeconds = 24 * 3600;
-        int64_t time = _frame->best_effort_timestamp, length = _frame->pkt_duration;
+        int64_t time = _frame->best_effort_timestamp;
+#if LIBAVUTIL_VERSION_MAJOR >= 58
+        int64_t length = _frame->duration;
+#else
+        // In Debian 12.
+        int64_t length = _frame->pkt_duration;
+#endif
         double start = time == AV_NOPTS_VALUE ? _end : _input.Seconds(time, _stream.time_base);
         _start = start > -MostLength && start < MostSeconds ? start : _end;
         _end = _start + (length > 0 ? std::min(static_cast<double>(length) * av_q2d(_stream.time_base), MostLength)

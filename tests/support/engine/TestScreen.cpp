@@ -1,5 +1,6 @@
 #include "tests/support/engine/TestScreen.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include <epoxy/gl.h>
@@ -11,17 +12,29 @@
 
 namespace {
 
+constexpr int Clearly = 24;
+
+// Whether a point of A has clearly another colour than B there. Each version of the libraries that draw letters puts
+// them a fraction of a point farther left or right, so a colour between those of the points beside it passes, too.
+bool Differs(const Picture& a, const Picture& b, int x, int y) {
+    const uint8_t *seen = a.At(x, y), *there = b.At(x, y);
+    const uint8_t *left = b.At(std::max(x - 1, 0), y), *right = b.At(std::min(x + 1, b.Width - 1), y);
+    for (int part = 0; part < 3; ++part) {
+        auto [least, most] = std::minmax({left[part], there[part], right[part]});
+        if (seen[part] < least - Clearly || seen[part] > most + Clearly)
+            return true;
+    }
+    return false;
+}
+
 // Share of the points that differ clearly.
 double DifferenceOf(const Picture& a, const Picture& b) {
-    constexpr int Clearly = 24;
-    size_t differing = 0;
-    for (size_t i = 0; i < a.Pixels.size(); i += 4) {
-        bool differs = false;
-        for (size_t c = i; c < i + 3; ++c)
-            differs = differs || std::abs(a.Pixels[c] - b.Pixels[c]) > Clearly;
-        differing += differs;
+    int differing = 0;
+    for (int y = 0; y < a.Height; ++y) {
+        for (int x = 0; x < a.Width; ++x)
+            differing += Differs(a, b, x, y) || Differs(b, a, x, y);
     }
-    return static_cast<double>(differing) * 4 / static_cast<double>(a.Pixels.size());
+    return static_cast<double>(differing) / a.Width / a.Height;
 }
 
 }  // namespace
