@@ -9,7 +9,7 @@ set(COMPILED_ALONE
     # Each defines a class of its own in place of one of a later floor.
     tests/services/core/Accounts.cpp tests/services/core/ServicesManager.cpp
     # The headers of X define None, True and more.
-    src/engine/device/ScreenSaver.cpp tests/engine/device/ScreenSaver.cpp
+    src/engine/device/DisplayFaults.cpp src/engine/device/ScreenSaver.cpp tests/engine/device/ScreenSaver.cpp
     # Counts allocations by an "operator new" of its own.
     bench/engine/Frame.cpp
     # Their sources are much alike, and name their parts so.

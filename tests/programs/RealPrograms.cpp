@@ -174,6 +174,17 @@ TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {
         << server.Output();
 }
 
+TEST(RealPrograms, ClientWithoutAGraphicsDriverSaysWhatItNeeds) {
+    TestClient preparation;
+    const std::string folder = Files::PersistentFolder();
+    VirtualScreen screen(Files::Join(folder, "screen.out"));
+    // The display would have to draw, and refuses.
+    setenv("LIBGL_ALWAYS_INDIRECT", "1", true);
+    Program client("client", {"--data", folder}, Files::Join(folder, "client.out"));
+    unsetenv("LIBGL_ALWAYS_INDIRECT");
+    EXPECT_TRUE(client.WaitFor("The game can't open its window.")) << client.Output();
+}
+
 TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
     // Looking for leaks in the libraries of a window takes longer than the way itself. The other test does it without
     // one.

@@ -97,7 +97,7 @@ Screen::Resolution Screen::Fit(const Resolution& wanted, bool fullScreen) {
     if (!room)
         return wanted;
     if (fullScreen) {
-        // SDL shrinks the desktop when a screen changes its mode. Where that holds another one, the client would end.
+        // SDL shrinks the desktop when a screen changes its mode. Where that holds another one, the display refuses.
         if (SDL_GetNumVideoDisplays() > 1)
             return Own();
         const Resolution largest = Resolutions().back();

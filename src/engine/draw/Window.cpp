@@ -7,6 +7,7 @@
 #include <epoxy/gl.h>
 
 #include "base/Log.h"
+#include "engine/device/DisplayFaults.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/DrawBatches.h"
@@ -46,7 +47,11 @@ bool StartVideo(bool isHidden) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, isHidden || !hasDisplay ? "offscreen" : "x11,wayland");
     // The screen goes dark as everywhere, until Device::SetSleepTimeout.
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return false;
+    // After SDL, whose own answer would end the client.
+    DisplayFaults::Outlive();
+    return true;
 }
 
 Uint32 FlagsFor(const WindowSettings& settings) {
