@@ -30,19 +30,24 @@ const GraphicsDevice& GraphicsDevice::Current() {
     return Known();
 }
 
-void GraphicsDevice::Read() {
+void GraphicsDevice::Read(const std::string& cards) {
     GraphicsDevice& device = Known();
     device = {};
     device.Name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     device.IsSoftware = device.Name.find("llvmpipe") != std::string::npos;
     if (device.IsSoftware)
         return;
-    for (const char* card : {"/sys/class/drm/card0/device", "/sys/class/drm/card1/device"}) {
-        device.VendorId = static_cast<int>(ReadNumber(card, "vendor"));
-        device.DeviceId = static_cast<int>(ReadNumber(card, "device"));
+    const bool isIntel = device.Name.find("Intel") != std::string::npos;
+    for (int number = 0; number < 4; ++number) {
+        const std::string card = cards + "/card" + std::to_string(number) + "/device";
+        const int vendor = static_cast<int>(ReadNumber(card, "vendor"));
         device.MemoryInMegabytes = ReadMemory(card);
-        if (device.VendorId != 0)
-            return;
+        // The processor's own graphics are listed, too, where another card draws.
+        if (vendor == 0 || (vendor == Intel) != isIntel)
+            continue;
+        device.VendorId = vendor;
+        device.DeviceId = static_cast<int>(ReadNumber(card, "device"));
+        return;
     }
 }
 

@@ -7,7 +7,6 @@ namespace {
 
 using enum SettingsData::VideoQuality;
 
-constexpr int Intel = 0x8086;
 constexpr int LowIntelDevices[] = {0x1606, 0x1612, 0x1616, 0x161E, 0x1622, 0x1626,
                                    0x162A, 0x162B, 0x22B0, 0x22B1, 0x22B2, 0x22B3};
 constexpr int MediumIntelDevices[] = {0x1902, 0x1906, 0x1912, 0x1916, 0x191B, 0x191D, 0x191E, 0x1926, 0x1927, 0x192D,
@@ -29,7 +28,7 @@ SettingsData::VideoQuality ScalabilityUtils::GetRecommendedVideoQualitySettings(
 }
 
 SettingsData::VideoQuality ScalabilityUtils::GetPCClassVideoQuality(const GraphicsDevice& device) {
-    if (device.VendorId == Intel) {
+    if (device.VendorId == GraphicsDevice::Intel) {
         if (Lists::Contains(MediumIntelDevices, device.DeviceId))
             return Medium;
         return Lists::Contains(LowIntelDevices, device.DeviceId) ? Low : VeryLow;
