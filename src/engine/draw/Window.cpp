@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include <SDL.h>
 #include <epoxy/gl.h>
 
 #include "base/Log.h"
+#include "base/Stopwatch.h"
 #include "engine/device/DisplayFaults.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
@@ -25,6 +27,8 @@ struct OpenedWindow {
     SDL_GLContext Device = nullptr;
     // How many pictures of the screen a frame lasts; 0 = nothing waits for the screen, -1 = not known yet.
     int SwapInterval = -1;
+    std::chrono::nanoseconds PresentedAt{0};
+    bool IsCovered = false;
     std::string Fault;
 };
 
@@ -66,6 +70,21 @@ Uint32 FlagsFor(const WindowSettings& settings) {
 void SetSwapInterval(int pictures) {
     if (pictures != Opened().SwapInterval)
         Opened().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
+}
+
+// Many desktops show a covered window only once a second. A match that waited for that would fall behind its host.
+void WaitOnlyWhileSeen() {
+    constexpr std::chrono::milliseconds LongWait(100);
+    OpenedWindow& state = Opened();
+    const std::chrono::nanoseconds now = MonotonicClock::Now();
+    const bool hasWaitedLong = now - std::exchange(state.PresentedAt, now) > LongWait;
+    if (SDL_GetWindowFlags(state.Window) & SDL_WINDOW_INPUT_FOCUS) {
+        if (std::exchange(state.IsCovered, false))
+            SetSwapInterval(1);
+    } else if (hasWaitedLong && state.SwapInterval > 0) {
+        state.IsCovered = true;
+        SetSwapInterval(0);
+    }
 }
 
 struct Borders {
@@ -200,8 +219,10 @@ std::optional<Vector2> Window::Room() {
 }
 
 void Window::Present() {
-    if (IsOpen())
-        SDL_GL_SwapWindow(Opened().Window);
+    if (!IsOpen())
+        return;
+    SDL_GL_SwapWindow(Opened().Window);
+    WaitOnlyWhileSeen();
 }
 
 bool Window::WaitsForScreen(int framesPerSecond) {
