@@ -139,6 +139,15 @@ void Tell(const char* key, bool isHeadless, const std::string& detail = "") {
         DesktopNotice::Show(WindowSettings().Title, text);
 }
 
+int EndWithoutPicture() {
+    // The notice waits for the player, and no frame hears signals any more.
+    for (int signal : {SIGHUP, SIGINT, SIGTERM})
+        std::signal(signal, SIG_DFL);
+    Tell("start.needsDisplay", false, "\n" + Window::Fault());
+    Engine::End();
+    return EXIT_FAILURE;
+}
+
 // Pictures show the menu, or what the player is asked on the way there.
 void SkipStart() {
     constexpr double LongestStart = 60;
@@ -184,11 +193,8 @@ int main(int argc, char** argv) {
     CrashReports::WriteOnCrash();
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
-    if (!line.Options.IsHeadless && !Window::IsOpen()) {
-        Tell("start.needsDisplay", false, "\n" + Window::Fault());
-        Engine::End();
-        return EXIT_FAILURE;
-    }
+    if (!line.Options.IsHeadless && !Window::IsOpen())
+        return EndWithoutPicture();
     EndOnSignals();
     std::thread(ReadSymbolsAhead).detach();
     Scenes::Load(line.Scene);
@@ -200,6 +206,9 @@ int main(int argc, char** argv) {
     if (!line.Screenshot.empty() && line.Scene == FirstScene)
         SkipStart();
     Engine::Run(line.Frames);
+    // The graphics device was lost for good.
+    if (!line.Options.IsHeadless && !Window::Fault().empty())
+        return EndWithoutPicture();
     bool succeeds = line.Screenshot.empty() || Engine::SaveScreenshot(line.Screenshot);
     Engine::End();
     return succeeds ? EXIT_SUCCESS : EXIT_FAILURE;

@@ -74,8 +74,10 @@ const FrameSystem closesWindow(FrameStep::End, &Window::Close);
 }  // namespace
 
 void Drawing::DrawCameras() {
+    // Nobody would see how the game goes on.
+    if (Window::IsOpen() && !Window::RestoreWhenLost())
+        Engine::Quit();
     if (Window::IsOpen()) {
-        Window::RestoreWhenLost();
         Atlas::NextFrame();
         DeviceTextures::NextFrame();
         ShadowMap::Draw();

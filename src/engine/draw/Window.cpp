@@ -27,6 +27,8 @@ struct OpenedWindow {
     SDL_GLContext Device = nullptr;
     // How many pictures of the screen a frame lasts; 0 = nothing waits for the screen, -1 = not known yet.
     int SwapInterval = -1;
+    // What the machine had slept when the device was opened.
+    std::chrono::nanoseconds SleptBefore{0};
     std::chrono::nanoseconds PresentedAt{0};
     bool IsCovered = false;
     std::string Fault;
@@ -72,6 +74,49 @@ void SetSwapInterval(int pictures) {
         Opened().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
 }
 
+std::chrono::nanoseconds TimeSlept() {
+    return MonotonicClock::NowWithSleep() - MonotonicClock::Now();
+}
+
+// NVIDIA's driver loses the pictures on the device while the machine sleeps, and doesn't tell.
+bool WasLostInSleep() {
+    return TimeSlept() - Opened().SleptBefore > std::chrono::seconds(1) &&
+           std::string_view(reinterpret_cast<const char*>(glGetString(GL_VENDOR))).starts_with("NVIDIA");
+}
+
+bool OpenDevice() {
+    OpenedWindow& state = Opened();
+    state.Device = state.Window ? SDL_GL_CreateContext(state.Window) : nullptr;
+    if (!state.Device) {
+        state.Fault = SDL_GetError();
+        Log::Warning("No picture can be shown here: " + state.Fault);
+        Window::Close();
+        return false;
+    }
+    state.SleptBefore = TimeSlept();
+    GraphicsDevice::Read();
+    Atlas::Open();
+    // Waiting for the screen would only slow down what nobody sees.
+    SetSwapInterval(state.Settings.IsHidden ? 0 : 1);
+    return true;
+}
+
+// With everything that lies on it.
+void CloseDevice() {
+    OpenedWindow& state = Opened();
+    if (!state.Device)
+        return;
+    ScreenBuffer::Close();
+    ShadowMap::Close();
+    PostEffects::Close();
+    DrawBatches::Close();
+    ShaderProgram::Clear();
+    Atlas::Close();
+    DeviceTextures::DeviceWasLost();
+    SDL_GL_DeleteContext(std::exchange(state.Device, nullptr));
+    state.SwapInterval = -1;
+}
+
 // Many desktops show a covered window only once a second. A match that waited for that would fall behind its host.
 void WaitOnlyWhileSeen() {
     constexpr std::chrono::milliseconds LongWait(100);
@@ -108,6 +153,8 @@ void PlaceOnScreen(SDL_Window* window, int display) {
 
 }  // namespace
 
+ClassWide<Event<>> Window::OnRestored;
+
 bool Window::Open(const WindowSettings& settings) {
     Close();
     OpenedWindow& state = Opened();
@@ -116,38 +163,14 @@ bool Window::Open(const WindowSettings& settings) {
         ChooseDevice();
         state.Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                         settings.Width, settings.Height, FlagsFor(settings));
-        state.Device = state.Window ? SDL_GL_CreateContext(state.Window) : nullptr;
     }
-    if (!state.Device) {
-        state.Fault = SDL_GetError();
-        Log::Warning("No picture can be shown here: " + state.Fault);
-        Close();
-        return false;
-    }
-    GraphicsDevice::Read();
-    Atlas::Open();
-    // Waiting for the screen would only slow down what nobody sees.
-    SetSwapInterval(settings.IsHidden ? 0 : 1);
-    return true;
+    return OpenDevice();
 }
 
 void Window::Close() {
-    OpenedWindow& state = Opened();
-    if (state.Device) {
-        ScreenBuffer::Close();
-        ShadowMap::Close();
-        PostEffects::Close();
-        DrawBatches::Close();
-        ShaderProgram::Clear();
-        Atlas::Close();
-        DeviceTextures::DeviceWasLost();
-        SDL_GL_DeleteContext(state.Device);
-    }
-    if (state.Window)
-        SDL_DestroyWindow(state.Window);
-    state.Device = nullptr;
-    state.Window = nullptr;
-    state.SwapInterval = -1;
+    CloseDevice();
+    if (SDL_Window* window = std::exchange(Opened().Window, nullptr))
+        SDL_DestroyWindow(window);
 }
 
 bool Window::IsOpen() {
@@ -236,10 +259,15 @@ bool Window::WaitsForScreen(int framesPerSecond) {
     return fits;
 }
 
-void Window::RestoreWhenLost() {
-    bool canTell = epoxy_gl_version() >= 45 || epoxy_has_gl_extension("GL_KHR_robustness");
-    if (!canTell || glGetGraphicsResetStatus() == GL_NO_ERROR)
-        return;
+bool Window::RestoreWhenLost() {
+    const bool canTell = epoxy_gl_version() >= 45 || epoxy_has_gl_extension("GL_KHR_robustness");
+    const bool wasReset = canTell && glGetGraphicsResetStatus() != GL_NO_ERROR;
+    if (!wasReset && !WasLostInSleep())
+        return true;
     Log::Warning("The graphics device was lost; it is opened again.");
-    Open(WindowSettings(Opened().Settings));
+    CloseDevice();
+    if (!OpenDevice())
+        return false;
+    (*OnRestored)();
+    return true;
 }

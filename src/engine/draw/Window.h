@@ -4,7 +4,9 @@
 #include <optional>
 #include <string>
 
+#include "base/ClassWide.h"
 #include "base/Math.h"
+#include "engine/Event.h"
 
 union SDL_Event;
 
@@ -43,6 +45,9 @@ public:
     static void Present();
     // Whether `Present` waits for the screen in a way that this many frames a second appear.
     static bool WaitsForScreen(int framesPerSecond);
-    // After the graphics driver started anew everything on the device is gone: opens the window again.
-    static void RestoreWhenLost();
+    // After the graphics driver started anew, or the machine slept, everything on the device may be gone: opens it
+    // again. False when that fails.
+    static bool RestoreWhenLost();
+    // What was drawn into a texture only once is to be drawn again.
+    static ClassWide<Event<>> OnRestored;
 };

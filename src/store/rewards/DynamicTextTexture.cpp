@@ -1,9 +1,17 @@
 #include "store/rewards/DynamicTextTexture.h"
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Window.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(DynamicTextTexture, _renderCamera, _locText);
+
+void DynamicTextTexture::Created() {
+    Window::OnRestored->Add(this, [this] {
+        if (_renderTexture)
+            StartRoutine(Draw());
+    });
+}
 
 void DynamicTextTexture::Enabled() {
     constexpr int Side = 256;

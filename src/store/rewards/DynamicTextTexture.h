@@ -17,6 +17,7 @@ public:
     void SetText(const std::string& key);
 
 private:
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
     Routine Draw();

@@ -3,8 +3,10 @@
 #include <set>
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
+#include "base/DeviceSleep.h"
 #include "engine/Engine.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
@@ -466,6 +468,23 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
     const uint8_t* pixel = taken.At(150 + 70, 100 + 10);
     EXPECT_GT(pixel[0], 200);
     EXPECT_LT(pixel[2], 50);
+}
+
+TEST_F(DrawingTest, PicturesThatADriverLosesInSleepComeBack) {
+    static const PFNGLGETSTRINGPROC tell = epoxy_glGetString;
+    epoxy_glGetString = [](GLenum name) {
+        const bool isName = name == GL_VENDOR || name == GL_RENDERER;
+        return isName ? reinterpret_cast<const GLubyte*>("NVIDIA") : tell(name);
+    };
+    ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
+    Card card;
+    const Picture before = TestScreen::Take();
+    for (GLuint texture = 1; texture < 100; ++texture)
+        glDeleteTextures(1, &texture);
+    EXPECT_NE(TestScreen::Take().Pixels, before.Pixels);
+    MonotonicClock::SleepForTest(std::chrono::hours(8));
+    EXPECT_EQ(TestScreen::Take().Pixels, before.Pixels);
+    epoxy_glGetString = tell;
 }
 
 TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
