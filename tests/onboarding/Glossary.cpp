@@ -55,6 +55,11 @@ TEST(Glossary, HasFourTabsAndClosesWithEscape) {
         game.Look(std::string("Glossary") + tab);
         EXPECT_GE(Titles().size(), 5u) << tab;
     }
+    game.Press("LanesTab");
+    const Names lanes = Titles();
+    for (const Ptr<LaneDisplayData>& lane : GameManager::Instance().Config->LaneDisplays)
+        EXPECT_EQ(std::ranges::count(lanes, Localized(lane->TitleKey.RawKey)), 1) << lane->TitleKey.RawKey;
+
     game.Press("AnatomyTab");
     game.Run(0.2);
     EXPECT_EQ(LineCount(), 9);
