@@ -66,14 +66,14 @@ TEST(Texts, SaySomething) {
     }
 }
 
-// "Turno de La vieja Oda": such names begin with an article.
-TEST(Texts, NamesOfComputersStandBehindNoPreposition) {
+// "Turno de La vieja Oda": names of computers and of cards begin with an article.
+TEST(Texts, NamesWithAnArticleStandBehindNoPreposition) {
     using enum LocalizedLanguage;
     for (LocalizedLanguage language : {de_DE, es_ES, es_MX, fr_FR, it_IT, pt_BR}) {
         Texts texts = Read(TextTables::MainTablePath(language));
         for (const char* key : {"hud.playersTurn", "hud.playersPile", "hud.reconnecting", "customcardpicker.playerturn",
                                 "match.tooltip.playersDeckAndHand", "match.failfeedback.playersHandIsFull",
-                                "match.failfeedback.playersDeckIsEmpty"})
+                                "match.failfeedback.playersDeckIsEmpty", "playmat.createdby.description"})
             EXPECT_TRUE(texts[key].starts_with("{0}") || texts[key].find(": {0}") != std::string::npos)
                 << ToString(language) << ": " << texts[key];
     }
