@@ -118,6 +118,8 @@ void SoundOutput::Start() {
     // Else OpenAL forbids the desktop to take the sound to a headset.
     setenv("ALSOFT_CONF", Files::Join(Files::ContentFolder(), "sounds/openal.conf").c_str(), false);
     Output() = std::make_unique<OutputThread>();
+    // Libraries end the process on their own, such as when its display is gone.
+    [[maybe_unused]] static const int endsWithProcess = std::atexit(&SoundOutput::End);
 }
 
 void SoundOutput::End() {

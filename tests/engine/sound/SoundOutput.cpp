@@ -8,6 +8,7 @@
 #include <AL/alext.h>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "base/Stopwatch.h"
 
@@ -50,4 +51,15 @@ TEST(SoundOutput, LooksForAnotherDeviceEachTimeOneIsLost) {
         MonotonicClock::AdvanceForTest(std::chrono::seconds(6));
     }
     SoundOutput::End();
+}
+
+// As the X library does when the display is gone.
+TEST(SoundOutput, EndsWithAProcessThatALibraryEnds) {
+    testing::GTEST_FLAG(death_test_style) = "threadsafe";
+    auto exitWhilePlaying = [] {
+        alarm(20);
+        SoundOutput::Start();
+        std::exit(1);
+    };
+    EXPECT_EXIT(exitWhilePlaying(), testing::ExitedWithCode(1), "");
 }
