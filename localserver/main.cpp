@@ -69,12 +69,17 @@ static bool SaveLastChanges(LocalBackend& backend) {
 }
 
 // Clients share the lock of a file while they run. Once it is taken here, new ones wait until this backend has ended.
-static void EndAfterClients(HttpServer& server, const LocalBackend& backend, const std::string& lock) {
+static void EndAfterClients(HttpServer& server, const LocalBackend& backend, const std::string& lock,
+                            const std::string& players) {
     const int file = open(lock.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
         throw std::runtime_error("The lock of the clients cannot be read: " + lock);
-    server.Every(1, [&backend, file] {
-        if (!backend.HasMatches() && flock(file, LOCK_EX | LOCK_NB) == 0)
+    // Less than a new client needs until it holds the lock.
+    constexpr double SecondsBetweenLooks = 0.25;
+    server.Every(SecondsBetweenLooks, [&backend, file, players] {
+        // Whoever deletes the players begins anew, and nobody comes back to their matches.
+        const bool isAwaited = backend.HasMatches() && Files::Exists(players);
+        if (!isAwaited && flock(file, LOCK_EX | LOCK_NB) == 0)
             kill(getpid(), SIGTERM);
     });
 }
@@ -141,11 +146,11 @@ static void Serve(const Options& options, const sigset_t& ends) {
     PushChannel channel(server, backend);
     constexpr double SecondsPerStep = 0.02;
     server.Every(SecondsPerStep, [&] { backend.Update(); });
+    const std::string players = Files::Join(options.Data, "players.db");
     if (!options.ClientsLock.empty())
-        EndAfterClients(server, backend, options.ClientsLock);
+        EndAfterClients(server, backend, options.ClientsLock, players);
     server.Start();
-    Log::Info("The backend listens at " + server.Url() + " and keeps its players in " +
-              Files::Join(options.Data, "players.db"));
+    Log::Info("The backend listens at " + server.Url() + " and keeps its players in " + players);
     int signal = 0;
     sigwait(&ends, &signal);
     server.Stop();

@@ -1,6 +1,7 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <spawn.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -18,6 +19,7 @@
 #include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Text.h"
+#include "config/match/MatchMode.h"
 #include "engine/input/Mouse.h"
 #include "engine/net/HttpRequest.h"
 #include "engine/net/server/HttpServer.h"
@@ -72,6 +74,10 @@ private:
     std::string _log;
     pid_t _process = 0;
 };
+
+bool DoesBackendListen() {
+    return std::system("curl --silent --output /dev/null 127.0.0.1:3000/config.json") == 0;
+}
 
 // Ends both and looks through what they have said.
 void ExpectGoodEnd(Program& client, Program& server) {
@@ -164,6 +170,38 @@ TEST(RealPrograms, WhatTheBackendHasAnsweredOutlivesAKill) {
     EXPECT_GT(accounts.size(), 20u);
 }
 
+TEST(RealPrograms, BackendWaitsForThePlayerOfAMatchUntilThePlayersAreDeleted) {
+    TestClient client;
+    const std::string folder = Files::Join(Files::PersistentFolder(), "server"), lock = folder + ".lock";
+    Files::Write(lock, "");
+    const int heldByClient = open(lock.c_str(), O_RDONLY | O_CLOEXEC);
+    flock(heldByClient, LOCK_SH);
+    Program server("localserver", {"--data", folder, "--while-locked", lock}, folder + ".out");
+    ASSERT_TRUE(server.WaitFor("The backend listens")) << server.Output();
+
+    std::string token;
+    auto post = [&](const std::string& path, const JsonValue& body) {
+        auto request = HttpRequest::Send({.Url = "http://127.0.0.1:3000/" + path,
+                                          .Method = "POST",
+                                          .Headers = {{"Authorization", "Bearer " + token}},
+                                          .Body = body.Write()});
+        EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }) && request->IsSuccess()) << path;
+        return JsonValue::Parse(request->Body());
+    };
+    const JsonValue newcomer = JsonValue().Set("deviceId", "mia").Set("createAccount", true);
+    token = post("Account/orvoDeviceIdLogin", newcomer)["data"]["token"].AsText();
+    const std::string matching = ToString(EndpointType::Matching);
+    JsonValue match = post(matching + "/reserve", {});
+    match.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Solo));
+    match.Set("matchMode", static_cast<int>(MatchMode::PracticeBattle));
+    post(matching + "/add", match);
+
+    close(heldByClient);
+    EXPECT_FALSE(Eventually([] { return !DoesBackendListen(); }, 1s)) << "the player may come back";
+    std::filesystem::remove_all(folder);
+    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 10s));
+}
+
 TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {
     TestClient preparation;
     const std::string folder = Files::PersistentFolder();
@@ -235,10 +273,6 @@ namespace {
 std::string OwnBuild() {
     const std::string path = std::filesystem::read_symlink("/proc/self/exe").string();
     return path.find("/build/quick/") != std::string::npos ? "--quick" : "--checked";
-}
-
-bool DoesBackendListen() {
-    return std::system("curl --silent --output /dev/null 127.0.0.1:3000/config.json") == 0;
 }
 
 }  // namespace
