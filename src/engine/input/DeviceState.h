@@ -26,14 +26,16 @@ struct PressedState {
     }
 };
 
-// A wheel tells whole notches. A touchpad tells small parts of them, frame after frame: a whole swipe counts as one.
+// A wheel tells whole notches. A touchpad tells small parts of them, or under X11 whole ones that follow each other
+// more quickly than those of a wheel: a whole swipe counts as one.
 class WheelNotches {
 public:
-    // Answers how many are complete now.
+    // Those of a frame. Answers how many count.
     float Add(float notches);
 
 private:
     float _sum = 0;
+    float _begin = 0;
     float _lastMove = 0;
     bool _isSwipe = false;
     bool _isCounted = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/Lists.h"
 #include "engine/GameTime.h"
@@ -12,20 +13,25 @@ ClassWide<DeviceState> DeviceState::The;
 
 float WheelNotches::Add(float notches) {
     constexpr float Rest = 0.1f, LeastSwipe = 0.5f;
+    // Seconds for each notch. Under X11, a swipe takes 0.016 to 0.028.
+    constexpr float QuickestWheel = 0.04f;
     if (notches == 0)
         return 0;
-    const bool goesOn = notches * _sum > 0 && GameTime::UnscaledNow() - _lastMove < Rest;
+    // What this frame tells may have waited since the last one.
+    const float now = GameTime::UnscaledNow(), earliest = now - GameTime::UnscaledDelta();
+    const bool goesOn = notches * _sum > 0 && earliest - _lastMove < Rest;
     if (!goesOn && (_isCounted || notches * _sum < 0))
         *this = {};
-    _lastMove = GameTime::UnscaledNow();
+    _lastMove = now;
     _sum += notches;
     _isSwipe |= notches != std::round(notches);
-    if (!_isSwipe)
-        return notches;
-    if (_isCounted || std::abs(_sum) < LeastSwipe)
+    if (_isSwipe && (_isCounted || std::abs(_sum) < LeastSwipe))
         return 0;
-    _isCounted = true;
-    return notches > 0 ? 1 : -1;
+    if (!std::exchange(_isCounted, true)) {
+        _begin = now;
+        return _isSwipe ? std::copysign(1.f, notches) : notches;
+    }
+    return now - _begin < QuickestWheel * (std::abs(_sum) - 1) ? 0 : notches;
 }
 
 namespace {
@@ -88,7 +94,7 @@ void Take(DeviceState& state, InputEvent& event) {
             state.Buttons.Release(static_cast<size_t>(event.Button));
             break;
         case InputKind::Wheel:
-            state.Wheel += Vector2(event.Position.x, state.Notches.Add(event.Position.y));
+            state.Wheel += event.Position;
             break;
         case InputKind::TouchChanged:
             TakeTouch(state, event);
@@ -139,6 +145,7 @@ void InputEvents::Take() {
             break;
     }
     state.Waiting.erase(state.Waiting.begin(), event);
+    state.Wheel.y = state.Notches.Add(state.Wheel.y);
 }
 
 bool InputEvents::HasFocus() {

@@ -33,21 +33,37 @@ TEST(Devices, RepeatsAreNoNewPresses) {
 
 TEST(Devices, AWheelTurnsWithEachNotchAndASwipeOnce) {
     TestClient client;
-    auto turns = [&](float notches, int frames) {
-        float sum = 0;
-        for (int i = 0; i < frames; i++) {
-            client.Turn(Vector2{30, 40}, {0, notches});
-            sum += Mouse::Wheel().y;
+    constexpr double Smooth = 1.0 / 60, Slow = 0.1;
+    const struct {
+        const char* What;
+        float Notches;
+        int Count;
+        double Between, Frame;
+        float Turned;
+    } cases[] = {
+        {"a wheel", -1, 3, 0.15, Smooth, -3},
+        {"one that is turned briskly", -1, 9, 0.06, Smooth, -9},
+        {"the same on a slow machine", 1, 9, 0.065, 0.05, 9},
+        {"a short swipe", 1.0f / 15, 15, Smooth, Smooth, 1},
+        {"a long one", 0.4f, 30, Smooth, Smooth, 1},
+        {"one back", -0.4f, 30, Smooth, Smooth, -1},
+        {"a notch after it", 1, 1, Smooth, Smooth, 1},
+        {"a short swipe under X11", -1, 9, 0.028, Smooth, -1},
+        {"a long one", 1, 25, 0.016, Smooth, 1},
+        {"one on a slow machine", -1, 25, 0.016, Slow, -1},
+    };
+    for (const auto& each : cases) {
+        float turned = 0;
+        for (int told = 0, frame = 0; told < each.Count; frame++) {
+            for (; told < each.Count && told * each.Between <= frame * each.Frame; told++)
+                InputEvents::Add({.Kind = InputKind::Wheel, .Position = {0, each.Notches}});
+            client.Step(each.Frame);
+            turned += Mouse::Wheel().y;
         }
+        EXPECT_EQ(turned, each.Turned) << each.What;
         client.Run(0.2);
         EXPECT_EQ(Mouse::Wheel().y, 0);
-        return sum;
-    };
-    EXPECT_EQ(turns(-1, 3), -3);
-    EXPECT_EQ(turns(1.0f / 15, 15), 1);
-    EXPECT_EQ(turns(0.4f, 30), 1) << "a long one";
-    EXPECT_EQ(turns(-0.4f, 30), -1);
-    EXPECT_EQ(turns(1, 1), 1);
+    }
 }
 
 TEST(Devices, TouchesGoThroughTheirPhases) {
