@@ -108,7 +108,8 @@ configure() {
         [[ -f build/$1/build.ninja ]] ||
             fail "The build could not be set up. The disk has only $(df -h --output=avail build | tail -1 | xargs) left."
     fi
-    echo "$installed" >"$headers"
+    # On a full disk it would be left empty, and the next start would build all anew.
+    [[ -f $headers ]] || { echo "$installed" >"$headers.new" && mv "$headers.new" "$headers"; }
     quietly run_ninja "$1" build.ninja || fail "The build could not be set up."
     # Objects of sources that are gone.
     if [[ build/$1/build.ninja -nt build/$1/cleaned ]]; then
