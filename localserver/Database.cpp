@@ -1,5 +1,6 @@
 #include "localserver/Database.h"
 
+#include <cerrno>
 #include <future>
 
 #include <sqlite3.h>
@@ -17,9 +18,15 @@ constexpr int MostMillisecondsLocked = 1000;
 constexpr std::chrono::seconds BetweenTries(1);
 
 struct Fault : std::runtime_error {
-    explicit Fault(sqlite3* connection)
-        : runtime_error(sqlite3_errmsg(connection)), Code(sqlite3_errcode(connection)) {}
+    explicit Fault(sqlite3* connection) : runtime_error(Reason(connection)), Code(sqlite3_errcode(connection)) {}
     int Code;
+
+private:
+    static std::string Reason(sqlite3* connection) {
+        // Only some calls tell a full disk from a broken one.
+        const bool isFull = sqlite3_errcode(connection) == SQLITE_IOERR && sqlite3_system_errno(connection) == ENOSPC;
+        return isFull ? "the disk is full" : sqlite3_errmsg(connection);
+    }
 };
 
 class Statement {
