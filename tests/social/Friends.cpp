@@ -368,7 +368,8 @@ TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
     game.Type("I like");
     ASSERT_TRUE(choose(1, "Bo"));
     EXPECT_EQ(field()->Text(), "");
-    ASSERT_TRUE(choose(0, "Ada"));
+    game.PressKey(Key::Tab);
+    ASSERT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada"));
     game.Type(" Bo");
     for (auto [status, online, expected] : {std::tuple(Status::offline, 1, ""), {Status::online, 2, "I like Bo"}}) {
         game.Tell(ada, {.Status = status});

@@ -115,7 +115,9 @@ void TextField::BeginEdit() {
         return;
     _hasFocus = true;
     _editor.WakeCaret();
-    _editor.Edited.Select(0, _editor.Edited.Length());
+    // A half line goes on. All else is marked, so that the next letter replaces it.
+    const int end = _editor.Edited.Length();
+    _editor.Edited.Select(_takesLineAfterLine ? end : 0, end);
 }
 
 void TextField::EndEdit() {

@@ -77,12 +77,8 @@ void FriendsChatWin::Show(const std::string& ouid) {
         return;
     AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = true});
     Select(ouid);
-    if (!_inputMessage->IsInteractable() || SettingsManager::Instance()->UseTouchInput())
-        return;
-    _inputMessage->Focus();
-    // A marked line would be replaced by the next letter.
-    const int end = _inputMessage->Edited().Length();
-    _inputMessage->SelectText(end, end);
+    if (_inputMessage->IsInteractable() && !SettingsManager::Instance()->UseTouchInput())
+        _inputMessage->Focus();
 }
 
 void FriendsChatWin::Hide() {
@@ -198,7 +194,13 @@ void FriendsChatWin::UpdateInputState() {
         Localized(isOnline ? "social.chat.placeholder.online" : "social.chat.placeholder.offline"));
     _inputMessage->SetInteractable(isOnline);
     // Only an empty field shows that the friend is away.
-    _inputMessage->SetTextSilently(isOnline ? _lines[_ouid] : "");
+    const std::string line = isOnline ? _lines[_ouid] : "";
+    if (line == _inputMessage->Text())
+        return;
+    _inputMessage->SetTextSilently(line);
+    // The caret still stands where that of another friend's line stood.
+    const int end = _inputMessage->Edited().Length();
+    _inputMessage->SelectText(end, end);
 }
 
 void FriendsChatWin::DropdownOnValueChanged(int index) {
