@@ -8,8 +8,8 @@ namespace LocalServer {
 
 // What whoever runs the server gives an account, by a call with the key that lies beside the state:
 //
-//     curl 127.0.0.1:3000/operator/grant -H "Authorization: Bearer $(cat operator-key)" \
-//         -d '{"ouid": "...", "tester": true, "unlocked": true}'
+//     curl --noproxy '*' --header @<(echo "Authorization: Bearer $(cat operator-key)") \
+//         --data '{"ouid": "...", "tester": true, "unlocked": true}' 127.0.0.1:3000/operator/grant
 //
 // A tester may cheat and open the developers' tools; "unlocked" puts the first run behind the player. Without an "ouid"
 // it is for the account that signs on next, from the device that a "deviceId" names or from any. That account may not

@@ -78,9 +78,11 @@ constexpr auto HelpPage = R"html(<!DOCTYPE html>
 that it named when it started.</p>
 <p>The names of all players:</p>
 <pre>sqlite3 players.db "SELECT value ->> 'username' FROM records WHERE section = 'accounts'"</pre>
-<p>A new password, here for Mia:</p>
-<pre>curl 127.0.0.1:3000/operator/grant -H "Authorization: Bearer $(cat operator-key)" \
-    -d '{"username": "Mia", "password": "the new one"}'</pre>
+<p>A new password needs this command:</p>
+<pre>curl --noproxy '*' 127.0.0.1:3000/operator/grant --data @- \
+    --header @&lt;(echo "Authorization: Bearer $(cat operator-key)")</pre>
+<p>It waits for a line like this one, here for Mia. Then press Enter and Ctrl+D.</p>
+<pre>{"username": "Mia", "password": "the new one"}</pre>
 )html";
 
 const BackendPart registration([](LocalBackend& backend) {

@@ -53,8 +53,8 @@ bool IsOutdated(const PostedMessage& message) {
 
 // Notices to all players, for a month. Whoever runs the server posts them, with the fields that clients get:
 //
-//     curl 127.0.0.1:3000/operator/message -H "Authorization: Bearer $(cat operator-key)" \
-//         -d '{"title": "Hello", "message": "The servers restart at noon."}'
+//     curl --noproxy '*' --header @<(echo "Authorization: Bearer $(cat operator-key)") \
+//         --data '{"title": "Hello", "message": "The servers restart at noon."}' 127.0.0.1:3000/operator/message
 //
 static const BackendPart messages([](LocalBackend& backend) {
     auto warning = std::make_shared<DiskWarning>();
