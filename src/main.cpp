@@ -112,6 +112,13 @@ void EndOnSignals() {
         sigaction(signal, &end, nullptr);
 }
 
+// Else the desktop calls the game by its file's name: among the windows, in the mixer, and where it says who keeps the
+// screen awake. Read by SDL and the sound server's library.
+void TellName() {
+    for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_APP_NAME", "PULSE_PROP_OVERRIDE_application.name"})
+        setenv(variable, WindowSettings().Title.c_str(), false);
+}
+
 // Two clients of one player would take the account from each other without end. The lock is held until the end; the
 // client before may still be saving.
 bool ClaimFolder() {
@@ -175,6 +182,7 @@ int main(int argc, char** argv) {
             stderr);
         return 2;
     }
+    TellName();
     // Whoever reads the device id can sign on as this player.
     umask(077);
     if (!line.DataFolder.empty())

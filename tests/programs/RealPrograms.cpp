@@ -262,6 +262,7 @@ TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
     ASSERT_TRUE(client->WaitFor("ENTERED state: IntroOnboardingState")) << client->Output();
     const Vector2 scroll(640, 360);
     ASSERT_TRUE(pressUntil("Preparing video", {scroll})) << client->Output();
+    EXPECT_EQ(std::system("xdotool search --class '^Bellward$' >/dev/null"), 0) << "The desktop calls it otherwise.";
     ExpectGoodEnd(*client, *server);
 }
 

@@ -59,15 +59,16 @@ bool Browser::Open(const std::string& address) {
     *lastAddress = address;
     if (Engine::Options().IsHeadless)
         return true;
-    // No shell is involved.
-    std::string program = "xdg-open", argument = address;
-    char* const arguments[] = {program.data(), argument.data(), nullptr};
+    // No shell is involved. By the variable that is left out, the mixer would call the browser by the game's name.
+    std::string words[] = {"env", "-u", "PULSE_PROP_OVERRIDE_application.name", "xdg-open", address};
+    char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(),
+                               words[3].data(), words[4].data(), nullptr};
     // A browser may run on long after the client. With the client's files it would keep their locks.
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t opener = 0;
-    const bool isRunning = posix_spawnp(&opener, program.c_str(), &actions, nullptr, arguments, environ) == 0;
+    const bool isRunning = posix_spawnp(&opener, arguments[0], &actions, nullptr, arguments, environ) == 0;
     posix_spawn_file_actions_destroy(&actions);
     if (isRunning)
         openings->push_back({opener, address});
