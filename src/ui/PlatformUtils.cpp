@@ -5,6 +5,7 @@
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
 
 static constexpr float SquareMinThreshold = 1.2f;
 static constexpr float SquareMaxThreshold = 1.667f;
@@ -63,4 +64,9 @@ bool PlatformUtils::PlatformDownloadsVideos() {
 
 void PlatformUtils::OpenMobileStorePage() {
     Browser::Open(StorePage);
+}
+
+void PlatformUtils::GameIconRequestUserAttention() {
+    if (!IsMobilePlatform())
+        Window::AskForAttention();
 }

@@ -35,8 +35,9 @@ bool PlatformDownloadsVideos();
 
 void OpenMobileStorePage();
 
-// For desktops that can call a player back to the window; this platform has no such means.
-inline void GameIconRequestUserAttention() {}
+// On desktops, calls a player who looks at another window back to the game's.
+void GameIconRequestUserAttention();
+// The player decides when the window comes back.
 inline void GameWindowRestore() {}
 
 }  // namespace PlatformUtils

@@ -231,6 +231,11 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
     SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
 }
 
+void Window::AskForAttention() {
+    if (IsOpen())
+        SDL_FlashWindow(Opened().Window, SDL_FLASH_UNTIL_FOCUSED);
+}
+
 std::optional<Vector2> Window::Room() {
     SDL_Window* window = Opened().Window;
     SDL_Rect room;

@@ -39,6 +39,8 @@ public:
     static int Display();
     static bool IsFullScreen();
     static void SetResolution(int width, int height, bool fullScreen);
+    // Until the window has the focus, the desktop marks it in its lists.
+    static void AskForAttention();
     // The room that the desktop leaves for a window's picture; none where nothing limits it.
     static std::optional<Vector2> Room();
 

@@ -15,6 +15,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
+#include "engine/input/InputEvents.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -218,7 +219,8 @@ Routine MatchSeekingWin::Reveal() {
             named = _validAvatars.begin() + Random::Below(static_cast<int>(_validAvatars.size()));
         ShowAvatar(**named, true);
     }
-    PlatformUtils::GameIconRequestUserAttention();
+    if (!InputEvents::HasFocus())
+        PlatformUtils::GameIconRequestUserAttention();
     AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
     co_await IdlePress(*this).Or(FinalAvatarHoldSeconds);
 
