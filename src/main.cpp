@@ -20,10 +20,12 @@
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/DesktopNotice.h"
 #include "engine/device/Device.h"
 #include "engine/draw/QualityLevels.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "services/core/CrashReports.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
@@ -203,6 +205,8 @@ int main(int argc, char** argv) {
     Engine::Start(line.Options);
     if (!line.Options.IsHeadless && !Window::IsOpen())
         return EndWithoutPicture();
+    if (auto icon = Window::IsOpen() ? AssetCache::Load<Texture>("UI/Title/WindowIcon") : nullptr)
+        Window::SetIcon(icon->ReadPicture());
     EndOnSignals();
     std::thread(ReadSymbolsAhead).detach();
     Scenes::Load(line.Scene);

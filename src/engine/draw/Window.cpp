@@ -18,6 +18,7 @@
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ShaderProgram.h"
 #include "engine/draw/ShadowMap.h"
+#include "engine/draw/SystemPicture.h"
 
 namespace {
 
@@ -179,6 +180,11 @@ bool Window::IsOpen() {
 
 const std::string& Window::Fault() {
     return Opened().Fault;
+}
+
+void Window::SetIcon(const Picture& picture) {
+    if (IsOpen())
+        SDL_SetWindowIcon(Opened().Window, SystemPicture(picture).Surface());
 }
 
 void Window::TakeEvents(const std::function<void(const SDL_Event&)>& handle) {

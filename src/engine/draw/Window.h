@@ -8,6 +8,7 @@
 #include "base/Math.h"
 #include "engine/Event.h"
 
+struct Picture;
 union SDL_Event;
 
 struct WindowSettings {
@@ -28,6 +29,9 @@ public:
     static bool IsOpen();
     // Why the last one could not open.
     static const std::string& Fault();
+
+    // For its title bar, and where the desktop lists windows.
+    static void SetIcon(const Picture& picture);
 
     // Hands each waiting event to `handle`.
     static void TakeEvents(const std::function<void(const SDL_Event&)>& handle);
