@@ -62,11 +62,10 @@ bool Screen::IsFullScreen() {
 }
 
 Screen::Resolution Screen::Own() {
-    SDL_DisplayMode mode;
+    const std::optional<Vector2> size = Window::ScreenSize();
     // A hidden window is on none.
-    if (!Window::Room() || SDL_GetDesktopDisplayMode(Window::Display(), &mode) != 0)
-        return {Width(), Height(), 60};
-    return {mode.w, mode.h, mode.refresh_rate};
+    return size ? Resolution{static_cast<int>(size->x), static_cast<int>(size->y), 0}
+                : Resolution{Width(), Height(), 0};
 }
 
 std::vector<Screen::Resolution> Screen::Resolutions() {

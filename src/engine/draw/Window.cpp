@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <string_view>
 #include <utility>
 
 #include <SDL.h>
@@ -139,6 +140,12 @@ struct Borders {
     explicit Borders(SDL_Window* window) { SDL_GetWindowBordersSize(window, &Top, &Left, &Bottom, &Right); }
 };
 
+void SetSizeInPixels(SDL_Window* window, int width, int height) {
+    const float pixels = Window::PixelsPerUnit();
+    SDL_SetWindowSize(window, RoundToInt(static_cast<float>(width) / pixels),
+                      RoundToInt(static_cast<float>(height) / pixels));
+}
+
 // A window grows from its upper left corner, and would reach beyond the edge of the screen.
 void PlaceOnScreen(SDL_Window* window, int display) {
     SDL_Rect room;
@@ -164,6 +171,8 @@ bool Window::Open(const WindowSettings& settings) {
         ChooseDevice();
         state.Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                         settings.Width, settings.Height, FlagsFor(settings));
+        if (PixelsPerUnit() != 1)
+            SetSizeInPixels(state.Window, settings.Width, settings.Height);
     }
     return OpenDevice();
 }
@@ -200,8 +209,26 @@ Vector2 Window::Size() {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+float Window::PixelsPerUnit() {
+    int width = 0;
+    if (Opened().Window)
+        SDL_GetWindowSize(Opened().Window, &width, nullptr);
+    return width > 0 ? Size().x / static_cast<float>(width) : 1;
+}
+
 int Window::Display() {
     return Opened().Window ? SDL_GetWindowDisplayIndex(Opened().Window) : -1;
+}
+
+std::optional<Vector2> Window::ScreenSize() {
+    if (!Opened().Window || Opened().Settings.IsHidden)
+        return std::nullopt;
+    SDL_DisplayMode mode;
+    // Wayland tells the desktop's size in units, but lists modes in pixels, the screen's own first.
+    const bool isWayland = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
+    if ((isWayland ? SDL_GetDisplayMode(Display(), 0, &mode) : SDL_GetDesktopDisplayMode(Display(), &mode)) != 0)
+        return std::nullopt;
+    return Vector2(static_cast<float>(mode.w), static_cast<float>(mode.h));
 }
 
 float Window::DotsPerInch() {
@@ -220,16 +247,17 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
         return;
     // With its new size, the window may lie on the next screen.
     const int display = Display();
-    SDL_DisplayMode own, wanted{0, width, height, 0, nullptr}, nearest;
+    const Vector2 size(static_cast<float>(width), static_cast<float>(height));
+    SDL_DisplayMode wanted{0, width, height, 0, nullptr}, nearest;
     // A screen that has changed its mode shows no other window, so the game's hides as soon as it loses the focus.
-    if (fullScreen && SDL_GetDesktopDisplayMode(display, &own) == 0 && own.w == width && own.h == height) {
+    if (fullScreen && ScreenSize() == size) {
         SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         return;
     }
     SDL_SetWindowFullscreen(window, 0);
     // A maximised one keeps its size.
     SDL_RestoreWindow(window);
-    SDL_SetWindowSize(window, width, height);
+    SetSizeInPixels(window, width, height);
     if (!fullScreen)
         return PlaceOnScreen(window, display);
     if (SDL_GetClosestDisplayMode(display, &wanted, &nearest))
@@ -249,7 +277,8 @@ std::optional<Vector2> Window::Room() {
         return std::nullopt;
     const Borders borders(window);
     return Vector2(static_cast<float>(room.w - borders.Left - borders.Right),
-                   static_cast<float>(room.h - borders.Top - borders.Bottom));
+                   static_cast<float>(room.h - borders.Top - borders.Bottom)) *
+           PixelsPerUnit();
 }
 
 void Window::Present() {

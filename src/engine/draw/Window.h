@@ -38,9 +38,12 @@ public:
 
     // In pixels, which may be smaller than the units of the desktop.
     static Vector2 Size();
+    static float PixelsPerUnit();
     static float DotsPerInch();
     // Of the screen that it is on.
     static int Display();
+    // The whole of it, in pixels; none where nobody sees the window.
+    static std::optional<Vector2> ScreenSize();
     static bool IsFullScreen();
     static void SetResolution(int width, int height, bool fullScreen);
     // Until the window has the focus, the desktop marks it in its lists.

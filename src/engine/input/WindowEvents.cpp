@@ -215,9 +215,9 @@ void TakeWindowEvents() {
 void InputEvents::BeginWriting(const Rect& where) {
     if (!Window::IsOpen())
         return;
-    Vector2 size = Window::Size();
-    SDL_Rect area{static_cast<int>(where.x), static_cast<int>(size.y - where.Max().y), static_cast<int>(where.width),
-                  static_cast<int>(where.height)};
+    const float pixels = Window::PixelsPerUnit();
+    SDL_Rect area{static_cast<int>(where.x / pixels), static_cast<int>((Window::Size().y - where.Max().y) / pixels),
+                  static_cast<int>(where.width / pixels), static_cast<int>(where.height / pixels)};
     SDL_SetTextInputRect(&area);
     if (!SDL_IsTextInputActive())
         SDL_StartTextInput();
