@@ -121,8 +121,14 @@ TEST_F(OptionsTest, AWindowThatHasFilledTheScreenGetsItsSizeBack) {
     Screen::SetSize(1920, 1080);
     client.Click(windowed);
     EXPECT_EQ(Settings().GetSettings().ResolutionX, 1920);
+    Press("_buttonConfirm");
+    client.Run(2);
+    Press("_buttonConfirm");
+    OpenSettings();
     client.Click(windowed);
-    EXPECT_EQ(Settings().GetSettings().ResolutionX, 1500);
+    EXPECT_EQ(client.TextOf(Control<Dropdown>("Video/_resolutionDropdownContainer"), "caption"), "1500 x 800");
+    Press("_buttonConfirm");
+    EXPECT_EQ(Screen::Width(), 1500);
 }
 
 TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {

@@ -33,6 +33,8 @@ struct OpenedWindow {
     std::chrono::nanoseconds SleptBefore{0};
     std::chrono::nanoseconds PresentedAt{0};
     bool IsCovered = false;
+    // For its picture, when it last was no full screen.
+    std::optional<Vector2> Room;
     std::string Fault;
 };
 
@@ -271,14 +273,18 @@ void Window::AskForAttention() {
 }
 
 std::optional<Vector2> Window::Room() {
-    SDL_Window* window = Opened().Window;
+    OpenedWindow& state = Opened();
     SDL_Rect room;
-    if (!window || Opened().Settings.IsHidden || SDL_GetDisplayUsableBounds(Display(), &room) != 0)
+    if (!state.Window || state.Settings.IsHidden || SDL_GetDisplayUsableBounds(Display(), &room) != 0)
         return std::nullopt;
-    const Borders borders(window);
-    return Vector2(static_cast<float>(room.w - borders.Left - borders.Right),
-                   static_cast<float>(room.h - borders.Top - borders.Bottom)) *
-           PixelsPerUnit();
+    // A full screen has no borders, and one in another mode hides how large the desktop is.
+    if (state.Room && IsFullScreen())
+        return state.Room;
+    const Borders borders(state.Window);
+    state.Room = Vector2(static_cast<float>(room.w - borders.Left - borders.Right),
+                         static_cast<float>(room.h - borders.Top - borders.Bottom)) *
+                 PixelsPerUnit();
+    return state.Room;
 }
 
 void Window::Present() {

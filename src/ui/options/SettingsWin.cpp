@@ -22,6 +22,10 @@ static SettingsManager& UserSettings() {
     return *SettingsManager::Instance();
 }
 
+static bool HasSameSize(const Screen::Resolution& one, const Screen::Resolution& other) {
+    return one.Width == other.Width && one.Height == other.Height;
+}
+
 template <class T>
 static void SetActive(const Ref<T>& control, bool isActive) {
     control->Object().SetActive(isActive);
@@ -34,27 +38,28 @@ void SettingsWin::Created() {
     _tabPanelBottomSelectable = {_runWindowedToggle, lastOfAudio, _subtitlesToggle};
 }
 
+// Those that can be had: beside another screen, a full one keeps its own.
 void SettingsWin::FindResolutions() {
+    const bool isFullScreen = UserSettings().GetSettings().IsFullScreen;
     _uniqueResolutions.clear();
-    auto isKnown = [this](int width, int height) {
-        return std::ranges::any_of(_uniqueResolutions, [&](const Screen::Resolution& known) {
-            return known.Width == width && known.Height == height;
-        });
-    };
     for (const Screen::Resolution& resolution : Screen::Resolutions()) {
-        if (resolution.Width >= SmallestWidth && !isKnown(resolution.Width, resolution.Height))
+        const bool isHad = !isFullScreen || HasSameSize(Screen::Fit(resolution, true), resolution);
+        if (isHad && resolution.Width >= SmallestWidth && IndexOf(resolution) < 0)
             _uniqueResolutions.push_back(resolution);
     }
     // A window has any size that the player gave it.
-    if (!isKnown(Screen::Width(), Screen::Height()))
-        _uniqueResolutions.insert(_uniqueResolutions.begin(), {Screen::Width(), Screen::Height(), 0});
+    if (!isFullScreen && !Screen::IsFullScreen())
+        OfferAlso({Screen::Width(), Screen::Height(), 0});
+}
 
-    std::vector<std::string> names;
-    for (const Screen::Resolution& resolution : _uniqueResolutions)
-        names.push_back(Format("{0} x {1}", resolution.Width, resolution.Height));
-    _resolutionDropdown->ClearOptions();
-    _resolutionDropdown->AddOptions(names);
-    _resolutionDropdown->RefreshShownValue();
+void SettingsWin::OfferAlso(const Screen::Resolution& size) {
+    if (IndexOf(size) < 0)
+        _uniqueResolutions.insert(_uniqueResolutions.begin(), size);
+}
+
+int SettingsWin::IndexOf(const Screen::Resolution& size) const {
+    auto place = std::ranges::find_if(_uniqueResolutions, [&](const auto& known) { return HasSameSize(known, size); });
+    return place == _uniqueResolutions.end() ? -1 : static_cast<int>(place - _uniqueResolutions.begin());
 }
 
 void SettingsWin::ListenToControls() {
@@ -84,7 +89,6 @@ void SettingsWin::ListenToControls() {
 
 void SettingsWin::Enabled() {
     _hasChosenResolution = false;
-    FindResolutions();
     ShowQualityNames();
     if (PlatformUtils::IsMobilePlatform()) {
         _videoButton->SetActive(false);
@@ -145,11 +149,15 @@ void SettingsWin::UpdateUi() {
 
 void SettingsWin::ShowResolutionChoice() {
     const Screen::Resolution chosen = UserSettings().ResolutionHere();
-    for (int i = 0; i <= LargestResolution(); i++) {
-        const Screen::Resolution& resolution = _uniqueResolutions[static_cast<size_t>(i)];
-        if (resolution.Width == chosen.Width && resolution.Height == chosen.Height)
-            _resolutionDropdown->SetValueSilently(i);
-    }
+    FindResolutions();
+    OfferAlso(chosen);
+
+    std::vector<std::string> names;
+    for (const Screen::Resolution& resolution : _uniqueResolutions)
+        names.push_back(Format("{0} x {1}", resolution.Width, resolution.Height));
+    _resolutionDropdown->ClearOptions();
+    _resolutionDropdown->AddOptions(names);
+    _resolutionDropdown->SetValueSilently(IndexOf(chosen));
 }
 
 Ref<Selectable> SettingsWin::GetActivePanelTopSelectable() const {
@@ -167,32 +175,42 @@ void SettingsWin::HandleOnTabSelected(int tabIndex) {
 
 // The largest one always fills the screen.
 void SettingsWin::HandleResolutionChanged(int index) {
-    _hasChosenResolution = true;
-    UserSettings().SetResolution(_uniqueResolutions[static_cast<size_t>(index)]);
+    const Screen::Resolution chosen = _uniqueResolutions[static_cast<size_t>(index)];
+    // Another screen may have come since the list was made.
+    const Screen::Resolution size = UserSettings().GetSettings().IsFullScreen ? Screen::Fit(chosen, true) : chosen;
+    _hasChosenResolution = HasSameSize(size, chosen);
+    UserSettings().SetResolution(size);
     if (index == LargestResolution())
         _runWindowedToggle->SetOn(false);
+    ShowResolutionChoice();
 }
 
 void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
+    const Screen::Resolution before = UserSettings().ResolutionHere();
     UserSettings().SetIsFullScreen(!isWindowed);
-    if (!isWindowed)
-        return FillScreen();
-    if (_windowSize && !_hasChosenResolution && !UserSettings().GetSettings().IsResolutionChosen) {
-        UserSettings().SetResolution(*_windowSize);
-        ShowResolutionChoice();
-    } else if (LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution()) {
-        _resolutionDropdown->SetValue(LargestResolution() - 1);
-        _hasChosenResolution = false;
-    }
+    FindResolutions();
+    if (isWindowed)
+        LeaveFullScreen(before);
+    else
+        FillScreen();
+    ShowResolutionChoice();
 }
 
 // In the screen's own size, unless the player has chosen another: that of a window would be soft and stretched.
 void SettingsWin::FillScreen() {
     const SettingsData settings = UserSettings().GetSettings();
     const Screen::Resolution present{settings.ResolutionX, settings.ResolutionY, 0};
-    const bool isChosen = _hasChosenResolution || settings.IsResolutionChosen;
-    if (!isChosen)
+    _hasChosenResolution = (_hasChosenResolution || settings.IsResolutionChosen) && IndexOf(present) >= 0;
+    if (!_hasChosenResolution)
         _windowSize = present;
-    UserSettings().SetResolution(isChosen ? present : Screen::Own());
-    ShowResolutionChoice();
+    UserSettings().SetResolution(_hasChosenResolution ? present : Screen::Own());
+}
+
+void SettingsWin::LeaveFullScreen(const Screen::Resolution& filled) {
+    if (_windowSize && !_hasChosenResolution && !UserSettings().GetSettings().IsResolutionChosen) {
+        UserSettings().SetResolution(*_windowSize);
+    } else if (LargestResolution() > 0 && IndexOf(filled) == LargestResolution()) {
+        UserSettings().SetResolution(_uniqueResolutions[static_cast<size_t>(LargestResolution() - 1)]);
+        _hasChosenResolution = false;
+    }
 }

@@ -30,6 +30,9 @@ private:
     void Enabled() override;
 
     void FindResolutions();
+    void OfferAlso(const Screen::Resolution& size);
+    // -1 = not there.
+    int IndexOf(const Screen::Resolution& size) const;
     void ShowResolutionChoice();
     void ShowQualityNames();
     void ListenToControls();
@@ -38,6 +41,7 @@ private:
     void HandleResolutionChanged(int index);
     void HandleRunWindowedChanged(bool isWindowed);
     void FillScreen();
+    void LeaveFullScreen(const Screen::Resolution& filled);
     int LargestResolution() const { return static_cast<int>(_uniqueResolutions.size()) - 1; }
 
     Ref<Dropdown> _resolutionDropdown;
