@@ -260,6 +260,20 @@ bool SettingsManager::AreVideoSettingsModified() const {
     return VideoOf(_settings) != VideoOf(_settingsBack);
 }
 
+// The next window gets the size to which the player has dragged this one. Compared with what is stored, because the
+// settings may still be open.
+void SettingsManager::KeepWindowSize() const {
+    if (Engine::Options().KeepsSize || Engine::Options().DrawsInMemory)
+        return;
+    SettingsData saved;
+    saved.LoadFromPrefs();
+    if (saved.IsFullScreen || Screen::IsFullScreen() || IsOnScreen(saved))
+        return;
+    SetSize(saved, {Screen::Width(), Screen::Height()});
+    saved.IsResolutionChosen = false;
+    saved.WriteToPrefs({ResolutionX, ResolutionY, IsResolutionChosen});
+}
+
 // --- Picture ---
 
 Screen::Resolution SettingsManager::ResolutionHere() const {
@@ -475,6 +489,7 @@ void SettingsManager::QuitApplication() {
 
 void SettingsManager::Quitting() {
     Log::Info("HandleApplicationQuit");
+    KeepWindowSize();
     if (auto services = ServicesManager::Instance())
         services->HandleApplicationQuit();
 }

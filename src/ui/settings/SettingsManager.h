@@ -152,6 +152,7 @@ private:
         _settings.WriteToPrefs({name});
     }
     void ApplyScreen() const;
+    void KeepWindowSize() const;
     static void UpdateBrannicQuality(SettingsData::VideoQuality quality);
     void ApplyAudioSettings() const;
     void ApplyTouchInput() const;
