@@ -106,7 +106,7 @@ TEST(CardHistory, TellsEverythingThatAClientNeeds) {
 // The client counts equal texts.
 TEST(CardHistory, ATextIsToldAsOftenAsItCounts) {
     const std::tuple<const char*, const char*, int> rows[] = {
-        {"Buff", "", 1}, {"StackingBuff", ", 'StackCount': {'ConstantValue': 3}", 3}};
+        {"Buff", "", 1}, {"SetOnBoardStats", "", 1}, {"StackingBuff", ", 'StackCount': {'ConstantValue': 3}", 3}};
     for (const auto& [action, more, times] : rows) {
         TestMatch match;
         ServerCard& wolf = match.Put("Wolf");
