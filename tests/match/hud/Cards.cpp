@@ -130,6 +130,10 @@ TEST(Hangers, NameTheCreatureThatABirdCatcherHolds) {
     table.PointAt(table.OnScreen(*catcher));
     EXPECT_TRUE(table.Until(HangersShow));
     table.Look("HangersOfCatcher");
+
+    // He triggers what frees the creature.
+    table.Play("barrow_king");
+    EXPECT_EQ(TitlesOf(*catcher->ClientCard).find("Bird Catcher"), std::string::npos);
 }
 
 TEST(Hangers, ManyLongOnesFitASmallPhone) {
