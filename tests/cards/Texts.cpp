@@ -18,6 +18,8 @@ TEST(CardTexts, TagsAreResolved) {
     ClientCard card(definition);
     card.SetAttribute(AttributeType::Attack, 7);
     card.SetRareAttribute(RareAttributeType::GenericCounter1, 3);
+    // It came with a card that this one has been.
+    card.Enchantments = {{.TagReferences = {{EditorCardReference(card.CardId), 13}}}};
     ClientPlayerState owner;
     owner.Attributes[AttributeType::TurnCount] = 3;
     owner.ActionLevels[card.CardId] = 2;
@@ -35,6 +37,7 @@ TEST(CardTexts, TagsAreResolved) {
         {"[if:2=null,none][if:9=null,!]", "!", "none!"},
         {"[if:1<5|3>5,low,high]", "high", "low"},
         {"[var:10140,name] [12] [common.dialog.ok]", named, named},
+        {"[var:13,name]", "<b><color=#00FF00>" + Localized("card.gear_collector.name") + "</color></b>", "-1"},
         {"[wax:<color=#FF0000>[var:1,x]</color>] [wane:b]", "<color=#808080>7</color> b", "<color=#FF0000>4</color> b"},
         {"[wax:a<color=#F]", "<color=#808080>a</color>", "a<color=#F"},
         {"[var:x,y] [if:1,a] [if:?>1,b,c] [if:1>]", "var:x,y a b if:1>", "var:x,y a b if:1>"},

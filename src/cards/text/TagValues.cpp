@@ -174,8 +174,11 @@ TagText EvaluateTextTagString(const CardTextContext& context, int32_t tag, int32
     const DynamicTextAssignment* row = FindRow(definition, tag);
     if (!row && card)
         row = FindRow(card->BaseCard.Get(), tag);
-    if (!row)
-        return {std::to_string(NoValue + constantModifier)};
+    if (!row) {
+        // A card that has changed keeps its enchantments, but no row for the names in their texts.
+        const std::string name = card ? ReferencedName(*card, tag) : "";
+        return name.empty() ? TagText{std::to_string(NoValue + constantModifier)} : TagText{name, true};
+    }
 
     if (row->Method == Method::CardName)
         return {definition ? GetCardName(*definition) : ""};

@@ -19,9 +19,13 @@ int32_t FindAssetHash(const Card* card, Matches matches) {
     return relation ? relation->AssetHash : NoAsset;
 }
 
+// One with a text comes once for each stack, because clients count equal texts.
 void AddEnchantments(CcgRpc::HistoryCard& record, const EnchantmentList& list, CcgRpc::EnchantmentType type) {
-    for (const Ptr<EnchantmentInstance>& instance : list)
-        *record.add_enchantments() = ServerCard::HistoryCreate_Enchantment(*instance, type);
+    for (const Ptr<EnchantmentInstance>& instance : list) {
+        const bool isTold = !instance->Enchantment->DisplayText.RawKey.empty();
+        for (int32_t told = 0; told < (isTold ? instance->Stacks : 1); told++)
+            *record.add_enchantments() = ServerCard::HistoryCreate_Enchantment(*instance, type);
+    }
 }
 
 // The halves of a double card, each with the enchantments that it would keep.

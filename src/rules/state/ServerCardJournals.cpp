@@ -106,13 +106,30 @@ void ServerCard::RemoveLinksByType(ServerCardCatalog& cardCatalog, LinkType link
     });
 }
 
+// Drops a text that only names the linked card.
+static bool DropNoteAbout(const ServerCard& linked, EnchantmentList& enchantments) {
+    auto namesIt = [&](const DynamicTagReference& tag) {
+        return tag.ResourceReference.GetSpecificCardId() == linked.CardId;
+    };
+    auto note = std::ranges::find_if(enchantments, [&](const Ptr<EnchantmentInstance>& instance) {
+        const Enchantment& enchantment = *instance->Enchantment;
+        return enchantment.AttributeModifications.empty() && enchantment.GrantedEffects.empty() &&
+               enchantment.GrantedAuras.empty() && std::ranges::any_of(enchantment.TagReferences, namesIt);
+    });
+    if (note == enchantments.end())
+        return false;
+    enchantments.erase(note);
+    return true;
+}
+
 void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* log,
                             FunctionRef<bool(const LinkedCard& link)> breaks) {
     HistoryItemPtr item;
     std::vector<const ServerCard*> changed;
     auto dropNotes = [&](ServerCard& card, const ServerCard& linked) {
         const auto isAboutLink = [&](const ServerCardHanger& note) { return note.LinkedTo == linked.InstanceId; };
-        if (std::erase_if(card.Hangers, isAboutLink) > 0 && card.CurrentGameZoneType == GameZoneType::Board)
+        const bool hadHanger = std::erase_if(card.Hangers, isAboutLink) > 0;
+        if ((DropNoteAbout(linked, card.Enchantments) || hadHanger) && card.CurrentGameZoneType == GameZoneType::Board)
             changed.push_back(&card);
     };
     // Each link is looked for anew: one to the card itself takes its other end out of this list, too.

@@ -26,7 +26,7 @@ Ptr<ClientCard> CardNamed(const std::string& name, int32_t uid = 0) {
 std::string TitlesOf(const ClientCard& card) {
     std::string titles;
     for (const HangerDisplayData& hanger : HangerTexts::ForCardInMatch(card, *card.BaseCard, nullptr))
-        titles += hanger.LocalizedTitle + (hanger.Multiplier > 1 ? " X2; " : "; ");
+        titles += hanger.LocalizedTitle + (hanger.Multiplier > 1 ? Format(" X{0}; ", hanger.Multiplier) : "; ");
     return titles;
 }
 
@@ -97,10 +97,12 @@ TEST(Hangers, ACardWithoutTermsHasNoneAlsoWhereThereIsNoRoom) {
 TEST(Hangers, TellWhatHasChangedACreatureAndWhatAPlayerWasPromised) {
     HudTable table;
     table.SpeakEnglish();
-    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));
+    ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}) && table.PlayToTurn(1));
+    table.Put("moss_pup");
     const Ref<Card3D> pup = table.Put("moss_pup");
-    table.Play("kindle", pup);
-    EXPECT_EQ(TitlesOf(*pup->ClientCard), "Kindle; ");
+    for (const char* change : {"topsy_turvy", "made_ordinary", "kindle", "tug_of_war"})
+        table.Play(change, pup);
+    EXPECT_EQ(TitlesOf(*pup->ClientCard), "Topsy-Turvy; Made Ordinary; Battlefield; Kindle; Tug of War X2; ");
 
     table.Play("bell_founder");
     table.Play("bell_founder");
@@ -130,6 +132,10 @@ TEST(Hangers, NameTheCreatureThatABirdCatcherHolds) {
     table.PointAt(table.OnScreen(*catcher));
     EXPECT_TRUE(table.Until(HangersShow));
     table.Look("HangersOfCatcher");
+
+    // He triggers what frees the creature.
+    table.Play("barrow_king");
+    EXPECT_EQ(TitlesOf(*catcher->ClientCard).find("Bird Catcher"), std::string::npos);
 }
 
 TEST(Hangers, ManyLongOnesFitASmallPhone) {

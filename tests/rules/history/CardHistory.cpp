@@ -103,6 +103,20 @@ TEST(CardHistory, TellsEverythingThatAClientNeeds) {
     EXPECT_EQ(shield.HistoryCreate_FullStateCard(match.Cards).item_owner_net_uid(), wolf.NetUid.Id);
 }
 
+// The client counts equal texts.
+TEST(CardHistory, ATextIsToldAsOftenAsItCounts) {
+    const std::tuple<const char*, const char*, int> rows[] = {
+        {"Buff", "", 1}, {"SetOnBoardStats", "", 1}, {"StackingBuff", ", 'StackCount': {'ConstantValue': 3}", 3}};
+    for (const auto& [action, more, times] : rows) {
+        TestMatch match;
+        ServerCard& wolf = match.Put("Wolf");
+        match.Run(&wolf, {&wolf}, action, std::string("'Enchantment': {'DisplayText': {'RawKey': 'gift'}}") + more);
+        const CcgRpc::HistoryCard record = wolf.HistoryCreate_FullStateCard(match.Cards);
+        EXPECT_EQ(std::ranges::count(record.enchantments(), "gift", &CcgRpc::Enchantment::text_loc_key), times)
+            << action;
+    }
+}
+
 // The client shows the halves with what they would take over.
 TEST(CardHistory, DoubleCardsBringTheirHalves) {
     TestMatch match;

@@ -110,16 +110,25 @@ void Buff::Execute(const CardActionArguments& actionArguments) const {
                   MakeDisplay(actionArguments, SanitizeRule, BuffType(SimultaneousFx), IgnoreInClientLog));
 }
 
+static Ptr<const Enchantment> WithoutText(const Enchantment& enchantment) {
+    auto silent = Make<Enchantment>(enchantment);
+    silent->DisplayText = {};
+    return silent;
+}
+
 void Buff::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                          const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType,
                          const Display& display) {
+    // Clients count equal texts, so that only one of both has it.
+    const Ptr<const ::Enchantment> current =
+        enchantmentType == EnchantmentType::Both ? WithoutText(*enchantment) : enchantment;
     bool anyRevealed = false;
     for (ServerCard* target : targets) {
         const BuffQuestData before = GatherBuffQuestData(*target);
         if (enchantmentType != EnchantmentType::Normal)
             target->PermanentEnchantments.push_back(Make<EnchantmentInstance>(enchantment, 1, actingCard, target));
         if (enchantmentType != EnchantmentType::Permanent) {
-            auto instance = Make<EnchantmentInstance>(enchantment, 1, actingCard, target);
+            auto instance = Make<EnchantmentInstance>(current, 1, actingCard, target);
             target->AddEnchantment(gameState, instance, actingCard);
             target->HandleBonusBuffs(*instance, *gameState.CardCatalog);
         }
