@@ -16,8 +16,10 @@ struct EventKind {
 
     std::string_view Name;
     std::span<const Words> Texts;
-    // The player builds a deck for the event, which is free and played against the computer.
+    // The player builds a deck for the event, which is free.
     bool HasOwnDecks = false;
+    // Played against the computer.
+    bool IsSolo = false;
     const char* Image = "";
     // In days after the beginning of Monday.
     int64_t RegistrationStart = 0;
@@ -51,8 +53,8 @@ inline constexpr EventKind::Words LanternTexts[] = {
 };
 
 inline constexpr EventKind EventKinds[] = {
-    {.Name = "table", .Texts = TableTexts},
-    {.Name = "lanterns", .Texts = LanternTexts, .HasOwnDecks = true, .Image = "lanterns"},
+    {.Name = "table", .Texts = TableTexts, .IsSolo = true},
+    {.Name = "lanterns", .Texts = LanternTexts, .HasOwnDecks = true, .IsSolo = true, .Image = "lanterns"},
     {.Name = "weekend", .Texts = TableTexts, .RegistrationStart = 2, .Start = 4, .RegistrationEnd = 6},
 };
 

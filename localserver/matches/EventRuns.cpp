@@ -22,7 +22,7 @@ bool EventRuns::ChooseKind(LocalBackend& backend, std::string_view name) {
 }
 
 bool EventRuns::IsSolo(const LocalBackend& backend, const std::string& ouid) {
-    return EventStanding::Find(backend, ouid).Event().Kind().HasOwnDecks;
+    return EventStanding::Find(backend, ouid).Event().Kind().IsSolo;
 }
 
 std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {

@@ -99,7 +99,7 @@ JsonValue DescribeRules(WeeklyEvent event) {
         .Set("eventKey", std::string(kind.Name))
         .Set("imageKey", kind.Image)
         .Set("status", "active")
-        .Set("isSolo", kind.HasOwnDecks)
+        .Set("isSolo", kind.IsSolo)
         .Set("allowUnownedCards", true)
         .Set("deckSelectionType", kind.HasOwnDecks ? "built" : "explicit")
         .Set("secondsUntilRegistrationStartTime", event.SecondsUntil(kind.RegistrationStart))

@@ -65,7 +65,7 @@ MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
             .DeckId = against.Arena.deckTypeHash,
             .OpponentId = against.Arena.avatarTypeHash,
             .Difficulty = against.Difficulty.value_or(DeckDifficulty::Normal),
-            .IsForEvent = against.Request.Mode == MatchMode::EventBattle};
+            .IsForEvent = against.IsDeckForEvent};
 }
 
 }  // namespace

@@ -33,6 +33,8 @@ public:
         ArenaMatch Arena = {};
         // How well the computer plays against this player. None where the scenario decides.
         std::optional<DeckDifficulty> Difficulty = {};
+        // The player has built the deck for an event, whose rules bind the computer, too.
+        bool IsDeckForEvent = false;
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;
         int32_t LegendRank = 0;

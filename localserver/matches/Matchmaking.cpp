@@ -139,6 +139,7 @@ JsonValue Matchmaker::Add(const Action& action) {
         const auto match = ArenaRuns::FindMatch(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
         if (!match)
             return LocalBackend::Failure(ResultCode::BadParameters);
+    asking.IsDeckForEvent = deck->Deck.eventId.has_value();
         asking.Arena = *match;
     }
     asking.Difficulty = MatchPlayers::FindDifficulty(_backend, action.Ouid, *request);

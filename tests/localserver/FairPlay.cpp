@@ -37,8 +37,8 @@ TEST_F(FairPlay, TheLadderIsClimbedAgainstRivalsOnly) {
     EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
     Call(Mia, EndpointType::Events, "selectExplicitDeck",
          JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
-    EXPECT_EQ(Ask(Mia, Solo, EventBattle), ResultCode::BadParameters);
-    EXPECT_EQ(Ask(Mia, Multi, EventBattle), ResultCode::Ok);
+    EXPECT_EQ(Ask(Mia, Multi, EventBattle), ResultCode::BadParameters);
+    EXPECT_EQ(Ask(Mia, Solo, EventBattle), ResultCode::Ok);
 }
 
 TEST_F(FairPlay, NobodyChoosesTheirRival) {

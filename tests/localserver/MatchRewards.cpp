@@ -99,13 +99,11 @@ TEST_F(MatchRewards, ADrawCostsNothing) {
     EXPECT_EQ(Account().stats.at("matches"), 2);
 
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
-    for (const std::string& ouid : {Mia, Ben}) {
-        Call(ouid, EndpointType::Events, "purchaseEvent",
-             JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold"));
-        Call(ouid, EndpointType::Events, "selectExplicitDeck",
-             JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
-    }
-    Play(Multi, EventBattle, true);
+    Call(Mia, EndpointType::Events, "purchaseEvent",
+         JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold"));
+    Call(Mia, EndpointType::Events, "selectExplicitDeck",
+         JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
+    Play(Solo, EventBattle, true);
     EXPECT_EQ(Account().event.runs.at(0).losses, 0);
     EXPECT_EQ(Account().stats.at("matches"), 3);
 }

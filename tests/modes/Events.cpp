@@ -57,8 +57,15 @@ void EnterWithADeck(TestGame& game) {
 
 }  // namespace
 
-TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
+TEST(EventScreens, TheComputerSitsDownAtTheTable) {
     TestGame game(On(1, "table"));
+    EnterWithADeck(game);
+    game.Press("_actionBtn");
+    EXPECT_TRUE(game.Reach("QRGameBoard"));
+}
+
+TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
+    TestGame game(On(5, "weekend"));
     EnterWithADeck(game);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 2);
 
@@ -181,9 +188,9 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
 }
 
 TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
-    TestGame game(On(6, "table"));
+    TestGame game(On(5, "weekend"));
     EnterWithADeck(game);
-    for (bool isWon : {Won, Lost})
+    for (bool isWon : {Won, Won, Won, Lost})
         LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
     Escape(game);
     ASSERT_TRUE(IsHome(game));
@@ -193,7 +200,7 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     game.Press("_actionBtn");
     ASSERT_TRUE(game.See("_cancelSearchBtn"));
 
-    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    DateTime::AdvanceForTest(TimeSpan::FromDays(2));
     EventUtils::FindEvent()->secondsUntilEndTime = 0;
     ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventConcluded.finalizeRun")));
     EXPECT_TRUE(IsGone(game, "MatchSeekingWin"));
@@ -204,9 +211,9 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventConcluded.finalizeEvent")));
     game.Press("_actionBtn");
     TakeRewards(game);
-    ASSERT_TRUE(game.See("_enterGoldBtn"));
+    ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.comingSoon")));
     EXPECT_NE(EventUtils::FindEvent()->eventId, ended);
-    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold), 1000 + 40 + 100);
+    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold), 1000 + 100 + 100);
 }
 
 TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
