@@ -14,6 +14,7 @@ class PlayerDecks;
 struct EventStanding {
     static constexpr int64_t MaxWins = 7;
     static constexpr int64_t MaxLosses = 3;
+    static constexpr int64_t MaxRuns = 5;
 
     EventRecord Record;
 

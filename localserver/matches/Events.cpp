@@ -18,8 +18,6 @@ namespace LocalServer {
 
 namespace {
 
-constexpr int64_t MaxRuns = 5;
-
 struct EventPrice {
     Currency Money;
     int64_t Amount;
@@ -110,7 +108,7 @@ JsonValue DescribeRules(WeeklyEvent event) {
         .Set("costPerRunTickets", isPaid * RunInTickets.Amount)
         .Set("costPerEntryGold", isPaid * RunInGold.Amount)
         .Set("costPerRunGold", isPaid * RunInGold.Amount)
-        .Set("maxAllowedRuns", MaxRuns)
+        .Set("maxAllowedRuns", EventStanding::MaxRuns)
         .Set("maxGames", EventStanding::MaxWins + EventStanding::MaxLosses - 1)
         .Set("maxWins", EventStanding::MaxWins)
         .Set("maxLosses", EventStanding::MaxLosses)
@@ -158,7 +156,7 @@ bool CanBuy(const LocalBackend& backend, const EventStanding& standing, Bought b
                           event.SecondsUntil(event.Kind().RegistrationEnd) > 0;
     const bool isEntered = !standing.Runs().empty();
     return isInTime && isEntered == (bought == Bought::NextRun) && !standing.HasOpenRun() &&
-           std::ssize(standing.Runs()) < MaxRuns;
+           std::ssize(standing.Runs()) < EventStanding::MaxRuns;
 }
 
 // The entry to the event already contains the first run.

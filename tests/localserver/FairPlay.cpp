@@ -178,6 +178,29 @@ TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
     EXPECT_EQ(rank(Ben), before);
 }
 
+TEST_F(FairPlay, InventedRivalsPlayAllWeekAndBeatWhoHasOnlyLost) {
+    DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow());
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
+    auto countMatches = [&] {
+        const JsonValue page = Call(Mia, EndpointType::Events, "getEventLeaderboard",
+                                    JsonValue().Set("eventId", event).Set("pageSize", 100));
+        int64_t matches = 0;
+        for (const JsonValue& entry : page["list"].Items())
+            matches += entry["wins"].AsInt() + entry["losses"].AsInt();
+        return matches;
+    };
+    EXPECT_EQ(countMatches(), 0);
+    Call(Mia, EndpointType::Events, "purchaseEvent", JsonValue().Set("eventId", event).Set("purchaseType", "gold"));
+    LocalServer::EventRuns::AddMatch(Backend, Mia, LocalServer::Outcome::Lost);
+    for (int64_t before = 0, day = 1; day < 7; day++) {
+        DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+        EXPECT_GT(countMatches(), std::exchange(before, countMatches())) << "on day " << day;
+    }
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "finalizeEvent", JsonValue().Set("eventId", event)), ResultCode::Ok);
+    EXPECT_TRUE(Backend.AccountOf(Mia).rewards.empty());
+}
+
 TEST_F(FairPlay, NobodyWatchesTheOpponent) {
     LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, Mia, Ben);
     Backend.Presences[Mia] = {};

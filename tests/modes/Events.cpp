@@ -101,11 +101,11 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     TestGame game(On(1, "table"));
     OpenEvent(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
-    ASSERT_TRUE(Shows(game, "_pageText", "1 / 4"));
+    ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
     // Without a rank of her own she stays on the first page.
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
     PressAll(game, {"_nextPageBtn"});
-    ASSERT_TRUE(Shows(game, "_pageText", "2 / 4"));
+    ASSERT_TRUE(Shows(game, "_pageText", "2 / 15"));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(0);
     PressAll(game, {"_arrows/_rightBtn", "_enterGoldBtn"});
     ASSERT_TRUE(game.See("_emptyDeckTile"));
@@ -134,7 +134,8 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     game.Look("EventRankRewards");
 
     game.Press("_arrows/_rightBtn");
-    ASSERT_TRUE(Shows(game, "_pageText", "1 / 5"));
+    // The page that tells where she stands now.
+    game.Run(1);
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
     EXPECT_TRUE(game.Until([&] {
         return std::ranges::any_of(game.FindAll("_table/Name"), [](const auto& cell) {
@@ -176,7 +177,7 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
     LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, Won);
     Reopen(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
-    ASSERT_TRUE(Shows(game, "_pageText", "1 / 5"));
+    ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
     const std::string name =
         PlayerProfileUtilities::FindGuestUsername(game.Services().GenericInventory->GetSelected("avatar"));

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
+#include "localserver/accounts/Accounts.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/EventRuns.h"
 #include "services/features/collection/Inventory.h"
@@ -62,10 +63,10 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
     EXPECT_EQ(event()->totalCompletedRuns, 1);
 
     std::optional<GetEventLeaderboardResponse> page;
-    events->GetEventLeaderboard(id, 1, 10, [&](const auto& answer) { page = answer; });
+    events->GetEventLeaderboard(id, 0, 10, [&](const auto& answer) { page = answer; });
     client.Run(1);
     ASSERT_TRUE(page);
-    EXPECT_EQ(page->list.at(0).rank, 11);
+    EXPECT_EQ(page->list.at(0).rank, 1);
     EXPECT_GE(page->userPage, 0);
 }
 
@@ -78,7 +79,9 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
     auto play = [&] {
         events->PurchaseEvent(id, Payment::Tickets, [](bool succeeded) { EXPECT_TRUE(succeeded); });
         client.Run(1);
-        LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
+        // Enough for the first page on each day of the week.
+        for (int i = 0; i < 7; i++)
+            LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
     };
     play();
     LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
@@ -91,12 +94,12 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
     client.Run(1);
     play();
 
-    constexpr size_t Crowd = 40;
     std::optional<GetEventLeaderboardResponse> page;
     events->GetEventLeaderboard(id, 0, 100, [&](const auto& answer) { page = answer; });
     client.Run(1);
     ASSERT_TRUE(page);
-    EXPECT_EQ(page->list.size(), Crowd + 1);
+    const std::string name = LocalServer::Accounts::ShownName(client.Backend.AccountOf(ouid));
+    EXPECT_EQ(std::ranges::count(page->list, name, &GetEventLeaderboardResponse::Entry::nickname), 1);
 }
 
 TEST(Events, ALostDeckIsThereAgainAfterTheNextSignOn) {
