@@ -27,8 +27,6 @@ constexpr int64_t SecondsToRefresh = 5;
 constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
 // In seconds. A friend who has lost the connection may come back within this time.
 constexpr int64_t SecondsToMissAFriend = 10;
-// In seconds. Waiting players see this estimate.
-constexpr int64_t UsualWaitSeconds = 30;
 
 JsonValue Done() {
     return JsonValue();
@@ -76,7 +74,6 @@ private:
     // The one whose id the action names, if it is the player's own.
     std::vector<WaitingPlayer>::iterator FindRequest(const Action& action);
     void ForgetRequestOf(const std::string& ouid);
-    int64_t EstimateWait(const Player& player) const;
     bool HasRightOpponent(const Player& player) const;
     bool HasReachedStory(const Player& player) const;
     ResultCode Check(const Player& player) const;
@@ -139,10 +136,10 @@ JsonValue Matchmaker::Add(const Action& action) {
         const auto match = ArenaRuns::FindMatch(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
         if (!match)
             return LocalBackend::Failure(ResultCode::BadParameters);
-    asking.IsDeckForEvent = deck->Deck.eventId.has_value();
         asking.Arena = *match;
     }
     asking.Difficulty = MatchPlayers::FindDifficulty(_backend, action.Ouid, *request);
+    asking.IsDeckForEvent = deck->Deck.eventId.has_value();
 
     *player = asking;
     PlayerDecks(_backend, action.Ouid).PutFirst(action.Body["deckId"].AsInt());
@@ -150,16 +147,7 @@ JsonValue Matchmaker::Add(const Action& action) {
     return JsonValue()
         .Set("requestId", asking.RequestId)
         .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(static_cast<int>(request->Mode)))
-        .Set("estimatedWaitSeconds", EstimateWait(asking))
         .Set("refreshPeriodSeconds", SecondsToRefresh);
-}
-
-// 0 tells nothing, because nobody else is there who could come.
-int64_t Matchmaker::EstimateWait(const Player& player) const {
-    const bool hasCompany = std::ranges::any_of(_backend.State().accounts, [&](const auto& other) {
-        return other.first != player.Ouid && _backend.IsConnected(other.first);
-    });
-    return hasCompany && !IsFor(player, MatchType::Solo) ? UsualWaitSeconds : 0;
 }
 
 // On the ladder a player meets whomever the backend finds, neither the computer nor a friend of their choice.
@@ -214,7 +202,7 @@ JsonValue Matchmaker::Refresh(const Action& action) {
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
     player->SinceHeard.Restart();
     player->WasAway = false;
-    return JsonValue().Set("estimatedWaitSeconds", EstimateWait(*player));
+    return Done();
 }
 
 JsonValue Matchmaker::Cancel(const Action& action) {

@@ -99,19 +99,6 @@ TEST_F(BackendChallenges, WhoHasClosedTheGameIsNobodysOpponent) {
     EXPECT_EQ(TakeHeard(), "Ben:matchready Mia:matchready ");
 }
 
-TEST_F(BackendChallenges, AWaitIsEstimatedOnlyWhileSomebodyCouldCome) {
-    JsonValue request = Call(Mia, EndpointType::Matching, "reserve", {});
-    request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi));
-    request.Set("matchMode", static_cast<int>(MatchMode::VersusBattle));
-    Away = {Ben};
-    EXPECT_EQ(Call(Mia, EndpointType::Matching, "add", request)["estimatedWaitSeconds"].AsInt(), 0);
-    for (bool isBenThere : {false, true}) {
-        Away = isBenThere ? std::set<std::string>() : std::set{Ben};
-        const JsonValue answer = Call(Mia, EndpointType::Matching, "refresh", request);
-        EXPECT_EQ(answer["estimatedWaitSeconds"].AsInt() > 0, isBenThere);
-    }
-}
-
 TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);

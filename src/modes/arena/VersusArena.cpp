@@ -20,7 +20,7 @@
 #include "social/ranks/RankedResultWin.h"
 #include "ui/ranks/Ranks.h"
 
-DESCRIBE(VersusArena, _arenaOpponentCoin, _defeatedOpponentCoins, Stub_arenaSeekEstTimeSec);
+DESCRIBE(VersusArena, _arenaOpponentCoin, _defeatedOpponentCoins);
 
 namespace {
 
@@ -119,7 +119,7 @@ Routine VersusArena::UpdateSeekStatusUI() {
     while (!Services().Matching->CurrentMatchReady()) {
         if (Services().Matching->CurrentMatchRequestId().empty())
             co_return EndSearch();
-        _arenaOpponentsWin->SetSeekingStatusValues(Stub_arenaSeekEstTimeSec,
+        _arenaOpponentsWin->SetSeekingStatusValues(static_cast<float>(Services().Matching->EstimatedWaitSeconds()),
                                                    static_cast<float>(GameTime::RealSinceStart() - start));
         co_await WaitSeconds(1);
     }

@@ -39,7 +39,6 @@ private:
 
     Ref<ArenaOpponentCoin> _arenaOpponentCoin;
     std::vector<Ref<ArenaOpponentCoin>> _defeatedOpponentCoins;
-    float Stub_arenaSeekEstTimeSec = 22;
 
     // The run for which an opponent is looked for.
     Run _seekingRun;

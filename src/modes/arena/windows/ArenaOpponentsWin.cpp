@@ -94,6 +94,7 @@ void ArenaOpponentsWin::ToggleCancelButton(bool isVisible) {
 }
 
 void ArenaOpponentsWin::SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds) {
+    _seekingStatusEstimatedValue->Object().Parent()->SetActive(estimatedSeconds >= 1);
     _seekingStatusEstimatedValue->SetText(WindowUtils::MinutesAndSeconds(estimatedSeconds));
     _seekingStatusElapsedValue->SetText(WindowUtils::MinutesAndSeconds(elapsedSeconds));
 }

@@ -34,6 +34,7 @@ public:
     void CelebrateWin();
     void TogglePlayButton(bool isVisible);
     void ToggleCancelButton(bool isVisible);
+    // Without an estimate, which is 0 then, only the time that has passed is told.
     void SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds);
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
 
