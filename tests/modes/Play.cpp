@@ -43,6 +43,8 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     EXPECT_FALSE(game.Find("_cancelSearchBtn"));
     game.Run(2.5);
     game.TakePicture("Reveal");
+    const std::string opponent = GameNetworkManager::Instance()->OpponentMatchingAvatarName();
+    EXPECT_EQ(game.Find("_avatarCycleImage")->GetComponent<Image>()->Sprite()->Name(), opponent + "_cutout");
     EXPECT_FALSE(game.Find("MatchSeekingWin/Title")) << "Nobody is looked for any more.";
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->Request.aiDifficulty, IAiDifficulty::Expert);

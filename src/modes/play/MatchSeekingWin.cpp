@@ -9,6 +9,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "audio/FxSfxAssetManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Random.h"
 #include "config/GameManager.h"
 #include "config/match/ListShuffle.h"
@@ -212,13 +213,8 @@ void MatchSeekingWin::ShowNextTip() {
 Routine MatchSeekingWin::Reveal() {
     _avatarCycle.Stop();
     GetComponent<Animator>()->Play("Found");
-    if (!_validAvatars.empty()) {
-        auto named = std::ranges::find(_validAvatars, GameNetworkManager::Instance()->OpponentMatchingAvatarName(),
-                                       [](const auto& avatar) { return avatar->ResourceId.UniqueName; });
-        if (named == _validAvatars.end())
-            named = _validAvatars.begin() + Random::Below(static_cast<int>(_validAvatars.size()));
-        ShowAvatar(**named, true);
-    }
+    if (std::string image = FindOpponentImage(); !image.empty())
+        ShowAvatar(image, true);
     if (!InputEvents::HasFocus())
         PlatformUtils::GameIconRequestUserAttention();
     AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
@@ -235,14 +231,24 @@ Routine MatchSeekingWin::Reveal() {
 Routine MatchSeekingWin::CycleAvatars() {
     while (!_validAvatars.empty()) {
         _avatarIndex = (_avatarIndex + 1) % _validAvatars.size();
-        ShowAvatar(*_validAvatars[_avatarIndex], false);
+        ShowAvatar(_validAvatars[_avatarIndex]->Image, false);
         co_await WaitSeconds(AvatarCycleSeconds);
     }
 }
 
-void MatchSeekingWin::ShowAvatar(const AvatarData& avatar, bool isTrueAvatar) {
+std::string MatchSeekingWin::FindOpponentImage() const {
+    const std::string& name = GameNetworkManager::Instance()->OpponentMatchingAvatarName();
+    auto nameOf = [](const auto& each) { return each->ResourceId.UniqueName; };
+    if (Ptr<AiOpponent> computer = Lists::Find(GameManager::Instance().Config->AiOpponents, name, nameOf))
+        return computer->Image + "_cutout";
+    if (Ptr<AvatarData> avatar = Lists::Find(_validAvatars, name, nameOf))
+        return avatar->Image;
+    return _validAvatars.empty() ? "" : _validAvatars[Random::Below(static_cast<int>(_validAvatars.size()))]->Image;
+}
+
+void MatchSeekingWin::ShowAvatar(const std::string& path, bool isTrueAvatar) {
     _avatarLoad.Stop();
-    _avatarLoad = StartRoutine(LoadAvatar(avatar.Image, isTrueAvatar));
+    _avatarLoad = StartRoutine(LoadAvatar(path, isTrueAvatar));
 }
 
 Routine MatchSeekingWin::LoadAvatar(std::string path, bool isTrueAvatar) {

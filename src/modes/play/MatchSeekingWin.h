@@ -48,7 +48,9 @@ private:
     void ShowNextTip();
     Routine Reveal();
     Routine CycleAvatars();
-    void ShowAvatar(const AvatarData& avatar, bool isTrueAvatar);
+    // Of anybody, when the opponent's is unknown.
+    std::string FindOpponentImage() const;
+    void ShowAvatar(const std::string& path, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
     void Hide(const AnimationUtils::Options& options = {});
     void EndWithoutMatch();
