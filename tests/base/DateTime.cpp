@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <ctime>
+#include "tests/support/base/OtherZone.h"
 
 namespace {
 
@@ -43,10 +42,7 @@ TEST(DateTime, CountsOnTheCalendar) {
 }
 
 TEST(DateTime, FollowsTheZoneOfTheSystem) {
-    const char* before = std::getenv("TZ");
-    std::string zone = before ? before : "";
-    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
-    tzset();
+    const OtherZone zone("CET-1CEST,M3.5.0,M10.5.0/3");
     std::pair<const char*, const char*> cases[] = {
         {"2031-01-10T12:00:00Z", "2031-01-10T13:00:00Z"},
         {"2031-07-10T12:00:00Z", "2031-07-10T14:00:00Z"},
@@ -55,8 +51,6 @@ TEST(DateTime, FollowsTheZoneOfTheSystem) {
     };
     for (auto& [utc, local] : cases)
         EXPECT_EQ(DateTime::Parse(utc)->ToLocal().ToIsoText(), local);
-    before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
-    tzset();
 }
 
 TEST(DateTime, WritesDaysLikeEachLanguage) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Toggle.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "tests/store/Shopper.h"
+#include "tests/support/base/OtherZone.h"
 
 namespace {
 
@@ -182,4 +183,10 @@ TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {
     game.Press("_claimButton");
     EXPECT_TRUE(game.Lose("DailyRewardsWin"));
     EXPECT_TRUE(game.HasGold(1025));
+}
+
+TEST(Calendar, BearsTheNameOfItsMonthWhereTheLastOneIsNotOver) {
+    const OtherZone zone("EST5");
+    Shopper game({.IsGreeted = true, .Begin = DateTime::FromDate(2027, 2, 1, 1)});
+    EXPECT_TRUE(game.Read("DailyRewardsWin/Title/Text", Localized("loginReward.header.February")));
 }

@@ -114,7 +114,8 @@ void DailyRewardsWin::OpenTodaysWindow() {
 void DailyRewardsWin::ShowMonth() {
     constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
                                       "July",    "August",   "September", "October", "November", "December"};
-    const int month = DateTime::UtcNow().ToLocal().Month();
+    // The backend begins the calendar of a month by UTC.
+    const int month = DateTime::UtcNow().Month();
     _snow->SetActive(month <= 2 || month == 12);
     if (_titleText)
         _titleText->SetText(Localized(std::string("loginReward.header.") + Months[month - 1]));
