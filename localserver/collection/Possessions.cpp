@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "base/Lists.h"
+#include "base/MurmurHash3.h"
 #include "base/Text.h"
 #include "config/cards/Card.h"
+#include "config/cards/FixedCollection.h"
 #include "config/modes/ProfileUtils.h"
 #include "services/core/OnboardingProgress.h"
 
@@ -47,9 +49,25 @@ CardCopies Possessions::CopiesOf(int32_t card) const {
 }
 
 void Possessions::AddCards(int32_t card, int64_t count, bool isPremium) {
+    if (count < 0)
+        NoteCompleteCollections();
     OwnedCopies& owned = ChangeOwned().cards[card];
     int64_t& copies = isPremium ? owned.premium : owned.regular;
     copies = std::max<int64_t>(0, copies + count);
+}
+
+bool Possessions::HasAllOf(const FixedCollection& collection) const {
+    return std::ranges::all_of(collection.Cards, [&](const FixedCollection::Line& line) {
+        return CopiesOf(MurmurHash3::Hash(line.CardName)).Of(collection.IsPremium) >= line.Copies;
+    });
+}
+
+// The shop goes by these notes: what a complete collection has unlocked stays open when cards of it are melted.
+void Possessions::NoteCompleteCollections() {
+    for (const FixedCollection& collection : FixedCollection::All()) {
+        if (HasAllOf(collection))
+            AddItem("collection", collection.Key);
+    }
 }
 
 std::string Possessions::ItemKey(std::string_view category, std::string_view key) {

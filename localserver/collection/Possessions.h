@@ -9,6 +9,7 @@
 #include "localserver/LocalBackend.h"
 
 struct Card;
+struct FixedCollection;
 
 namespace LocalServer {
 
@@ -37,6 +38,7 @@ public:
     CardCopies CopiesOf(int32_t card) const;
     void AddCards(int32_t card, int64_t count, bool isPremium = false);
     const std::map<int32_t, OwnedCopies>& Cards() const { return Owned().cards; }
+    bool HasAllOf(const FixedCollection& collection) const;
 
     // --- Cosmetics, by category and key ---
 
@@ -59,6 +61,7 @@ public:
     void EndShopLesson();
 
 private:
+    void NoteCompleteCollections();
     const Belongings& Owned() const { return _backend.AccountOf(_ouid).owned; }
     const std::map<std::string, ItemOrigin>& Items(const std::string& category) const;
     Belongings& ChangeOwned() { return _backend.ChangeAccount(_ouid).owned; }

@@ -91,7 +91,9 @@ IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owne
     using enum IChannelCatalogItemState;
     if (offer.IsOwned(owned))
         return Owned;
-    return offer.UnlockedBy.empty() || FindOffer(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
+    const bool isUnlocked = offer.UnlockedBy.empty() || FindOffer(offer.UnlockedBy)->IsOwned(owned) ||
+                            owned.HasItem("collection", offer.UnlockedBy);
+    return isUnlocked ? Normal : Locked;
 }
 
 JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {

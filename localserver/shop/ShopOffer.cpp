@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/MurmurHash3.h"
 #include "config/cards/FixedCollection.h"
 #include "localserver/Content.h"
 #include "localserver/progress/PendingRewards.h"
@@ -26,12 +25,8 @@ bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
         return owned.HasItem("act", content.Key);
     if (content.What == Kind::Title)
         return owned.HasItem("title", content.Key);
-    if (content.What == Kind::Collection) {
-        const FixedCollection& collection = *FixedCollection::Find(content.Key);
-        return std::ranges::all_of(collection.Cards, [&](const FixedCollection::Line& line) {
-            return owned.CopiesOf(MurmurHash3::Hash(line.CardName)).Of(collection.IsPremium) >= line.Copies;
-        });
-    }
+    if (content.What == Kind::Collection)
+        return owned.HasAllOf(*FixedCollection::Find(content.Key));
     return content.What == Kind::Deck &&
            std::ranges::all_of(FindDeck(content.Key).Cards, [&](const DeckInfo::CardInfo& card) {
                return owned.CopiesOf(card.Id).Regular >= card.Count;

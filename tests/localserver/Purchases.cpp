@@ -6,10 +6,32 @@
 #include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/shop/Bundles.h"
+#include "services/features/shop/ShopCatalog.h"
 #include "tests/localserver/LocalTown.h"
 
 using LocalServer::Currency;
 using LocalServer::Possessions;
+
+namespace {
+
+JsonValue FindOffer(LocalTown& town, const std::string& key, const std::string& language = "en_US") {
+    const JsonValue catalog =
+        town.Call(town.Mia, EndpointType::Shop, "fetchCatalog", JsonValue().Set("lang", language))["catalog"];
+    for (const JsonValue& item : catalog["items"].Items()) {
+        if (item["itemKey"].AsText() == key)
+            return item;
+    }
+    return {};
+}
+
+void Buy(LocalTown& town, const std::string& offer) {
+    Possessions(town.Backend, town.Mia).Add(Currency::gold, 5000);
+    EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Shop, "purchaseWithGold",
+                            JsonValue().Set("offerId", offer).Set("count", 1)),
+              ResultCode::Ok);
+}
+
+}  // namespace
 
 TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
     LocalTown town;
@@ -65,6 +87,20 @@ TEST(Purchases, ExtraCardsTurnIntoTheGemsThatAreTold) {
                              .AsInt();
     EXPECT_GT(gems, 0);
     EXPECT_EQ(owned.Amount(Currency::gems), before + gems);
+}
+
+TEST(Purchases, WhatACollectionHasUnlockedStaysOpenWhenACardOfItIsMelted) {
+    LocalTown town;
+    auto isLocked = [&] {
+        return FindOffer(town, "collection_workshop")["itemState"].AsInt() ==
+               static_cast<int>(IChannelCatalogItemState::Locked);
+    };
+    EXPECT_TRUE(isLocked());
+    Buy(town, "collection_marsh");
+    EXPECT_FALSE(isLocked());
+    const JsonValue card = JsonValue().Set("typeHash", UniqueResourceId::FromName("fisher_queen").Id).Set("amount", 1);
+    EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Crafting, "sell", card), ResultCode::Ok);
+    EXPECT_FALSE(isLocked());
 }
 
 TEST(Purchases, CollectionsHoldCardsThatExist) {
