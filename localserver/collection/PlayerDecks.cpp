@@ -194,8 +194,10 @@ int64_t PlayerDecks::NextId() const {
 void PlayerDecks::AddPreset(const DeckInfo& preset) {
     for (const DeckInfo::CardInfo& card : preset.Cards)
         _owned.AddCards(card.Id, card.Count);
-    const int64_t id = NextId();
-    Change().insert(Change().begin(), DeckOf(preset, id));
+    StoredDeck deck = DeckOf(preset, NextId());
+    // Quests that ask for a new deck go by this.
+    deck.modified = DateTime::UtcNow().ToUnixSeconds();
+    Change().insert(Change().begin(), std::move(deck));
 }
 
 StoredDeck& PlayerDecks::AddEmpty() {

@@ -103,6 +103,13 @@ TEST(Purchases, WhatACollectionHasUnlockedStaysOpenWhenACardOfItIsMelted) {
     EXPECT_FALSE(isLocked());
 }
 
+TEST(Purchases, ABoughtDeckIsNew) {
+    LocalTown town;
+    const int64_t before = DateTime::UtcNow().ToUnixSeconds();
+    Buy(town, "deck_preset_harvest_home");
+    EXPECT_GE(town.Backend.AccountOf(town.Mia).decks->front().modified, before);
+}
+
 TEST(Purchases, CollectionsHoldCardsThatExist) {
     for (const FixedCollection& collection : FixedCollection::All()) {
         for (const FixedCollection::Line& line : collection.Cards)
