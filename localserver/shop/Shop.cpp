@@ -97,7 +97,8 @@ IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owne
 }
 
 JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {
-    std::string language = action.Request.Parameter("lang");
+    // Newer clients also name the table of texts, because Spain and Mexico share the code in the address.
+    std::string language = action.Body.Has("lang") ? action.Body["lang"].AsText() : action.Request.Parameter("lang");
     std::string title = Text(offer.Title, language);
     std::string description = Text(offer.Description, language);
     std::string details = offer.Details.TextKey.empty() ? description : Text(offer.Details, language);

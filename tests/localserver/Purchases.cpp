@@ -110,6 +110,12 @@ TEST(Purchases, ABoughtDeckIsNew) {
     EXPECT_GE(town.Backend.AccountOf(town.Mia).decks->front().modified, before);
 }
 
+TEST(Purchases, AreDescribedInThePlayersWords) {
+    LocalTown town;
+    for (const auto& [language, ticket] : {std::pair("es_ES", "Entrada de arena"), {"es_MX", "Boleto de arena"}})
+        EXPECT_EQ(FindOffer(town, "event_ticket", language)["summaryTitle"].AsText(), ticket);
+}
+
 TEST(Purchases, CollectionsHoldCardsThatExist) {
     for (const FixedCollection& collection : FixedCollection::All()) {
         for (const FixedCollection::Line& line : collection.Cards)
