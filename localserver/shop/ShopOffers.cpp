@@ -190,8 +190,10 @@ void AddStories(std::vector<ShopOffer>& offers) {
                                                              .Picture = act->DisplayIcon + ".png",
                                                              .Contents = {{Kind::Act, key}},
                                                              .Details = {campaign->DisplayDescriptionKey.RawKey}});
-            if (campaign->IsPuzzle)
+            if (campaign->IsPuzzle) {
+                offer.Details = {act->DisplayDescriptionUnownedKey.RawKey};
                 continue;
+            }
             offer.PriceGold = 400;
             offer.Tags = {"Story", filter};
             offer.UnlockedBy = std::exchange(before, key);

@@ -114,6 +114,9 @@ TEST(Purchases, AreDescribedInThePlayersWords) {
     LocalTown town;
     for (const auto& [language, ticket] : {std::pair("es_ES", "Entrada de arena"), {"es_MX", "Boleto de arena"}})
         EXPECT_EQ(FindOffer(town, "event_ticket", language)["summaryTitle"].AsText(), ticket);
+    for (const auto& [puzzles, text] : {std::pair("puzzle_kitchen_act_1", "story.puzzles.kitchen.text"),
+                                        {"puzzle_market_act_2", "story.puzzles.market.text"}})
+        EXPECT_EQ(FindOffer(town, puzzles)["detailsDescription"].AsText(), LocalServer::Texts::Get("en", text));
 }
 
 TEST(Purchases, CollectionsHoldCardsThatExist) {
