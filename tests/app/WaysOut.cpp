@@ -1,3 +1,4 @@
+#include "engine/draw/Screen.h"
 #include "engine/ui/Dropdown.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/Ranks.h"
@@ -182,6 +183,38 @@ TEST(DeadEnds, WhoeverIsRefusedForASeasonWithoutNewsOfItIsTold) {
     ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonConfirm", 35));
     game.Press("_buttonConfirm");
     EXPECT_TRUE(IsGone(game, "_buttonConfirm") && game.Reach("MainMenu"));
+}
+
+TEST(WayOut, LeadsBesideAWindowAndNotThroughWhatLooksSolid) {
+    const struct {
+        std::vector<std::string_view> Way;
+        std::string_view Solid;
+        // Some pages fill the screen.
+        bool HasPlaceBeside = false;
+        bool IsPhone = false;
+    } cases[] = {
+        {{"_newsBtn"}, "_newsWidget/Heading", true},
+        {{"_friendsBtn", "_viewBtn"}, "GenericProfileWin/_avatarImage", true},
+        {{"_controls/_playBtn", "_soloModeItem"}, "_soloLandingWin/Garland"},
+        {{"_soloBtn", "Practice", "_difficultyItemAdept"}, "PlayWins/Title"},
+        {{"_soloBtn", "Practice", "_difficultyItemAdept"}, "PlayWins/_modeText", false, true},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Solid);
+        Town game({.IsPhone = each.IsPhone});
+        game.AddFriend("Ada");
+        for (std::string_view step : each.Way)
+            ASSERT_TRUE(game.Press(step));
+        ASSERT_TRUE(game.See(each.Solid));
+        game.Run(1);
+        game.PressAt(game.Find(each.Solid));
+        game.Run(1);
+        ASSERT_TRUE(game.Find(each.Solid));
+        if (!each.HasPlaceBeside)
+            continue;
+        game.PressAt(Vector2(2, Screen::Height() / 2.0f));
+        EXPECT_TRUE(IsGone(game, each.Solid));
+    }
 }
 
 TEST(WayBack, LeadsToThePageAsItWas) {

@@ -1,7 +1,9 @@
 #include "base/MurmurHash3.h"
+#include "cards/ScreenRects.h"
 #include "engine/device/Clipboard.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
@@ -170,6 +172,19 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     EXPECT_FALSE(game.Find("_playButton"));
     Escape(game);
     EXPECT_TRUE(game.Reach("SoloLandingState"));
+}
+
+TEST(Arenas, ATapOnTheCostsPicksNoCardBehindThem) {
+    constexpr size_t Picked = 5;
+    TestGame game({.IsPhone = true, .Prepare = [](TestGame& early) { Draft(early, early.Ouid, "solo", Picked); }});
+    EnterSolo(game);
+    game.Press("_magicaWidgetToggle");
+    game.Run(1);
+    const Rect costs = ScreenRects::Of(Rectangle::Of(game.Find("Costs/Widget")->Transform()));
+    // Only their upper edge lies over the cards.
+    game.PressAt(Vector2(costs.Centre().x, costs.Max().y - costs.height / 8));
+    game.Run(2);
+    EXPECT_EQ(RunOf(ArenaType::Solo)->cardTypeHashes.size(), Picked);
 }
 
 TEST(Arenas, OneThatIsClosedSellsNoRun) {

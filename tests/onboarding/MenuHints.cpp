@@ -168,6 +168,22 @@ TEST(MenuHints, TheTermsOfACardLieBehindTheWordsOfALesson) {
     EXPECT_LT(terms->Object().SiblingIndex(), TutorialTextBoxManager::Instance()->Object().SiblingIndex());
 }
 
+TEST(MenuHints, OneTakesThePressesOnItAndLetsCardsThroughToTheDeck) {
+    Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
+    game.Open(game.KettleCharge());
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split1"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split2"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck2"));
+    const Vector2 words = TestClient::Place(game.Find("MenuHintBox/_bodyText")).Position;
+    game.PressAt(words);
+    game.Run(1);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    Carry(game, TestClient::Place(game.CardOnPage("tug_of_war")).Position, words);
+    Drop(game, words);
+    game.Settle();
+    EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
+}
+
 TEST(MenuHints, AnUnfinishedDeckIsNoLessonInTakingCardsOut) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     game.NewDeck();

@@ -17,6 +17,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -328,4 +329,23 @@ TEST(QuestWindows, AClickedOneStaysLargeUntilTheNextPressWhichDoesNothingElse) {
     ASSERT_TRUE(game.Find("QuestWin"));
     game.Click(hint);
     EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }, 2));
+}
+
+TEST(QuestWindows, OnAPhoneTheTapThatPutsALargeOneBackReachesNothingBehindIt) {
+    TestGame game({.IsPhone = true, .Prepare = [](TestGame& game) {
+                       Give(game, "heal", 1);
+                       Give(game, "pilfer", 1);
+                   }});
+    game.Press("_questsBtn");
+    for (const char* hidden : {"_questList/QuestEntry/_removeButton", "_questList/Title"}) {
+        SCOPED_TRACE(hidden);
+        game.Press("_questList/QuestEntry");
+        ASSERT_TRUE(game.See("QuestEntryExpanded"));
+        game.Run(1);
+        game.PressAt(game.Find(hidden));
+        game.Run(1);
+        EXPECT_FALSE(game.Find("QuestEntryExpanded"));
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
+        ASSERT_TRUE(game.Find("_questList/QuestEntry"));
+    }
 }

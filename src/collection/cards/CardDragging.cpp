@@ -15,6 +15,7 @@
 DESCRIBE(CardDragManager, _draggingDeckCard, CardSize);
 DESCRIBE(DraggableCard) {}
 DESCRIBE(DraggableCardDropTarget, ValidDragSources, _welcome);
+DESCRIBE(DropTargetCover) {}
 
 static constexpr char CardDragSound_[] = "Db_tileholdloop";
 

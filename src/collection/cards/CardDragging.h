@@ -102,3 +102,12 @@ private:
 
     Event<int32_t, bool> _onCardDroppedCallback;
 };
+
+// On what may cover a place for dragged cards, such as a hint: takes the presses there, and lets those cards pass.
+class DropTargetCover : public Component, public PointerDownHandler, public HitFilter {
+    DESCRIBED(DropTargetCover, Component)
+
+public:
+    void OnPointerDown(PointerEvent&) override {}
+    bool AcceptsHit(Vector2, const Camera*) const override { return !CardDragManager::IsDragging(); }
+};

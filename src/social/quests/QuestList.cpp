@@ -240,7 +240,8 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
     copy.SetActive(true);
     AnimationUtils::PlayFadeInGrowAnimation(PlaceExpandedEntry(entry), copy);
     _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestReward::Of(**quest));
-    SetTakesPointer(*_expandedQuestEntry, false);
+    // On phones the tap that puts it back must not reach what its shade hides.
+    SetTakesPointer(*_expandedQuestEntry, _expandedSourceType == Source::Click && PlatformUtils::IsMobileLayout());
     entry.HideRemoveBtn();
     AudioPlaybackManager::PlayGenericEvent("ui_mouseover");
 }

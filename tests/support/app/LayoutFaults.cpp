@@ -173,6 +173,9 @@ std::vector<std::string> FindSmallTexts() {
 std::vector<std::string> FindWordsUnder(const Rectangle& box) {
     std::vector<std::string> faults;
     const Rect cover = ScreenRects::Of(box);
+    // The pointer looks through the box, which may take presses itself.
+    CanvasGroup& group = *box.GetComponent<CanvasGroup>();
+    group.SetBlocksPointer(false);
     for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
         const SceneObject& object = label->Object();
         // Of many cards and numbers, some may be covered for a while.
@@ -184,6 +187,7 @@ std::vector<std::string> FindWordsUnder(const Rectangle& box) {
         if (ScreenRects::Overlap(cover, words) && !LiesBehindAWindow(object, words.Centre()))
             faults.push_back(Format("\"{0}\" at {1}", label->Text(), PathOf(object)));
     }
+    group.SetBlocksPointer(true);
     return faults;
 }
 
