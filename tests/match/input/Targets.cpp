@@ -1,5 +1,6 @@
 #include "cards/ScreenRects.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
@@ -139,6 +140,29 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
     EXPECT_EQ(enemy->CurrentHealth, 1);
     EXPECT_EQ(own->GetAttributeValue(AttributeType::Attack), 4);
     EXPECT_EQ(table.Cards(CreatureBoard, Side::Player, 1).size(), 1);
+}
+
+TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
+    InputTable table;
+    table.Put("bell_warden");
+    table.Put("bell_warden");
+    const auto fire = table.Give("kitchen_fire"), procession = table.Give("procession");
+    auto countLit = [&](const InputTable::Card& card, CcgRpc::BoardLaneTarget at) {
+        table.Hold(card, BoardPlayer::PointOn(at));
+        const auto zones = table.Board().ClientGameZones;
+        const auto lit = std::ranges::count_if(zones, [](const Ref<IClientGameZone>& zone) {
+            const Ref<SceneObject> glow =
+                zone->GameZoneName() == CreatureBoard ? zone->Object().FindChild("Glow") : nullptr;
+            return glow && glow->GetComponent<MeshRenderer>()->OwnMaterial()->Float("_alpha") == 1;
+        });
+        table.PressKey(Key::Escape);
+        table.ReleaseMouse(Vector2(1, 1));
+        table.Run(0.5);
+        return lit;
+    };
+    EXPECT_EQ(countLit(fire, CcgRpc::OTHER_LEFT_LANE), 2);
+    EXPECT_EQ(countLit(procession, CcgRpc::MY_LEFT_LANE), 1);
+    EXPECT_EQ(countLit(procession, CcgRpc::OTHER_LEFT_LANE), 0);
 }
 
 TEST(Targets, AnAimedActionWaitsForTheHostWhereItWasRaised) {
