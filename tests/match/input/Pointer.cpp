@@ -234,6 +234,22 @@ TEST(Mouse, ACardThatCannotBePlayedSaysWhatIsMissing) {
     expect(pup, IET_ForbiddenCost);
 }
 
+TEST(Mouse, WhoeverIsQuickerThanTheBoardReadsTheTrueReason) {
+    InputTable table;
+    const auto ram = table.Put("kettle_ram"), enemy = table.Put("bell_warden", Side::Opponent);
+    const auto toad = table.Give("ferry_toad"), golem = table.Give("pastry_golem");
+    table.SetAttribute(Side::Player, AttributeType::Mana, 7);
+    table.Run(1);
+    table.Drop(ram, enemy.Point());
+    table.Run(0.1);
+    // The attack is shown first, so the counter still says 7.
+    for (const auto& card : {toad, golem}) {
+        table.Drop(card, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+        table.Run(0.1);
+    }
+    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_NotEnoughMana)));
+}
+
 TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {
     InputTable table;
     BoardPlayer player(table);

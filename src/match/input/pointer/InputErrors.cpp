@@ -1,5 +1,8 @@
 #include "match/input/pointer/InputErrors.h"
 
+#include <ranges>
+
+#include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "rules/effects/NamedRequirements.h"
@@ -49,6 +52,19 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
         ValueOf(attacker, AttributeType::AmuletOfOrrithFog) > 0)
         return IET_AmuletOfOrrithFog;
     return IET_CannotAttackThis;
+}
+
+// While an earlier move is shown, the board still counts magica that is spent already.
+int32_t MagicaLeft(const BoardInput& input, const PlayerInfoController& player) {
+    for (const Ptr<ActionSequenceInstance>& next : std::views::reverse(input.Board().ActionSequenceQueue)) {
+        const auto item = next && next->MatchLogData ? next->MatchLogData->ActionData : nullptr;
+        const bool isCount = item &&
+                             (item->type() == CcgRpc::ACTION_MODIFY_MANA || item->type() == CcgRpc::ACTION_SET_MANA) &&
+                             static_cast<AttributeType>(item->player_attribute_name()) == AttributeType::Mana;
+        if (isCount && SequenceUtils::SideOf(item->acting_player_instance_id()) == PlayerControllerType::Player)
+            return item->player_attribute_value();
+    }
+    return player.GetAP();
 }
 
 bool IsCostForbidden(const BoardInput& input, int32_t cost) {
@@ -106,7 +122,7 @@ InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<
     auto player = input.Board().FindAvatarZone(PlayerControllerType::Player);
     if (!IsMainPhase(input) || !card || !player)
         return IET_GenericCannotPlayCard;
-    if (ValueOf(card, AttributeType::ManaCost) > player->GetAP())
+    if (ValueOf(card, AttributeType::ManaCost) > MagicaLeft(input, *player))
         return IET_NotEnoughMana;
     const bool isLimited = ValueOf(player->PlayerAvatar, AttributeType::MaxCardsPlayedPerTurn) > 0;
     const bool canPlayAnother = std::ranges::any_of(input.List()->valid_commands(), [&](const auto& state) {
