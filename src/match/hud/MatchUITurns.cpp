@@ -42,7 +42,7 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
                             : _boardState->IsLocalPlayersTurn() ? "hud.opponentDecides"
                                                                 : "hud.opponentsTurn");
     if (GameNetworkManager::Instance()->IsSpectating())
-        _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurnInShort(
+        _endTurn->SetWaitingCaption(WatcherTexts::WhoActsInShort(
             *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));
 }
 

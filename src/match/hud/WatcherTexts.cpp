@@ -4,7 +4,10 @@
 #include "engine/draw/Markup.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/MatchPlayerData.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "ui/localisation/LocalizationManager.h"
+
+using enum PlayerControllerType;
 
 static std::string NameOf(const BoardState& board, PlayerControllerType side, size_t longest = 36) {
     const Ptr<MatchPlayerData> player = board.FindMatchPlayerData(side);
@@ -22,9 +25,12 @@ std::string WatcherTexts::WhoChooses(const BoardState& board, PlayerControllerTy
     return About(board, side, "customcardpicker.playerturn");
 }
 
-std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerControllerType side) {
+std::string WatcherTexts::WhoActsInShort(const BoardState& board, PlayerControllerType side) {
     constexpr size_t CharactersThatFit = 22;
-    return Localized("hud.playersTurn", NameOf(board, side, CharactersThatFit));
+    const auto other = board.FindAvatarZone(side == Player ? Opponent : Player);
+    const bool isOthersTurn = other && other->GetPlayerState()->IsMyTurn;
+    return Localized(isOthersTurn ? "customcardpicker.playerturn" : "hud.playersTurn",
+                     NameOf(board, side, CharactersThatFit));
 }
 
 std::string WatcherTexts::WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount,

@@ -64,6 +64,28 @@ TEST(Spectators, OpenPilesAndPlayNothing) {
     EXPECT_EQ(InputTable::ListRevision(), list);
 }
 
+TEST(Spectators, ReadWhoDecidesInTheOtherOnesTurn) {
+    InputTable table(Watched());
+    auto expect = [&](const char* key, const char* name) {
+        EXPECT_EQ(table.TextOf("_endTurn/Caption"), FormatLocalized(Localized(key), name));
+    };
+    // It breaks a rune, which draws a Prophecy.
+    const auto giant = table.Put("clock_giant");
+    ASSERT_TRUE(table.PlayToTurn(2));
+    table.PutOnDeck("night_watchman", Side::Opponent);
+    CcgRpc::Decision attack;
+    attack.set_type(CcgRpc::ATTACK);
+    attack.set_actor_card_net_uid(giant.Uid.Id);
+    attack.set_target_card_net_uid(table.Avatar(Side::Opponent).Uid.Id);
+    table.Decide(attack);
+    ASSERT_TRUE(table.Until([&] { return !table.Cards(Prophecy, Side::Opponent).empty(); }, 60));
+    table.Run(0.3);
+    table.Look("WatchedProphecy");
+    expect("customcardpicker.playerturn", "Ben");
+    ASSERT_TRUE(table.UntilAsked());
+    expect("hud.playersTurn", "Mia");
+}
+
 TEST(Spectators, SeeWhatThePlayerIsAskedAndCannotAnswer) {
     InputTable table(Watched());
     for (const char* fallen : {"barrow_beetle", "wind_up_knight"}) {
