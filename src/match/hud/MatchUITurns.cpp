@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/GameTime.h"
@@ -12,7 +14,6 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/neighbours/DeveloperTools.h"
 #include "ui/windows/PassingNotices.h"
-#include "ui/windows/UiInputController.h"
 
 static EndTurnButtonState EndTurnLookFor(const CommandStates& commands) {
     // Without commands of a main phase the host is asking a question, which has to be answered before the turn can end.
@@ -101,8 +102,14 @@ void MatchUI::EachFrame() {
     // The host tells the time of the player's turn while the board still shows the end of the opponent's.
     if (!_localTurnTimerTicking || _isPlayerTurn || _turnClock.IsForAnswer()) {
         _turnClock.Passed += GameTime::Delta();
-        (_localTurnTimerTicking ? _myInfoPanel : _urInfoPanel)
-            ->SetEndTurnTimerPercent(_turnClock.Percent(), _turnClock.Remaining());
+        PlayerInfoPanel& panel = _localTurnTimerTicking ? *_myInfoPanel : *_urInfoPanel;
+        const bool wasShown = panel.IsEndTurnTimerShown();
+        panel.SetEndTurnTimerPercent(_turnClock.Percent(), _turnClock.Remaining());
+        const bool isOwn = _localTurnTimerTicking && session && !session->IsSpectating();
+        if (isOwn && !wasShown && panel.IsEndTurnTimerShown()) {
+            PassingNotices::Instance()->TellIfCovered(
+                Object(), Localized("brisel.match.mulligan.warning.prompt", std::lround(_turnClock.Remaining())));
+        }
     }
 }
 
@@ -122,12 +129,6 @@ void MatchUI::ShowConnection(bool isCutOff) {
 }
 
 // --- The banner ---
-
-// Shows the text in front, if a letter or the options cover the banner.
-static void TellInFront(const MatchUI& hud, const std::string& text) {
-    if (UiInputController::IsCovered(hud.Object()))
-        PassingNotices::Instance()->QueueFadeOutPopup(text);
-}
 
 void MatchUI::ShowPlayerTurnWidget() {
     if (!GameNetworkManager::Instance()->IsSpectating())
@@ -151,7 +152,7 @@ void MatchUI::ShowPlayerTurnWidgetDraw() {
 
 void MatchUI::Announce(const char* key) {
     _playerTurnWidgetText->SetKey(key);
-    TellInFront(*this, Localized(key));
+    PassingNotices::Instance()->TellIfCovered(Object(), Localized(key));
     ShowPlayerTurnWidgetWithAudio();
 }
 

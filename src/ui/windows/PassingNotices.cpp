@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/UiStinger.h"
 
 DESCRIBE(PassingNotices, _fadeOutPopupText, _stinger, _disabledForE3);
@@ -36,6 +37,11 @@ void PassingNotices::ShowNextFadeOutPopup() {
         if (!_fadeOutPopupQueue.empty())
             ShowNextFadeOutPopup();
     });
+}
+
+void PassingNotices::TellIfCovered(const SceneObject& place, const std::string& text) {
+    if (UiInputController::IsCovered(place))
+        QueueFadeOutPopup(text);
 }
 
 bool PassingNotices::IsQueued(const std::string& guid) const {

@@ -14,6 +14,8 @@ class PassingNotices : public Singleton<PassingNotices> {
 public:
     // Shown one after another; answers a name for IsQueued.
     std::string QueueFadeOutPopup(const std::string& text);
+    // Repeats in front what would be missed behind a window, such as the options.
+    void TellIfCovered(const SceneObject& place, const std::string& text);
     // Until it has faded out.
     bool IsQueued(const std::string& guid) const;
     // A banner for something won or bought.

@@ -293,6 +293,29 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
 }
 
+TEST(Hud, WhatCoversTheClockShowsWhenTimeIsShort) {
+    HudTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());
+    auto expectTold = [&](int seconds, double wait) {
+        ASSERT_TRUE(table.See("_fadeOutPopupText", wait));
+        EXPECT_EQ(table.TextOf("_fadeOutPopupText"), Localized("brisel.match.mulligan.warning.prompt", seconds));
+        EXPECT_TRUE(table.Until([&] { return !table.Find("_fadeOutPopupText"); }, 3));
+    };
+    table.PressKey(Key::Escape);
+    expectTold(15, 45);
+    table.PressKey(Key::Escape);
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.PlayToTurn(1));
+
+    table.AreOthersPaused = true;
+    table.PressKey(Key::Escape);
+    table.Hud().SetTurnTimeLength(Opponent, 31, 75);
+    EXPECT_FALSE(table.See("_fadeOutPopupText", 2));
+    table.Hud().SetTurnTimeLength(Player, 31, 75);
+    expectTold(30, 2);
+}
+
 TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));

@@ -13,6 +13,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/PassingNotices.h"
 
 static constexpr int32_t ShowTimerCutoffTime_ = 15;
 // The window comes when the first card has been dealt.
@@ -81,10 +82,15 @@ void MulliganWin::UpdatePrompt() {
 
 void MulliganWin::ShowTimeRemaining(int32_t seconds) {
     const bool isShort = seconds <= ShowTimerCutoffTime_;
+    const bool wasShort = QuorrinParent->IsActiveSelf();
     QuorrinParent->SetActive(isShort);
     UpdatePrompt();
-    if (isShort)
-        QuorrinValue->SetText(Localized("brisel.match.mulligan.warning.prompt", std::max(seconds, 0)));
+    if (!isShort)
+        return;
+    const std::string text = Localized("brisel.match.mulligan.warning.prompt", std::max(seconds, 0));
+    QuorrinValue->SetText(text);
+    if (!wasShort && MayAnswer())
+        PassingNotices::Instance()->TellIfCovered(Object(), text);
 }
 
 void MulliganWin::UpdateUi(bool hasMarkedCards) {

@@ -103,6 +103,10 @@ void PlayerInfoPanel::SetEndTurnTimerPercent(float percent, float secondsRemaini
     _endTurnTimer->SetTimerPercent(percent, secondsRemaining);
 }
 
+bool PlayerInfoPanel::IsEndTurnTimerShown() const {
+    return _endTurnTimer->Object().IsActiveSelf();
+}
+
 void PlayerInfoPanel::SetEndTurnTimerHalted(bool isHalted) {
     _endTurnTimer->SetHalted(isHalted);
 }

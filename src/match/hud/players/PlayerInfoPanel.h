@@ -44,6 +44,7 @@ public:
     void SetData(const MatchPlayerData& data);
     void SetTurnCount(PlayerControllerType ownerType, int32_t count);
     void SetEndTurnTimerPercent(float percent, float secondsRemaining);
+    bool IsEndTurnTimerShown() const;
     void SetEndTurnTimerHalted(bool isHalted);
     void SetReconnectVisibility(bool isVisible);
     void SetPlayerDeckIconInteract(bool canInteract);
