@@ -35,11 +35,12 @@ void WholeTable::EachFrame() {
     const float slope = std::tan(_fieldOfView * HalfDegree);
     _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
     if (_growing) {
-        constexpr float Growth = 0.6f, WayWhenNarrower = 2.6f, WayWhenWider = 1.3f, MostRoomUsed = 0.4f;
-        const float room = _camera->Aspect() - TableAspect;
-        const float aside = room < 0 ? room * WayWhenNarrower : std::min(room, MostRoomUsed) * WayWhenWider;
-        _growing->Transform().SetLocalScale(Vector3::One * (1 + Growth * (widening - 1)));
-        _growing->Transform().SetLocalPosition({aside, 0, 0});
+        // With more, cards would lie below the buttons beside them, or leave the screen while they turn.
+        constexpr float Growth = 0.6f, MostGrowth = 0.18f, WayWhenGrown = -4, WayWhenWider = 1.3f, MostRoomUsed = 0.4f;
+        const float growth = std::min(Growth * (widening - 1), MostGrowth);
+        const float room = std::clamp(_camera->Aspect() - TableAspect, 0.0f, MostRoomUsed);
+        _growing->Transform().SetLocalScale(Vector3::One * (1 + growth));
+        _growing->Transform().SetLocalPosition({growth * WayWhenGrown + room * WayWhenWider, 0, 0});
     }
     if (_hangsFromTop)
         _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));

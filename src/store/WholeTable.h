@@ -13,7 +13,7 @@ private:
 
     // A narrower screen sees more of the height. With this, all of it lies below the table.
     bool _hangsFromTop = false;
-    // Grows into most of that height, and moves sideways with the width of the screen.
+    // Grows into some of that height, and moves sideways with the width of the screen.
     Ref<SceneObject> _growing;
 
     Ref<Camera> _camera;

@@ -99,6 +99,24 @@ TEST(Packs, AreOpenedCardByCard) {
     EXPECT_TRUE(game.Reach("CollectionLandingState"));
 }
 
+TEST(Packs, LeaveTheirCardsBesideTheButtonsOnSquareScreensToo) {
+    PackTable game({{"cardpack_core", 3}, {"cardpack_legendary_tolmere", 1}}, {.Size = std::pair(1280, 1024)});
+    ASSERT_TRUE(game.Enter() && game.See("_dropHint"));
+    game.Run(1);
+    game.DragPack("cardpack_core", game.Find("_dropHint"));
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    Reveal(game);
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE) && game.See("_openAllBtn"));
+    game.MoveMouse(Vector2(5, 5));
+    game.Run(2);
+    game.Look("PackRevealedOnSquare");
+    for (const char* name : {"_openAllBtn", "First/OpenThese"}) {
+        const Rect button = ScreenRects::Of(Rectangle::Of(game.Find(name)->Transform()));
+        for (const Ref<Card3D>& card : game.Cards())
+            EXPECT_FALSE(ScreenRects::Overlap(button, *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer))) << name;
+    }
+}
+
 TEST(Packs, TakeAPressOnceAllOfThemLieThereAndTheirCardsOnceAllHaveFlownOut) {
     for (bool isPhone : {false, true}) {
         PackTable game({{"cardpack_core", 1}, {"cardpack_varden", 1}}, {.IsPhone = isPhone});
