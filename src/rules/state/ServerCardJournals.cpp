@@ -126,10 +126,12 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
                             FunctionRef<bool(const LinkedCard& link)> breaks) {
     HistoryItemPtr item;
     std::vector<const ServerCard*> changed;
-    auto dropNotes = [&](ServerCard& card, const ServerCard& linked) {
+    auto dropNotes = [&](ServerCard& card, const ServerCard& linked, bool isSource) {
         const auto isAboutLink = [&](const ServerCardHanger& note) { return note.LinkedTo == linked.InstanceId; };
         const bool hadHanger = std::erase_if(card.Hangers, isAboutLink) > 0;
-        if ((DropNoteAbout(linked, card.Enchantments) || hadHanger) && card.CurrentGameZoneType == GameZoneType::Board)
+        // Only who has made the link keeps a text about it. Others may hold another card of that name.
+        const bool hadText = isSource && DropNoteAbout(linked, card.Enchantments);
+        if ((hadHanger || hadText) && card.CurrentGameZoneType == GameZoneType::Board)
             changed.push_back(&card);
     };
     // Each link is looked for anew: one to the card itself takes its other end out of this list, too.
@@ -145,8 +147,8 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
         std::erase_if(other->LinkedCards, [&](const LinkedCard& back) {
             return back.LinkedToNetId == NetUid && back.LinkType == link.LinkType;
         });
-        dropNotes(*this, *other);
-        dropNotes(*other, *this);
+        dropNotes(*this, *other, !link.IsLinkTarget());
+        dropNotes(*other, *this, link.IsLinkTarget());
         if (!log)
             continue;
         if (!item) {
