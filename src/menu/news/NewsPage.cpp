@@ -1,7 +1,6 @@
 #include "menu/news/NewsPage.h"
 
 #include <libxml/HTMLparser.h>
-#include <libxml/SAX2.h>
 #include <libxml/xpath.h>
 #include <unicode/datefmt.h>
 #include <memory>
@@ -77,13 +76,17 @@ std::optional<NewsPage::Entry> ReadEntry(xmlXPathContext* page, const std::strin
 
 // The reader of HTML has no limit of its own, and what walks the tree later recurses.
 void LimitDepth(htmlParserCtxt& parser) {
+    static const startElementSAXFunc addElement = parser.sax->startElement;
     parser.sax->startElement = [](void* context, const xmlChar* name, const xmlChar** attributes) {
         constexpr int MostDepth = 200;
         auto* running = static_cast<htmlParserCtxt*>(context);
-        if (running->nameNr > MostDepth)
+        int depth = 0;
+        for (const xmlNode* above = running->node; above; above = above->parent)
+            ++depth;
+        if (depth > MostDepth)
             xmlStopParser(running);
         else
-            xmlSAX2StartElement(context, name, attributes);
+            addElement(context, name, attributes);
     };
 }
 

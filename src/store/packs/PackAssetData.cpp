@@ -41,7 +41,7 @@ const Kind* Find(int32_t keyHash) {
 
 const std::string& GetValidKey(std::string_view bundleKey) {
     const Kind* kind = Find(bundleKey);
-    return (kind ? *kind : Kinds().front()).Key;
+    return kind ? kind->Key : Kinds()[0].Key;
 }
 
 const std::string& GetPackTemplatePath(std::string_view key) {
