@@ -3,6 +3,7 @@
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Pointer.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
 #include "menu/hints/TutorialTextBoxManager.h"
@@ -466,5 +467,8 @@ TEST(Markers, AFingerThatHoldsOneReadsWhichQuestItStandsFor) {
         EXPECT_TRUE(game.Until(tells, 2)) << button;
         game.Touch(place, TouchPhase::Cancelled);
         game.Run(0.5);
+
+        const Pointer::Hit above = Pointer::HitAt(picture.Centre() + Vector2(0, picture.height * 0.9f));
+        EXPECT_NE(Pointer::TakerOf(above), game.Find(button)) << "what is seen above the marker";
     }
 }
