@@ -7,10 +7,11 @@
 
 static bool hasFocus = true;
 
-// In place of the library's, because a window in memory never has the focus.
+// In place of the library's, where a window in memory never has the focus, or always in newer versions.
 Uint32 SDL_GetWindowFlags(SDL_Window* window) {
     static auto* real = reinterpret_cast<decltype(&SDL_GetWindowFlags)>(dlsym(RTLD_NEXT, "SDL_GetWindowFlags"));
-    return real(window) | (hasFocus ? SDL_WINDOW_INPUT_FOCUS : 0);
+    constexpr Uint32 Focus = SDL_WINDOW_INPUT_FOCUS;
+    return hasFocus ? real(window) | Focus : real(window) & ~Focus;
 }
 
 TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
