@@ -24,8 +24,10 @@ struct Fault : std::runtime_error {
 private:
     static std::string Reason(sqlite3* connection) {
         // Only some calls tell a full disk from a broken one.
-        const bool isFull = sqlite3_errcode(connection) == SQLITE_IOERR && sqlite3_system_errno(connection) == ENOSPC;
-        return isFull ? "the disk is full" : sqlite3_errmsg(connection);
+        const int cause = sqlite3_errcode(connection) == SQLITE_IOERR ? sqlite3_system_errno(connection) : 0;
+        if (cause == EDQUOT)
+            return "your share of the disk is full";
+        return cause == ENOSPC ? "the disk is full" : sqlite3_errmsg(connection);
     }
 };
 
