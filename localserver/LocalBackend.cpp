@@ -131,6 +131,9 @@ ServerReply LocalBackend::Run(const Handler& handler, Access access, const Serve
         action.Ouid = session.Ouid;
     }
     const JsonValue answer = handler(*this, action);
+    // Most players are only told that something didn't work.
+    if (const auto code = static_cast<ResultCode>(answer["resultCode"].AsInt()); code != ResultCode::Ok)
+        Log::Info(request.Path + " is refused: " + ToString(code));
     ServerReply reply{.Body = answer.IsNull() ? "{}" : answer.Write()};
     if (session.IsLeaving)
         Sessions::End(*this, request);

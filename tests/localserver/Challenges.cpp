@@ -41,6 +41,8 @@ protected:
 TEST_F(BackendChallenges, WhoCannotPlayNowIsNoMistakeOfTheChallenger) {
     Away = {Ben};
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::ChallengeFriendInMatch);
+    // Players don't hear the reason of every refusal.
+    EXPECT_TRUE(Client.HasLogged("/Matching/add is refused: ChallengeFriendInMatch"));
     Away = {};
     Relations.Add(Kind::Blocked, Ben, Mia);
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::ChallengeFriendInMatch);
