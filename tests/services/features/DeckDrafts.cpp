@@ -61,6 +61,9 @@ TEST_F(DeckDraftsTest, OutliveTheClientWithoutAWordOfFarewell) {
     ASSERT_TRUE(client.RunUntil([&] { return !nextClient.Open(account).empty(); }));
     EXPECT_EQ(nextClient.Open(account)[0].Content.displayName, "Mine");
     EXPECT_TRUE(nextClient.Open("another account").empty());
+    const std::string file = Files::List(Files::PersistentFolder(), "1.json").at(0);
+    Files::Write(Files::WithoutExtension(file) + ".sync-conflict.json", *Files::Read(file));
+    EXPECT_EQ(nextClient.Open(account).size(), 1u);
 
     CutOff();
     SignOn();

@@ -46,7 +46,10 @@ static std::vector<DeckDraft> ReadFolder(const std::string& folder) {
     std::vector<DeckDraft> drafts;
     for (const std::string& path : Files::ListWithoutSubfolders(folder, "*.json")) {
         try {
-            drafts.push_back(Json::Read<DeckDraft>(Files::Read(path).value_or("")));
+            auto draft = Json::Read<DeckDraft>(Files::Read(path).value_or(""));
+            // Syncing tools leave copies beside, under names that nothing here would ever delete.
+            if (path == PathOf(folder, draft))
+                drafts.push_back(std::move(draft));
         } catch (const Json::Error& error) {
             const std::string damaged = path + ".damaged";
             Files::Move(path, damaged);
