@@ -72,7 +72,8 @@ public:
     Store()
         : _path(Files::Join(Files::PersistentFolder(), "preferences.json")),
           _before(_path + ".before"),
-          _copies(_path + ".copies") {
+          _copies(Files::Join(Files::PersistentFolder(), "account.json")),
+          _earlierCopies(_path + ".copies") {
         if (!Files::Exists(_path)) {
             // Players delete the file to get rid of a setting, not of their account.
             TakeCopies();
@@ -105,6 +106,7 @@ public:
     void DeleteAll() {
         Change() = {};
         Files::Delete(_copies);
+        Files::Delete(_earlierCopies);
     }
 
     void SaveWhenDue() {
@@ -137,8 +139,10 @@ private:
     }
 
     void TakeCopies() {
-        for (auto& [key, text] : ReadFile(_copies).value_or(StoredPreferences()).Texts)
-            _stored.Texts[key] = text;
+        for (const std::string& file : {_earlierCopies, _copies}) {
+            for (auto& [key, text] : ReadFile(file).value_or(StoredPreferences()).Texts)
+                _stored.Texts[key] = text;
+        }
     }
 
     // The file itself under a second name: one that cannot be read could not be copied.
@@ -175,8 +179,11 @@ private:
     std::string _path;
     // A second name of the file that the last save replaced.
     std::string _before;
-    // The file for copies of the values that must not be lost with the others.
+    // The file for copies of the values that must not be lost with the others. It isn't named like those, because
+    // players delete all that looks like their settings.
     std::string _copies;
+    // Where earlier builds have it. It stays, for whoever goes back to one of them.
+    std::string _earlierCopies;
     StoredPreferences _stored;
     std::optional<std::chrono::nanoseconds> _changedAt;
     std::future<bool> _saving;

@@ -122,9 +122,12 @@ TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
         EXPECT_EQ(Preferences::GetText("id"), "mine");
         EXPECT_EQ(Preferences::GetInt("deck"), hasBackup ? 3 : 0);
     }
-    Files::Delete(_file);
+    // As players do who want to get rid of a setting.
+    for (const std::string& file : Files::List(_folder, "preferences*"))
+        Files::Delete(file);
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetText("id"), "mine");
+    EXPECT_FALSE(Preferences::Has("deck"));
 
     Preferences::DeleteAll();
     Preferences::SaveNow();
@@ -132,6 +135,11 @@ TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
     Files::Delete(_file + ".before");
     Preferences::Reload();
     EXPECT_FALSE(Preferences::Has("id"));
+
+    Files::Write(_file + ".copies", R"({"Integers": {}, "Floats": {}, "Texts": {"id": "of an earlier build"}})");
+    Files::Delete(_file);
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetText("id"), "of an earlier build");
     Log::SetConsole(true);
 }
 
