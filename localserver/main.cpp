@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <optional>
 #include <span>
+#include <system_error>
 #include <thread>
 
 #include "base/DateTime.h"
@@ -26,9 +27,11 @@ using namespace LocalServer;
 // still be saving.
 static bool LockFolder(const std::string& folder) {
     constexpr int Tries = 100;
-    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    // Not of the folder itself, because network disks keep such locks to one computer.
+    const std::string lock = Files::Join(folder, "backend.lock");
+    const int file = open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (file < 0)
-        throw std::runtime_error("The folder cannot be opened: " + folder);
+        throw std::runtime_error(lock + " cannot be written: " + std::generic_category().message(errno));
     for (int i = 0; i < Tries; i++) {
         if (flock(file, LOCK_EX | LOCK_NB) == 0)
             return true;
@@ -135,7 +138,7 @@ static void Serve(const Options& options, const sigset_t& ends) {
         throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());
     Files::MakeFolders(options.Data);
     if (!LockFolder(options.Data))
-        throw std::runtime_error("Another backend uses the folder " + options.Data);
+        throw std::runtime_error("Another backend uses the folder " + options.Data + ", maybe on another computer");
     if (options.BeginsAnew)
         PutPlayersAside(options.Data);
     HttpServer server({.Port = options.Port, .MostBodyBytes = LocalBackend::MostRequestBytes});
