@@ -1,6 +1,7 @@
 #include "localserver/Database.h"
 
 #include <cerrno>
+#include <cstdlib>
 #include <future>
 
 #include <sqlite3.h>
@@ -16,6 +17,7 @@ constexpr int Version = 1;
 // How long a write waits for other programs that have the file open.
 constexpr int MostMillisecondsLocked = 1000;
 constexpr std::chrono::seconds BetweenTries(1);
+constexpr std::chrono::seconds BetweenLooks(1);
 
 struct Fault : std::runtime_error {
     explicit Fault(sqlite3* connection) : runtime_error(Reason(connection)), Code(sqlite3_errcode(connection)) {}
@@ -23,8 +25,12 @@ struct Fault : std::runtime_error {
 
 private:
     static std::string Reason(sqlite3* connection) {
+        const int code = sqlite3_errcode(connection);
+        // A journal is made for each change.
+        if (code == SQLITE_CANTOPEN)
+            return "its folder takes no new file, maybe because the disk is full";
         // Only some calls tell a full disk from a broken one.
-        const int cause = sqlite3_errcode(connection) == SQLITE_IOERR ? sqlite3_system_errno(connection) : 0;
+        const int cause = code == SQLITE_IOERR ? sqlite3_system_errno(connection) : 0;
         if (cause == EDQUOT)
             return "your share of the disk is full";
         return cause == ENOSPC ? "the disk is full" : sqlite3_errmsg(connection);
@@ -86,7 +92,7 @@ sqlite3* Database::Open(const std::string& file) {
     sqlite3* connection = nullptr;
     int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
                                  _hasLocks ? nullptr : "unix-none");
-    // The log's shared memory needs locks, too. In exclusive mode the database does without it.
+    // The shared memory of an earlier build's log needs locks, too. In exclusive mode the database does without it.
     if (result == SQLITE_OK && !_hasLocks)
         result = sqlite3_exec(connection, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
     if (result == SQLITE_OK)
@@ -126,9 +132,10 @@ void Database::Prepare() {
         throw std::runtime_error(_file + " was written by a newer build of the backend. Start that one.");
     if (std::string fault = FirstValue(_connection.get(), "PRAGMA quick_check(1)"); fault != "ok")
         throw DamagedFile(_file, fault);
-    // What players have had erased must not stay in free pages, nor for long in the log.
-    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
-        "PRAGMA secure_delete = ON; PRAGMA journal_size_limit = 0;"
+    // No log, because backups and syncing tools bring the file and its log from different moments, and the wrong log
+    // damages the file. What players have had erased must not stay in free pages.
+    Run("PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; PRAGMA synchronous = EXTRA;"
+        "PRAGMA secure_delete = ON;"
         "BEGIN IMMEDIATE;"
         "CREATE TABLE IF NOT EXISTS records"
         " (section TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (section, key));"
@@ -206,12 +213,31 @@ bool Database::Finish() {
 
 void Database::WriteAgainAndAgain() {
     while (std::optional<Work> work = TakeWork()) {
+        if (_endsWhenReplaced && IsReplaced()) {
+            Log::Error("Another program has changed, replaced or deleted " + _file +
+                       ". The backend ends without writing anything more.");
+            std::_Exit(EXIT_FAILURE);
+        }
         const bool isWritten = TryToWrite(work->ToWrite);
         EndWriting(isWritten ? Changes() : std::move(work->ToWrite));
         for (const auto& next : work->Waiting)
             next();
         if (!isWritten && work->IsFinal)
             return;
+    }
+}
+
+bool Database::IsReplaced() {
+    int hasMoved = 0;
+    sqlite3_file_control(_connection.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    if (hasMoved)
+        return true;
+    try {
+        const std::string before = std::exchange(_version, FirstValue(_connection.get(), "PRAGMA data_version"));
+        return !before.empty() && before != _version;
+    } catch (const Fault&) {
+        // Another program holds the file, say. The next look tells.
+        return false;
     }
 }
 
@@ -227,10 +253,10 @@ std::optional<Database::Work> Database::TakeWork() {
         }
         if (_isEnding)
             return std::nullopt;
-        if (_changes.empty())
-            _hasWork.wait(lock);
-        else
+        if (!_changes.empty())
             _hasWork.wait_until(lock, _nextTry);
+        else if (_hasWork.wait_for(lock, BetweenLooks) == std::cv_status::timeout)
+            return Work();
     }
 }
 
@@ -250,6 +276,8 @@ bool Database::TryToWrite(const Changes& changes) {
     try {
         Save(changes);
     } catch (const Fault& fault) {
+        // A full disk changes the number, too.
+        _version.clear();
         if (!_isFailing.exchange(true))
             Log::Error("The players' state cannot be saved in " + _file +
                        ", and the backend goes on trying: " + fault.what());

@@ -34,6 +34,9 @@ class Database {
 public:
     // For file systems without file locks. Nothing else may use the files then.
     static void WorkWithoutLocks() { _hasLocks = false; }
+    // Ends the program once another one has changed the file, deleted it or put another in its place: a backup, or the
+    // players of a second computer. What is in memory would spoil those, or be lost without a word.
+    static void EndWhenReplaced() { _endsWhenReplaced = true; }
 
     // Throws with a sentence for whoever runs the backend when the file cannot be used. It stays as it is.
     explicit Database(std::string file);
@@ -72,16 +75,20 @@ private:
     void Prepare();
     void Run(const std::string& statements);
     void WriteAgainAndAgain();
-    // Waits until there is some. None when the database ends and nothing is left.
+    bool IsReplaced();
+    // Waits until there is some, but not for long. None when the database ends and nothing is left.
     std::optional<Work> TakeWork();
     void EndWriting(Changes unwritten);
     bool TryToWrite(const Changes& changes);
     void Save(const Changes& changes);
 
     static inline bool _hasLocks = true;
+    static inline bool _endsWhenReplaced = false;
 
     const std::string _file;
     const std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
+    // Another number after changes of others. Only for the thread; empty while it is not known.
+    std::string _version;
 
     // Guards all that the database and its thread share, which stands below it.
     std::mutex _mutex;

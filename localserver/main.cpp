@@ -52,7 +52,7 @@ static void PutPlayersAside(const std::string& data) {
         number++;
     const std::string aside = Files::Join(data, "before-" + std::to_string(number));
     Files::MakeFolders(aside);
-    for (const char* file : {"players.db", "players.db-wal", "players.db-shm", "state.json"}) {
+    for (const char* file : {"players.db", "players.db-journal", "players.db-wal", "players.db-shm", "state.json"}) {
         const std::string from = Files::Join(data, file);
         if (Files::Exists(from) && !Files::Move(from, Files::Join(aside, file)))
             throw std::runtime_error(from + " cannot be moved to " + aside);
@@ -141,6 +141,7 @@ static void Serve(const Options& options, const sigset_t& ends) {
         throw std::runtime_error("Another backend uses the folder " + options.Data + ", maybe on another computer");
     if (options.BeginsAnew)
         PutPlayersAside(options.Data);
+    Database::EndWhenReplaced();
     HttpServer server({.Port = options.Port, .MostBodyBytes = LocalBackend::MostRequestBytes});
     LocalBackend backend(server.Handlers, options.Data, options.Answers);
     if (!EventRuns::ChooseKind(backend, options.Event))

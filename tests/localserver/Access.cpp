@@ -8,7 +8,6 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/MatchStats.h"
 #include "localserver/social/Relations.h"
-#include "tests/localserver/Caretaker.h"
 #include "tests/localserver/LocalTown.h"
 
 using LocalServer::Sessions::Open;
@@ -132,7 +131,6 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     EXPECT_TRUE(LocalServer::Accounts::Find(town.Backend, "Mia").empty());
 
     EXPECT_TRUE(town.Backend.SaveChanges());
-    Caretaker(town.Folder).Run("PRAGMA wal_checkpoint(TRUNCATE)");
     EXPECT_EQ(Files::Read(Files::Join(town.Folder, "players.db")).value().find("Mia"), std::string::npos)
         << "The name is still on the disk.";
 }

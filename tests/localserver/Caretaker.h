@@ -12,6 +12,7 @@ class Caretaker {
 public:
     explicit Caretaker(const std::string& folder) {
         EXPECT_EQ(sqlite3_open(Files::Join(folder, "players.db").c_str(), &_connection), SQLITE_OK);
+        sqlite3_busy_timeout(_connection, 10'000);
     }
     Caretaker(const Caretaker&) = delete;
     ~Caretaker() { sqlite3_close(_connection); }

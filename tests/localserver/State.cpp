@@ -230,16 +230,37 @@ TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
     EXPECT_EQ(Possessions(backend, ouid).Amount(Currency::gold), 1000);
 }
 
+TEST(BackendState, IsWholeInACopyOfTheFileAloneAlsoWhenAnEarlierBuildHadALog) {
+    LocalTown town;
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    const std::string copy = Files::Join(town.Folder, "copy");
+    const auto copyFile = [&](const std::string& name) {
+        Files::MakeFolders(copy);
+        EXPECT_TRUE(Files::Write(Files::Join(copy, name), Files::Read(Files::Join(town.Folder, name)).value()));
+    };
+    copyFile("players.db");
+    EXPECT_EQ(SavedGold(copy, town.Mia), 1000);
+
+    // What such a build leaves when it is killed.
+    Caretaker earlier(town.Folder);
+    earlier.Run(
+        "PRAGMA journal_mode = WAL; UPDATE records SET value = json_set(value, '$.owned.gold', 70)"
+        " WHERE section = 'accounts'");
+    copyFile("players.db");
+    copyFile("players.db-wal");
+    EXPECT_EQ(SavedGold(copy, town.Mia), 70);
+    EXPECT_EQ(Files::List(copy, "players.db*").size(), 1u);
+}
+
 TEST(BackendState, ThatCannotBeUsedIsToldOfAndStays) {
     TestClient client;
     std::string newer, halved;
     {
         LocalTown town;
         EXPECT_TRUE(town.Backend.SaveChanges());
-        Caretaker(town.Folder).Run("PRAGMA wal_checkpoint(TRUNCATE)");
         halved = Files::Read(Files::Join(town.Folder, "players.db")).value();
         halved.resize(halved.size() / 2);
-        Caretaker(town.Folder).Run("PRAGMA user_version = 1000; PRAGMA wal_checkpoint(TRUNCATE)");
+        Caretaker(town.Folder).Run("PRAGMA user_version = 1000");
         newer = Files::Read(Files::Join(town.Folder, "players.db")).value();
     }
     const struct {

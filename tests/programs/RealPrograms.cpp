@@ -10,6 +10,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <optional>
 
@@ -200,6 +201,26 @@ TEST(RealPrograms, BackendWaitsForThePlayerOfAMatchUntilThePlayersAreDeleted) {
     EXPECT_FALSE(Eventually([] { return !DoesBackendListen(); }, 1s)) << "the player may come back";
     std::filesystem::remove_all(folder);
     EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 10s));
+}
+
+TEST(RealPrograms, BackendWritesNothingIntoABackupThatIsPutBackMeanwhile) {
+    TestClient client;
+    const std::string folder = Files::PersistentFolder(), players = Files::Join(folder, "players.db");
+    for (const bool isSameFile : {true, false}) {
+        Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
+        ASSERT_TRUE(Eventually(&DoesBackendListen, 60s)) << server.Output();
+        const std::string backup = Files::Read(players).value();
+        const JsonValue newcomer = JsonValue().Set("deviceId", isSameFile ? "mia" : "tom").Set("createAccount", true);
+        auto signOn = HttpRequest::Send(
+            {.Url = "http://127.0.0.1:3000/Account/orvoDeviceIdLogin", .Method = "POST", .Body = newcomer.Write()});
+        ASSERT_TRUE(client.RunUntil([&] { return signOn->IsDone(); }) && signOn->IsSuccess());
+        if (isSameFile)
+            std::ofstream(players, std::ios::binary) << backup;
+        else
+            Files::Write(players, backup);
+        EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 10s)) << server.Output();
+        EXPECT_TRUE(Files::Read(players) == backup);
+    }
 }
 
 TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {
