@@ -78,6 +78,11 @@ Asset<Material> MaterialOf(Component& component) {
 
 }  // namespace
 
+bool AnimatedField::IsSwitch() const {
+    return What == Kind::Active || What == Kind::Enabled ||
+           (What == Kind::Described && Place.Type->Kind == FieldKind::Bool);
+}
+
 std::optional<AnimatedField> AnimatedField::Find(std::string_view component, std::string_view field) {
     if (component.empty())
         return FindInTransform(field);

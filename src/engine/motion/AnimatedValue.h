@@ -25,6 +25,9 @@ struct AnimatedField {
     const ClassInfo* Component = nullptr;
     Values::Place Place{};
 
+    // Has no way between its values.
+    bool IsSwitch() const;
+
     // For the names that content gives; none when there is no such value. May be called from any thread.
     static std::optional<AnimatedField> Find(std::string_view component, std::string_view field);
 };
@@ -35,6 +38,7 @@ public:
     // None when there is no such object or component at the moment.
     static std::optional<AnimatedValue> Find(SceneObject& root, const AnimationCurve& curve);
 
+    bool IsSwitch() const { return _field.IsSwitch(); }
     // A weight below 1 goes only so far from the present value.
     void Write(const Vector4& value, float weight) const;
 

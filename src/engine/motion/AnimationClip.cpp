@@ -35,6 +35,15 @@ Vector4 AnimationCurve::At(float time) const {
     return {between(a.x, b.x), between(a.y, b.y), between(a.z, b.z), between(a.w, b.w)};
 }
 
+Vector4 AnimationCurve::SwitchedAt(float time) const {
+    // Frames rarely add up to the time of a key exactly, and after the last frame of a clip no other one comes.
+    constexpr float Rounding = 1e-4f;
+    auto next = std::ranges::upper_bound(Keys, time + Rounding, {}, &Key::Time);
+    if (next == Keys.begin())
+        return Keys.empty() ? Vector4() : Keys.front().Value;
+    return std::prev(next)->Value;
+}
+
 bool AnimationCurve::IsConstant() const {
     return std::ranges::all_of(Keys, [&](const Key& key) { return key.Value == Keys.front().Value; });
 }

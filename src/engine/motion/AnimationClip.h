@@ -28,6 +28,8 @@ struct AnimationCurve {
     std::vector<Key> Keys;
 
     Vector4 At(float time) const;
+    // For what is on or off: it turns at the time of a key, not on the way there.
+    Vector4 SwitchedAt(float time) const;
     bool IsConstant() const;
 };
 

@@ -10,6 +10,6 @@ ClipBinding::ClipBinding(Ptr<Record> owner, const std::vector<AnimationCurve>& c
 }
 
 void ClipBinding::Pose(float time, float weight) const {
-    for (const Moved& moved : _moved)
-        moved.Value.Write(moved.Curve->At(time), weight);
+    for (const auto& [curve, value] : _moved)
+        value.Write(value.IsSwitch() ? curve->SwitchedAt(time) : curve->At(time), weight);
 }

@@ -349,7 +349,9 @@ clips:
     auto shared = Make<Material>("FX/Master_Alpha");
     coin->SetSharedMaterial(shared);
     animator->SetController(AssetCache::Load<AnimatorController>("Look"));
-    client.Step(0.5);
+    client.Step(0.375);
+    EXPECT_TRUE(image->IsEnabled()) << "A switch waits for the time of its key.";
+    client.Step(0.125);
     EXPECT_NEAR(image->Colour().r, 1 - 0.375f, 0.001);
     EXPECT_FALSE(image->IsEnabled());
     EXPECT_EQ(rectangle.AnchoredPosition(), (Vector2{5, 10}));

@@ -116,6 +116,19 @@ TEST_F(DirectorTest, PlaysToItsEndAndStops) {
     EXPECT_EQ(story, "( here stay gone ) ( here ");
 }
 
+// No number of these times is exact, and after the end no other frame would make up for it.
+TEST_F(DirectorTest, ASwitchAtTheEndIsNotMissed) {
+    content.Write("timelines/Exit.yaml", R"(
+tracks: [{class: AnimationTrack, object: Card, clips: [{start: 0.3, curves: [{field: active, keys: [[0, true], [0.1, false]]}]}]}]
+)");
+    director->SetTimeline(AssetCache::Load<Timeline>("Exit"));
+    Play();
+    client.Step(0.38);
+    EXPECT_TRUE(card->IsActiveSelf());
+    client.Step(0.1);
+    EXPECT_FALSE(card->IsActiveSelf() || director->IsPlaying());
+}
+
 // As the burst of cards from a pack: it is held at one second, and goes on when the player is done.
 TEST_F(DirectorTest, IsHeldAtATimeAndGoesOn) {
     Play();
