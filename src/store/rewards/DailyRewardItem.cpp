@@ -87,8 +87,16 @@ void DailyRewardItem::PlayOpening() {
 }
 
 void DailyRewardItem::PlayClaimAnim() {
+    constexpr float SecondsDown = 0.35f;
+    PlayStamp({.Delay = 0, .FromScale = 5, .SecondsDown = SecondsDown, .SecondsBack = 0.25f});
+    StartRoutine(SoundStamp(SecondsDown));
+}
+
+// The recording must be read first, and begins with a little air.
+Routine DailyRewardItem::SoundStamp(float secondsDown) {
+    constexpr float SecondsBefore = 0.1f;
+    co_await WaitSeconds(secondsDown - SecondsBefore);
     AudioPlaybackManager::PlayFxSfxAudio("gift_stamp", 0);
-    PlayStamp({.Delay = 0, .FromScale = 5, .SecondsDown = 0.35f, .SecondsBack = 0.25f});
 }
 
 void DailyRewardItem::PlayStamp(const Stamp& stamp) {

@@ -46,6 +46,7 @@ private:
 
     void Enabled() override;
     void PlayStamp(const Stamp& stamp);
+    Routine SoundStamp(float secondsDown);
 
     Ref<Toggle> _toggle;
     // Holds a closed window for each kind of gift that still waits, named after its visibility.
