@@ -224,6 +224,8 @@ Routine MassOpenPopup::LandStamps() {
     for (const Ref<DeckCardSmall>& stamp : stamps) {
         const bool isBest = IsBest(*stamp), isAlone = stamps.size() == 1;
         if (isBest) {
+            // Swells while the card is awaited.
+            AudioPlaybackManager::PlayFxSfxAudio("Pack_reveallegendarycard", 0);
             co_await WaitSeconds(Suspense);
             due = GameTime::ExactNow();
             stamp->Transform().SetLocalEulerAngles({0, 0, 3});
@@ -234,8 +236,12 @@ Routine MassOpenPopup::LandStamps() {
             _bestLight->SetActive(true);
         }
         const Vector3 size = Vector3::One * (!isBest ? 1 : isAlone ? 1.8f : 1.17f);
-        Tween::Scale(stamp->Transform(), size, {.From = size * 1.6f, .Seconds = Fall, .Curve = Curve::EaseIn});
-        AudioPlaybackManager::PlayFxSfxAudio(isBest ? "Pack_reveallegendarycard" : "album_stamp", 0);
+        auto land = [isBest] {
+            if (!isBest)
+                AudioPlaybackManager::PlayFxSfxAudio("album_stamp", 0);
+        };
+        Tween::Scale(stamp->Transform(), size,
+                     {.From = size * 1.6f, .Seconds = Fall, .Curve = Curve::EaseIn, .OnEnd = land});
         // Several land at once where a frame is longer than the pause between them.
         due += Between;
         co_await WaitUntil([due] { return GameTime::ExactNow() >= due; });
