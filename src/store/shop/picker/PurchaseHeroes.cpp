@@ -166,7 +166,6 @@ void PurchaseHeroes::ShowThanks() {
         FadeOut();
     if (const std::vector<Ref<SceneObject>> wares = LayOutBoughtWares(); !wares.empty())
         StartRoutine(CarryOff(wares, FindCounter(*_item)));
-    AudioPlaybackManager::PlayFxSfxAudio("shop_till", 0);
     AudioPlaybackManager::PlayFxSfxAudio("shop_thanks", 0);
     AudioPlaybackManager::PlayGenericEvent("ui_reward");
     AnimationUtils::PlayFadeInAnimation(
