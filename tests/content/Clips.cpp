@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "audio/timeline/AudioControlTrack.h"
+#include "base/Files.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/motion/AnimatorController.h"
+#include "engine/motion/ParticleTrack.h"
+#include "engine/motion/Timeline.h"
+#include "engine/sound/SoundGroupLoader.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestSound.h"
+
+namespace {
+
+using Moments = std::vector<double>;
+
+class ClipContent : public testing::Test {
+protected:
+    ClipContent() {
+        for (const char* folder : {"AppBase/UI/SFX/Prefabs", "Common000/Audio/FxSfx/Prefabs"}) {
+            for (const std::string& path : PathsIn("templates", folder)) {
+                const Ref<SceneObject> sounds = SceneObject::Copy(AssetCache::Load<ObjectTemplate>(path));
+                // Without the "(Clone)" of a copy.
+                for (const auto& loader : sounds->GetComponentsInChildren<SoundGroupLoader>())
+                    _recordings[loader->Name().substr(0, loader->Name().find('('))] = loader->Clip();
+            }
+        }
+    }
+
+    // As assets of that kind are named.
+    static std::vector<std::string> PathsIn(const std::string& kind, const std::string& folder) {
+        const std::string root = Files::Join(Files::ContentFolder(), kind);
+        std::vector<std::string> paths;
+        for (const std::string& file : Files::List(Files::Join(root, folder), "*.yaml"))
+            paths.push_back(Files::WithoutExtension(file.substr(root.size() + 1)));
+        return paths;
+    }
+
+    void AddBlow(const std::string& sound, double start, Moments& heard) {
+        ASSERT_TRUE(_recordings[sound]) << sound;
+        if (const auto blow = BlowIn(*_recordings[sound]->File()))
+            heard.push_back(start + *blow);
+    }
+
+    // Where nothing strikes, code plays the sound.
+    static void ExpectAreOne(const std::string& what, const Moments& seen, const Moments& heard) {
+        for (double moment : seen) {
+            const bool isHeard = std::ranges::any_of(heard, [=](double at) { return std::abs(at - moment) < 0.105; });
+            EXPECT_TRUE(heard.empty() || isHeard)
+                << what << " bursts at " << moment << " and is heard at " << testing::PrintToString(heard);
+        }
+    }
+
+    TestClient client;
+
+private:
+    std::map<std::string, Asset<SoundClip>> _recordings;
+};
+
+// When it appears in the middle of a clip.
+std::optional<double> BurstIn(const AnimationCurve& curve) {
+    const bool isBurst = std::ranges::any_of(std::initializer_list<std::string_view>{"Burst", "Sparks", "Impact"},
+                                             [&](auto name) { return curve.Path.ends_with(name); });
+    if (!isBurst || curve.Field != "active")
+        return std::nullopt;
+    const auto on = std::ranges::find_if(curve.Keys, [](auto& key) { return key.Time > 0 && key.Value.x > 0; });
+    return on == curve.Keys.end() ? std::nullopt : std::optional<double>(on->Time);
+}
+
+TEST_F(ClipContent, BurstsOfAnimatorsAreHeardWhenTheyAreSeen) {
+    for (const std::string& path : PathsIn("animators", "")) {
+        for (const auto& clip : AssetCache::Load<AnimatorController>(path)->Clips()) {
+            Moments seen, heard;
+            for (const AnimationCurve& curve : clip->Curves) {
+                if (const auto burst = BurstIn(curve))
+                    seen.push_back(*burst);
+            }
+            for (const AnimationEvent& event : clip->Events) {
+                if (!seen.empty() && event.Call.starts_with("PlayAudio"))
+                    AddBlow(event.Text, event.Time, heard);
+            }
+            ExpectAreOne(path + " " + clip->Name, seen, heard);
+        }
+    }
+}
+
+TEST_F(ClipContent, BurstsOfTheStoreAreHeardWhenTheyAreSeen) {
+    for (const std::string& path : PathsIn("timelines", "store")) {
+        const auto timeline = AssetCache::Load<Timeline>(path);
+        Moments seen, heard;
+        for (const auto& track : timeline->TracksOf<ParticleTrack>()) {
+            for (const auto& clip : track->Clips())
+                seen.push_back(clip->Start);
+        }
+        for (const auto& track : timeline->TracksOf<AudioControlTrack>()) {
+            for (const auto& clip : track->Clips())
+                AddBlow(clip->audioEventName, clip->Start, heard);
+        }
+        ExpectAreOne(path, seen, heard);
+    }
+}
+
+}  // namespace
