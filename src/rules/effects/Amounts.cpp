@@ -109,10 +109,10 @@ static int64_t CountJournalEvents(const ActionValueData& data, const TestArgumen
         return 0;
     CardList pool =
         CardConditionals::SelectFromMatch(data.Selectors, arguments.Cards, arguments.Players, arguments.Trigger);
-    PlayerUniqueId counted = data.AllPlayers ? PlayerUniqueId::GetInvalid() : player->NetId;
+    PlayerUniqueId journalOwner = data.AllPlayers ? PlayerUniqueId::GetInvalid() : player->NetId;
     int64_t count = 0;
     for (const ServerCard* card : pool)
-        count += card->QueryJournalCount(data.TimeWindow, data.JournalType, counted);
+        count += card->QueryJournalCount(data.TimeWindow, data.JournalType, journalOwner);
     return count;
 }
 

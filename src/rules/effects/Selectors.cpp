@@ -128,8 +128,8 @@ static SortKey FindSortKey(const ServerCard& card, const CardListSort& sortRules
         return {id};
     if (sortRules.Method == CardListSort::SortMethod::ByAttribute)
         return {card.QueryAttribute(sortRules.SortAttribute).Value, id};
-    int32_t place = catalog ? catalog->FindCardPosition(card).CardIndex : ServerCard::InvalidPositionIndex;
-    return {static_cast<int32_t>(card.CurrentGameZoneName), card.CurrentLaneIndex, card.OwnerNetId.Id, place, id};
+    int32_t cardIndex = catalog ? catalog->FindCardPosition(card).CardIndex : ServerCard::InvalidPositionIndex;
+    return {static_cast<int32_t>(card.CurrentGameZoneName), card.CurrentLaneIndex, card.OwnerNetId.Id, cardIndex, id};
 }
 
 static void SortByKey(CardList& list, const CardListSort& sortRules, const ServerCardCatalog* catalog) {

@@ -96,15 +96,15 @@ void PayExaltCost::Execute(const CardActionArguments& actionArguments) const {
 
 void ManyKinChampionChoose::Execute(const CardActionArguments& actionArguments) const {
     using enum RareAttributeType;
-    constexpr RareAttributeType Places[] = {ManyKinChampion1, ManyKinChampion2, ManyKinChampion3, ManyKinChampion4};
+    constexpr RareAttributeType Slots[] = {ManyKinChampion1, ManyKinChampion2, ManyKinChampion3, ManyKinChampion4};
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     ServerCard* self = actionArguments.CardArguments.SelfCard;
     if (!self)
         return;
     for (const ServerCard* target : actionArguments.ValidTargetList) {
         const std::vector<CardSubtype> subtypes = target->GatherCreatureSubtypes();
-        for (size_t i = 0; i < std::min(subtypes.size(), std::size(Places)); i++) {
-            self->SetRareAttribute(Places[i], static_cast<int32_t>(subtypes[i]));
+        for (size_t i = 0; i < std::min(subtypes.size(), std::size(Slots)); i++) {
+            self->SetRareAttribute(Slots[i], static_cast<int32_t>(subtypes[i]));
             self->AddHanger(
                 {.HangerText = {HangerDisplayTitle.RawKey, SubtypeUtils::GetSubtypeLocalizationKey(subtypes[i])},
                  .RemoveOnDiscard = true,

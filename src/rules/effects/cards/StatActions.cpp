@@ -120,7 +120,7 @@ void Buff::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
                          const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType,
                          const Display& display) {
     // Clients count equal texts, so that only one of both has it.
-    const Ptr<const ::Enchantment> current =
+    const Ptr<const ::Enchantment> normalEnchantment =
         enchantmentType == EnchantmentType::Both ? WithoutText(*enchantment) : enchantment;
     bool anyRevealed = false;
     for (ServerCard* target : targets) {
@@ -128,7 +128,7 @@ void Buff::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
         if (enchantmentType != EnchantmentType::Normal)
             target->PermanentEnchantments.push_back(Make<EnchantmentInstance>(enchantment, 1, actingCard, target));
         if (enchantmentType != EnchantmentType::Permanent) {
-            auto instance = Make<EnchantmentInstance>(current, 1, actingCard, target);
+            auto instance = Make<EnchantmentInstance>(normalEnchantment, 1, actingCard, target);
             target->AddEnchantment(gameState, instance, actingCard);
             target->HandleBonusBuffs(*instance, *gameState.CardCatalog);
         }

@@ -68,11 +68,11 @@ void ShowHunt(const TriggerGameState& gameState, const ServerCard& hunter, CcgRp
 
 void CompleteHunt(const TriggerGameState& gameState, ServerCard& hunter, ServerCard* inciter, TreasureHuntType type) {
     hunter.GetHuntStatus(type).HuntComplete = true;
-    const int32_t completed = inciter ? inciter->QueryAttribute(RareAttributeType::CartographerTracker).Value : 0;
-    if (completed >= HuntsOfCartographer)
+    const int32_t huntNumber = inciter ? inciter->QueryAttribute(RareAttributeType::CartographerTracker).Value : 0;
+    if (huntNumber >= HuntsOfCartographer)
         ExecuteCardQuestEvent(QuestGoalType::ThreeHuntsOneMapCount, gameState, inciter, &hunter, 1);
-    else if (completed > 0)
-        inciter->SetRareAttribute(RareAttributeType::CartographerTracker, completed + 1);
+    else if (huntNumber > 0)
+        inciter->SetRareAttribute(RareAttributeType::CartographerTracker, huntNumber + 1);
     ShowHunt(gameState, hunter, CcgRpc::ACTION_TREASURE_HUNT_COMPLETE, CardFxAction::TreasureHunterComplete);
 
     auto event = [&](EffectTriggerType trigger) {

@@ -138,10 +138,10 @@ bool CountOfCardsInZone::Test(const PlayerState& lhs, const TestArguments& argum
 }
 
 bool CountOfJournalEvents::Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog&) const {
-    PlayerUniqueId counted = AllPlayers ? PlayerUniqueId::GetInvalid() : lhs.NetId;
+    PlayerUniqueId journalOwner = AllPlayers ? PlayerUniqueId::GetInvalid() : lhs.NetId;
     int32_t events = 0, cards = 0;
     for (const ServerCard* card : SelectCards(Selectors, arguments)) {
-        int32_t count = card->QueryJournalCount(TimeWindow, JournalType, counted);
+        int32_t count = card->QueryJournalCount(TimeWindow, JournalType, journalOwner);
         events += count;
         cards += count > 0;
     }

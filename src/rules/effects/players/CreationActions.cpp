@@ -215,7 +215,7 @@ bool CreateToken::Maker::MakeOne(PlayerUniqueId player, int32_t lane) {
 }
 
 // The card that a reference points at, else the one that acts.
-static ServerCard* FindPlaceCard(const EditorCardReference& reference, const ActionArguments& arguments) {
+static ServerCard* FindCardToCreateAt(const EditorCardReference& reference, const ActionArguments& arguments) {
     ServerCard* referenced = GetReferenceServerCard(reference, arguments, nullptr);
     return referenced ? referenced : arguments.CardArguments.SelfCard;
 }
@@ -231,7 +231,7 @@ static void CreateFailureCards(const CreateToken& action, const PlayerActionArgu
                                                .Attack = power,
                                                .Health = power,
                                                .AssetHash = arguments.AssetHash,
-                                               .CreateAtCard = FindPlaceCard(action.CardReference, arguments),
+                                               .CreateAtCard = FindCardToCreateAt(action.CardReference, arguments),
                                                .SanitizeRule = action.SanitizeRule});
 }
 
@@ -265,7 +265,7 @@ void CreateCardFromTemplate::Execute(const PlayerActionArguments& actionArgument
                           .Attack = EvaluateValue(Attack, actionArguments),
                           .Health = EvaluateValue(Health, actionArguments),
                           .AssetHash = actionArguments.AssetHash,
-                          .CreateAtCard = FindPlaceCard(CardReference, actionArguments),
+                          .CreateAtCard = FindCardToCreateAt(CardReference, actionArguments),
                           .SanitizeRule = SanitizeRule};
     for (const PlayerState* player : actionArguments.ValidTargetList)
         StaticExecute(gameState, player->NetId, actionArguments.CardArguments, cardTemplate);

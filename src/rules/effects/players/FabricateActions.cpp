@@ -124,8 +124,8 @@ int32_t Encode(const std::vector<int32_t>& powers, const std::vector<int32_t>& u
     return rolls;
 }
 
-int32_t Decode(int32_t rolls, int32_t place) {
-    return (rolls >> (Fabricate::EncodePowerOfTwo * place)) & Fabricate::MaxEncodeValue;
+int32_t Decode(int32_t rolls, int32_t index) {
+    return (rolls >> (Fabricate::EncodePowerOfTwo * index)) & Fabricate::MaxEncodeValue;
 }
 
 // The keywords come first. None for a choice that the action does not know.

@@ -199,13 +199,13 @@ void BreakRunesOfPlayer::Execute(const PlayerActionArguments& actionArguments) c
 }
 
 void BreakRunesOfPlayer::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard,
-                                       PlayerState& targetPlayer, int32_t amount, int32_t assetHash) {
-    ServerCard* avatar = amount < 1 ? nullptr : RequireAvatar(gameState, targetPlayer, "BreakRunesOfPlayer");
+                                       PlayerState& targetPlayer, int32_t numRunes, int32_t assetHash) {
+    ServerCard* avatar = numRunes < 1 ? nullptr : RequireAvatar(gameState, targetPlayer, "BreakRunesOfPlayer");
     if (!avatar)
         return;
     // Runes break when the avatar's health falls to certain values, so the avatar is hurt down to the value of the last
     // rune to break.
-    int32_t lastRune = std::max(0, targetPlayer.QueryAttribute(AttributeType::NumRunes).Value - amount + 1);
+    int32_t lastRune = std::max(0, targetPlayer.QueryAttribute(AttributeType::NumRunes).Value - numRunes + 1);
     int32_t threshold = lastRune * targetPlayer.QueryAttribute(AttributeType::RuneHealth).Value;
     DamageAvatar(gameState, actingCard, *avatar, std::max(0, avatar->CurrentHealth - threshold), assetHash);
 }

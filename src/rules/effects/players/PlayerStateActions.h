@@ -91,7 +91,7 @@ struct BreakRunesOfPlayer : IPlayerAction {
     int32_t AssetHash = 0;
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, PlayerState& targetPlayer,
-                              int32_t amount, int32_t assetHash);
+                              int32_t numRunes, int32_t assetHash);
 };
 
 struct HealRunes : IPlayerAction {
