@@ -89,6 +89,7 @@ static int64_t FindBaseValue(const Data& data, const TestArguments& arguments) {
         case Method::AiCardValue:
             return card ? static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, {})) : 0;
         case Method::TotalEmpowerCount:
+            // Here the role of the card also says which player counts.
             return TotalEmpowerCount(card, arguments.Players.GetEventRolePlayerState(data.CardRole));
         case Method::NumStartingDeckColors:
             return NumStartingDeckColors(player);

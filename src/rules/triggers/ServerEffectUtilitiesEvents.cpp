@@ -20,7 +20,7 @@ constexpr ptrdiff_t UsualReentries = 3;
 
 using CandidateList = std::vector<EffectCandidate>;
 
-// Answers only those that listen for the event, which are few.
+// Finds the effects that listen for the event. They are few.
 template <class EffectList>
 void GatherCandidates(const EffectList& effects, EffectTriggerType type, CandidateList& candidates) {
     candidates.clear();

@@ -20,6 +20,6 @@ struct TriggerEvent {
     ServerCard* Target = nullptr;
     PlayerState* InciterPlayerState = nullptr;
     ::AttributeType AttributeType = ::AttributeType::None;
-    // Whose visual effect is shown.
+    // The trigger whose visual effect is shown.
     EffectTriggerType TypeFxOverride = EffectTriggerType::Invalid;
 };

@@ -22,7 +22,7 @@ struct TriggerContext {
     int32_t ActingLaneIndexType = -1;
     // The same effect of another card set it off.
     bool AnswersItsLike = false;
-    // A choice is awaited.
+    // From then on, the effect only waits for the answer to its choice.
     bool DidMainEffectsRun = false;
     bool StartLogged = false;
     bool EndLogged = false;

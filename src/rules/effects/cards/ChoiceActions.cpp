@@ -136,7 +136,7 @@ void PrepareChooseFromGraveyard::Execute(const CardActionArguments& actionArgume
 
 // ---- BuildCustomUiServerCards ----
 
-// Out of the game, without what only the original has.
+// Made out of the game, with no enchantments but the permanent ones.
 static ServerCard* MakeCopyForOffer(const TriggerGameState& gameState, const ServerCard& card, bool isPremium) {
     TokenCreation copy{.TokenCard = GameManager::Instance().GetCard(card.CardId).Get(),
                        .IsPremium = isPremium,

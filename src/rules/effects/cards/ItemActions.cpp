@@ -137,6 +137,7 @@ void EquipNewItem::Execute(const CardActionArguments& actionArguments) const {
                 return;
             if (!itemCard->HasSubtype(CardSubtype::Item))
                 return Log::Error("Trying to create and equip a non-item: " + itemCard->Name);
+            // Unless it is looked up again, the next target gets the item as it is printed.
             if (const ServerCard* source = GetReferenceServerCard(ItemReference, actionArguments, nullptr)) {
                 creation.PermanentEnchantments = source->PermanentEnchantments;
                 creation.CreateAtCard = gameState.CardCatalog->FindDynamicCard(source->ItemTarget);
@@ -257,7 +258,7 @@ void CopyItems::Execute(const CardActionArguments& actionArguments) const {
                                              self, actionArguments.AssetHash);
     HistoryItemPtr gainItem = NewHistoryItem(CcgRpc::ACTION_GAIN_ITEMS, self,
                                              self ? self->FindOverrideOrDefaultAssetHash(CardFxAction::GainItem) : -1);
-    // What each creature has now.
+    // Each creature with the items that it gains.
     std::vector<std::pair<ServerCard*, CardList>> equipped;
     if (RemoveOnCopy) {
         ServerCard* thief = actionArguments.ValidTargetList.front();

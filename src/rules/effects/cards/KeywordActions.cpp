@@ -85,6 +85,7 @@ void GiveRandomKeywords::Execute(const CardActionArguments& actionArguments) con
         int32_t given = 0;
         while (given < wanted && AddRandomKeyword(actionArguments, *target))
             given++;
+        // Quests count only keywords that a hanger tells of.
         if (given > 0 && AddHangerTo(*this, self, *target))
             ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RandomKeywordCount, gameState, self, target,
                                                         given);
@@ -127,6 +128,7 @@ std::vector<KeywordToCopy> CollectKeywords(std::vector<AttributeType> wanted, co
     return collected;
 }
 
+// Shown like a comparison of health that fails.
 void ReportNothingToCopy(const CardActionArguments& arguments) {
     using enum CardFxAction;
     const ServerCard* self = arguments.CardArguments.SelfCard;

@@ -160,6 +160,7 @@ void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments
         return;
 
     int32_t cost = generator.GenerateInRange(1, avatar->QueryAttribute(AttributeType::MaxMana).Value);
+    // Creatures that cost nothing share the chance of those that cost 1.
     if (cost == 1)
         cost = generator.GenerateInRange(0, 1);
     if (cost < DearestCost) {

@@ -251,6 +251,7 @@ void ReturnToDeckNewOwner::Execute(const CardActionArguments& actionArguments) c
     if (actionArguments.ValidTargetList.empty())
         return;
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    // All go to one deck, whoever owns them.
     if (PlayerState* player = gameState.FindOtherPlayer(actionArguments.ValidTargetList.front()->OwnerNetId))
         ReturnToDeck::StaticExecute(actionArguments, InsertPosition, HideFromClient, CcgRpc::ACTION_MOVE_CARDS, player);
 }

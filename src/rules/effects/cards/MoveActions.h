@@ -66,6 +66,7 @@ struct ReturnToBoardNewOwner : ICardAction {
 
     ::InsertPosition InsertPosition;
     PlayerRole NewOwner = PlayerRole::Self;
+    // Stored by content. A full lane takes no card either way.
     bool DontMoveToFullBoard = true;
 };
 

@@ -46,6 +46,7 @@ struct SetPremiumState : ICardAction {
 
     bool Premium = true;
 
+    // Without a log the cards stay as they are.
     static void StaticExecute(const TriggerGameState& gameState, CardSpan targetCards, ServerCard* actingCard,
                               int32_t assetHash, bool premiumState);
 };
@@ -55,6 +56,7 @@ struct SetRevealedState : ICardAction {
 
     bool Reveal = true;
 
+    // Without a log the cards stay as they are.
     static void StaticExecute(const TriggerGameState& gameState, CardSpan targetCards, ServerCard* actingCard,
                               int32_t assetHash, bool revealState);
 };

@@ -53,7 +53,7 @@ CcgRpc::HistoryType BuffType(bool simultaneous) {
     return simultaneous ? CcgRpc::ACTION_BUFF_SIMULTANEOUS : CcgRpc::ACTION_BUFF;
 }
 
-// What such an action does to one card: its own texts, and what it works out for that card.
+// For actions whose content holds only the texts of an enchantment: they work out what it modifies.
 template <class Action>
 void ApplyBuff(const Action& action, const CardActionArguments& arguments, CardSpan targets,
                std::vector<Modification> modifications, const Buff::Display& display) {
@@ -119,7 +119,7 @@ static Ptr<const Enchantment> WithoutText(const Enchantment& enchantment) {
 void Buff::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                          const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType,
                          const Display& display) {
-    // Clients count equal texts, so that only one of both has it.
+    // Clients count equal texts, so a card that gets the enchantment on both lists has its text on one only.
     const Ptr<const ::Enchantment> normalEnchantment =
         enchantmentType == EnchantmentType::Both ? WithoutText(*enchantment) : enchantment;
     bool anyRevealed = false;
@@ -246,6 +246,7 @@ void BuffAttributeByHealth::Execute(const CardActionArguments& actionArguments) 
 static std::vector<Modification> MakeStatsEqual(const ServerCard& target, BuffStatsToEqual::BuffDirection direction) {
     int32_t attack = target.QueryAttribute(AttributeType::Attack).Value;
     int32_t health = target.CurrentHealth;
+    // A buff that changes nothing is shown all the same.
     if (attack == health)
         return {};
     bool followsAttack = (attack > health) == (direction == BuffStatsToEqual::BuffDirection::Highest);

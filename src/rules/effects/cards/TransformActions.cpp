@@ -113,6 +113,7 @@ void TransformCard::Execute(const CardActionArguments& actionArguments) const {
         Replacement replacement;
         if (!toCard || EvalPerTarget) {
             toCard = EvaluateReference(CardReference, actionArguments, offers, {target->CardId});
+            // Unless it is looked up again, the next target becomes the card as it is printed.
             replacement.OriginalCard = GetReferenceServerCard(CardReference, actionArguments, offers);
             if (!toCard) {
                 if (FailureCard.BaseCard.IsInvalid()) {

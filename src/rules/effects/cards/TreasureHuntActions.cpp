@@ -36,7 +36,7 @@ void IncrementQuestProgress::Execute(const CardActionArguments& actionArguments)
 
 namespace {
 
-// Who finds three maps with the help of one card has completed all hunts of that card.
+// The quest counts from the third hunt that one drawn card completes. The card's tracker says which hunt is next.
 constexpr int32_t HuntsOfCartographer = 3;
 
 // Answers how many steps succeeded.

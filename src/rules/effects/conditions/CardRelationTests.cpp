@@ -47,7 +47,7 @@ static bool IsInLaneOfType(const ServerCard& card, CardLaneType type) {
     return card.CurrentLaneType == type || card.CurrentExtraLaneType == type;
 }
 
-// None when the card is none, no item, or lies at nobody in the game.
+// None without an item, and when no card in the game carries it.
 static ServerCard* FindWielder(const ServerCard* item, const TestArguments& arguments) {
     return item && item->ItemTarget.IsValid() ? arguments.Cards.CardCatalog->FindDynamicCard(item->ItemTarget)
                                               : nullptr;

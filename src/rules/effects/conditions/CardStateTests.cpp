@@ -99,6 +99,7 @@ bool ManyKinChampionMatch::Test(const ServerCard& lhs, const TestArguments& argu
                                                          : subtype == CardSubtype::All_Creature_Types);
     };
     using enum RareAttributeType;
+    // A fourth type that the champion remembers is only shown.
     return champion && (matches(ManyKinChampion1) || matches(ManyKinChampion2) || matches(ManyKinChampion3));
 }
 

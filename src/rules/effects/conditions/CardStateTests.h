@@ -64,6 +64,7 @@ struct ManyKinChampionMatch final : CardTest {
 struct HasAllStandardKeywords final : CardTest {
     CARD_TEST(HasAllStandardKeywords)
 
+    // Unlike other tests, asks for the absence unless content says otherwise.
     HasOrNot Check = HasOrNot::HasNot;
 };
 

@@ -25,7 +25,7 @@ static CardList GatherCardsInLane(const LaneIdentifier& lane, const ServerCardCa
 static int32_t CountCards(const CardSelectorList& selectors, const CardList& cards,
                           const CardConditionalArguments& cardArguments,
                           const PlayerConditionalArguments& playerArguments) {
-    // No event has happened to a lane, and it does not act.
+    // No event has happened to a lane, and no lane acts: 0 is the type `None`.
     constexpr TriggerConditionalArguments Nothing{.ActingLaneIndex = 0, .ActingLaneType = 0};
     CardList selected =
         CardConditionals::EvaluateSelectorsOnServerCardList(selectors, cards, cardArguments, playerArguments, Nothing);

@@ -16,7 +16,7 @@ struct CardCountInLane final : ILaneConditionalExpression {
     std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
 };
 
-// An enemy gate keeps the card out of the lane. Without a card nothing does.
+// True for the lanes beside one with an enemy gate, and without a card for every lane.
 struct CityGatesCheck final : ILaneConditionalExpression {
     LANE_TEST(CityGatesCheck)
 

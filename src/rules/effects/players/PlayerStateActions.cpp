@@ -228,6 +228,7 @@ void HealRunes::StaticExecute(const TriggerGameState& gameState, PlayerSpan targ
         if (!setRunesToAbsoluteValue && healed <= runes.Value)
             continue;
         ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->NetId);
+        // Later targets are not healed either.
         if (avatar && avatar->Has(AttributeType::NoHealing))
             return avatar->FireHealingBlockedTrigger(gameState);
         target->SetAttribute(AttributeType::NumRunes, healed);
