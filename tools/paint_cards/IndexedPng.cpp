@@ -22,10 +22,10 @@ struct Sample {
 struct Box {
     size_t Begin, End;
     int Channel = 0;
-    double Weight = 0;
+    double Spread = 0;
 };
 
-constexpr int Step = 3;
+constexpr int IgnoredBits = 3;
 
 std::vector<Sample> CountColours(const Picture& picture) {
     struct Sum {
@@ -35,8 +35,8 @@ std::vector<Sample> CountColours(const Picture& picture) {
     std::unordered_map<uint32_t, Sum> sums;
     for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
         const uint8_t* pixel = &picture.Pixels[i];
-        Sum& sum =
-            sums[(pixel[3] >> Step << 24) | (pixel[0] >> Step << 16) | (pixel[1] >> Step << 8) | (pixel[2] >> Step)];
+        Sum& sum = sums[(pixel[3] >> IgnoredBits << 24) | (pixel[0] >> IgnoredBits << 16) |
+                        (pixel[1] >> IgnoredBits << 8) | (pixel[2] >> IgnoredBits)];
         sum.Count++;
         for (size_t c = 0; c < Channels; c++)
             sum.Total[c] += pixel[c];
@@ -66,8 +66,8 @@ Box Measure(const std::vector<Sample>& samples, size_t begin, size_t end) {
     }
     for (size_t c = 0; c < Channels; c++) {
         double spread = squares[c] - (sum[c] * sum[c] / pixels);
-        if (end - begin > 1 && spread > box.Weight) {
-            box.Weight = spread;
+        if (end - begin > 1 && spread > box.Spread) {
+            box.Spread = spread;
             box.Channel = static_cast<int>(c);
         }
     }
@@ -90,8 +90,8 @@ std::vector<Rgba> ChooseColours(const Picture& picture, size_t most) {
     std::vector<Sample> samples = CountColours(picture);
     std::vector<Box> boxes = {Measure(samples, 0, samples.size())};
     while (boxes.size() < most) {
-        auto widest = std::ranges::max_element(boxes, {}, &Box::Weight);
-        if (widest->Weight <= 0)
+        auto widest = std::ranges::max_element(boxes, {}, &Box::Spread);
+        if (widest->Spread <= 0)
             break;
         const Box box = *widest;
         auto channel = static_cast<size_t>(box.Channel);
@@ -140,10 +140,10 @@ std::string EncodeIndexedPng(const Picture& picture, Gradients gradients) {
     std::vector<uint8_t> indices;
     indices.reserve(picture.Pixels.size() / 4);
     for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
-        const size_t place = i / 4, width = static_cast<size_t>(picture.Width);
+        const size_t index = i / 4, width = static_cast<size_t>(picture.Width);
         Rgba pixel{picture.Pixels[i], picture.Pixels[i + 1], picture.Pixels[i + 2], picture.Pixels[i + 3]};
         if (gradients == Gradients::Dithered && pixel[3] != 0)
-            pixel = Dithered(pixel, place % width, place / width);
+            pixel = Dithered(pixel, index % width, index / width);
         uint32_t key = (pixel[3] << 24) | (pixel[0] << 16) | (pixel[1] << 8) | pixel[2];
         auto [entry, isNew] = known.try_emplace(key);
         if (isNew)

@@ -74,13 +74,16 @@ const Scenery::Palette& Scenery::Night() {
     return night;
 }
 
+// How far the points of a crest lie apart. The first and the last are that far outside the picture.
+static constexpr double CrestStep = 4;
+
 // One row of hills, as a sheet of paper with its shadow on the row behind it.
 static void PaintHills(cairo_t* cairo, double height, double swing, Colour colour, Chance& chance,
                        std::vector<std::pair<double, double>>& crest) {
     double phases[] = {chance.Between(0, FullTurn), chance.Between(0, FullTurn)};
     double waves[] = {chance.Between(0.7, 1.3), chance.Between(2, 3)};
     crest.clear();
-    for (double x = -4; x <= 104; x += 4)
+    for (double x = -CrestStep; x <= 100 + CrestStep; x += CrestStep)
         crest.emplace_back(x, height + (swing * std::sin(phases[0] + (x / 100 * FullTurn * waves[0]))) +
                                   (swing * 0.35 * std::sin(phases[1] + (x / 100 * FullTurn * waves[1]))));
     auto trace = [&](double lift) {
@@ -156,7 +159,7 @@ void Scenery::PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palett
             break;
         // Landmarks stand left and right of the subject.
         for (double side : {chance.Between(4, 22), chance.Between(78, 96)}) {
-            const auto& [x, y] = crest[static_cast<size_t>((side + 4) / 4)];
+            const auto& [x, y] = crest[static_cast<size_t>((side + CrestStep) / CrestStep)];
             PutLandmark(canvas, book, land, colours, {x, y - 2}, 0.2 + (0.1 * row), colour, 0.62 - (0.2 * row), chance);
         }
     }

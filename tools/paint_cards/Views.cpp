@@ -44,7 +44,7 @@ Layer ReadLayer(const std::string& text) {
     std::istringstream words(text);
     Layer layer;
     words >> layer.Shape;
-    std::vector<double*> places = {&layer.Scale, &layer.Y, &layer.X};
+    std::vector<double*> unread = {&layer.Scale, &layer.Y, &layer.X};
     for (std::string word; words >> word;) {
         if (word == "cut") {
             layer.IsCut = true;
@@ -52,9 +52,9 @@ Layer ReadLayer(const std::string& text) {
             words >> layer.Edge;
         } else if (word == "haze" || word == "dark" || word == "soft") {
             words >> (word == "haze" ? layer.Haze : word == "dark" ? layer.Dark : layer.Soft);
-        } else if (auto number = Text::ToDouble(word); number && !places.empty()) {
-            *places.back() = *number;
-            places.pop_back();
+        } else if (auto number = Text::ToDouble(word); number && !unread.empty()) {
+            *unread.back() = *number;
+            unread.pop_back();
         } else {
             throw std::runtime_error("\"" + word + "\" means nothing in: " + text);
         }
@@ -82,8 +82,8 @@ void PaintSky(Canvas& canvas, const Scenery::Palette& palette, double halfWidth,
     cairo_t* cairo = canvas.Cairo();
     const Colour middle = Mix(Mix(palette.SkyAbove, palette.SkyBelow, 0.45), palette.Accent, 0.18);
     cairo_pattern_t* sky = cairo_pattern_create_linear(0, 100, 0, 38);
-    for (auto [place, colour] : {std::pair(0.0, palette.SkyAbove), {0.55, middle}, {1.0, palette.SkyBelow}})
-        cairo_pattern_add_color_stop_rgb(sky, place, colour.r, colour.g, colour.b);
+    for (auto [offset, colour] : {std::pair(0.0, palette.SkyAbove), {0.55, middle}, {1.0, palette.SkyBelow}})
+        cairo_pattern_add_color_stop_rgb(sky, offset, colour.r, colour.g, colour.b);
     Cover(cairo, sky);
     for (int star = 0; palette.IsNight && star < 2 * halfWidth; star++) {
         const double y = chance.Between(66, 100);
@@ -198,7 +198,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
     // Canvases are square; the picture is their lower left part.
     const int side = std::max(width, height);
     const double halfWidth = 50.0 * width / height;
-    auto begin = [&](Canvas& canvas) {
+    auto useViewUnits = [&](Canvas& canvas) {
         cairo_scale(canvas.Cairo(), 1.0 * height / side, 1.0 * height / side);
         cairo_translate(canvas.Cairo(), halfWidth, 0);
     };
@@ -207,7 +207,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
     const Colours colours = MixColours(palette, chance);
     const bool hasSky = shown == SceneParts::All && !sky.ends_with("Clear");
     Canvas stage(side);
-    begin(stage);
+    useViewUnits(stage);
     if (hasSky)
         PaintSky(stage, palette, halfWidth, chance);
 
@@ -229,7 +229,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
         if (!layer.IsCut)
             continue;
         Canvas figure(side);
-        begin(figure);
+        useViewUnits(figure);
         paint(figure, Canvas::Layer::Figure);
         PutOnStage(stage, figure, layer.Edge * height / 100.0 * std::min(1.0, std::abs(layer.Scale) * 1.3));
     }

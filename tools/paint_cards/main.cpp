@@ -23,11 +23,11 @@ public:
     explicit Studio(std::vector<std::string> words) {
         _paintsAll = std::erase(words, "--all") > 0;
         if (auto sheet = std::ranges::find(words, "--sheet"); sheet != words.end() && sheet + 1 != words.end()) {
-            _sheet = sheet[1];
+            _sheetFile = sheet[1];
             words.erase(sheet, sheet + 2);
         }
         if (words.size() == 2 && words[0] == "--figures") {
-            _figures = words[1];
+            _figuresFolder = words[1];
             words.clear();
         }
         _names = std::move(words);
@@ -38,7 +38,7 @@ public:
 private:
     // Unless the picture is there already and nobody asked for it.
     void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
-    void AddOthers(const ShapeBook& book, const std::string& path);
+    void AddOther(const ShapeBook& book, const std::string& path);
     void AddCutouts(const ShapeBook& book, const GameConfiguration& content);
     void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
@@ -48,8 +48,8 @@ private:
     void WriteSheet();
 
     bool _paintsAll = false;
-    std::string _sheet;
-    std::string _figures;
+    std::string _sheetFile;
+    std::string _figuresFolder;
     std::vector<std::string> _names;
     std::vector<Picture> _painted;
     size_t _bytes = 0;
@@ -91,7 +91,7 @@ static Picture CutStrip(const Picture& whole, bool isLow) {
     return CutRows(whole, isLow ? 130 : 224, 192);
 }
 
-void Studio::AddOthers(const ShapeBook& book, const std::string& path) {
+void Studio::AddOther(const ShapeBook& book, const std::string& path) {
     const CardPainter painter(book);
     const std::string image = "Common000/" + path;
     Add(path, image, [&] { return painter.Paint(path); });
@@ -133,7 +133,7 @@ void Studio::PaintAll() {
     const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards");
     ShapeBook book;
     book.ReadShapes(Files::Join(folder, "shapes.txt"));
-    if (!_figures.empty())
+    if (!_figuresFolder.empty())
         return PaintFigures(book);
     PaintViews(book, Files::Join(folder, "views"));
     book.ReadPictures(Files::Join(folder, "pictures.txt"));
@@ -150,13 +150,13 @@ void Studio::PaintAll() {
         }
     }
     for (const std::string& path : book.FindPaths())
-        AddOthers(book, path);
+        AddOther(book, path);
     AddCutouts(book, content);
     AddMats(book);
     Add("Lantern", "pictures/UI/Lantern.png",
         [&] { return painter.PaintFigure("Lantern", "bare, lantern").Image.Halved(); });
     std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";
-    if (!_sheet.empty())
+    if (!_sheetFile.empty())
         WriteSheet();
 }
 
@@ -197,10 +197,10 @@ void Studio::PaintFigures(ShapeBook& book) const {
         book.ReadShapes(file);
     // Shapes of the same name replace those of the views, but not in a view's layer.
     ShapeBook views = book;
-    book.ReadShapes(Files::Join(_figures, "shapes.txt"));
+    book.ReadShapes(Files::Join(_figuresFolder, "shapes.txt"));
     for (ShapeBook* each : {&views, &book})
-        each->ReadPictures(Files::Join(_figures, "figures.txt"));
-    const std::string target = Files::Join(_figures, "content/pictures/");
+        each->ReadPictures(Files::Join(_figuresFolder, "figures.txt"));
+    const std::string target = Files::Join(_figuresFolder, "content/pictures/");
     CardPainter painter(book);
     for (const std::string& path : book.FindPaths()) {
         const std::string description = *book.FindPicture(path);
@@ -232,7 +232,7 @@ void Studio::WriteSheet() {
         for (int y = 0; y < size; y++)
             std::copy_n(small.At(0, y), 4 * size, sheet.At(left, bottom + y));
     }
-    Files::Write(_sheet, sheet.EncodePng());
+    Files::Write(_sheetFile, sheet.EncodePng());
 }
 
 }  // namespace
