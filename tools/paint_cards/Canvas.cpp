@@ -107,7 +107,7 @@ void Canvas::FillPaper(Colour colour, double edge) {
     SetSource(_cairo, colour);
     cairo_fill_preserve(_cairo);
 
-    // What an equal sheet leaves uncovered when it is moved off the light, and off the shade.
+    // Tints the part of the sheet that an equal one, moved by x and y, would leave uncovered.
     auto crescent = [&](double x, double y, Colour tint, double strength) {
         cairo_save(_cairo);
         cairo_new_path(_cairo);

@@ -28,8 +28,9 @@ public:
     void SetLayer(Layer layer) { _layer = layer; }
     void Paint(const ShapeBook& book, const std::string& shape, const Colours& colours);
 
-    // What the last path gets.
+    // Fills the current path like a sheet of paper, and inks its edge.
     void FillPaper(Colour colour, double edge = 1);
+    // Adds a round line through the points to the path.
     void Smooth(const double* points, size_t count, bool isClosed);
 
     void Glow(double x, double y, double radius, Colour colour, double strength);

@@ -25,6 +25,7 @@ struct Box {
     double Spread = 0;
 };
 
+// Colours that differ only in these lowest bits count as the same.
 constexpr int IgnoredBits = 3;
 
 std::vector<Sample> CountColours(const Picture& picture) {
@@ -122,7 +123,7 @@ uint8_t FindNearest(const std::vector<Rgba>& colours, const Rgba& pixel) {
 
 Rgba Dithered(const Rgba& pixel, size_t x, size_t y) {
     constexpr int Order[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
-    // From one end of the order to the other.
+    // How much lighter the last pixel of the order gets than the first.
     constexpr int Reach = 12;
     Rgba dithered = pixel;
     for (uint8_t& channel : dithered)

@@ -205,6 +205,7 @@ Picture MatPainter::PaintField(const Mat& mat, const ShapeBook& book) {
     cairo_restore(field.Cairo());
     PaintWater(field, above, mat, chance);
     PaintShadowOfFrame(field.Cairo());
+    // The field is the lower part of its square canvas, and rows go from the bottom up.
     Picture picture = PictureOf(field.Surface(), ColumnsAPixel::One);
     picture.Height = FieldHeight;
     picture.Pixels.resize(size_t{4} * FieldWidth * FieldHeight);

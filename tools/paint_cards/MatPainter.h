@@ -17,7 +17,7 @@ struct Mat {
     // What stands on the shore, and the two large things near its ends.
     std::vector<const char*> Shore;
     std::vector<const char*> Landmarks;
-    // Descriptions of the figures that answer a tap: a large one, a small one, and one that stands there three times.
+    // The shapes that answer a tap: a large one, a small one, and one that stands there three times.
     std::vector<const char*> Props;
 };
 const std::vector<Mat>& AllMats();

@@ -15,7 +15,7 @@ struct Palette {
     Colour Light;
     Colour Land;
     Colour Accent;
-    // What stands between the hills.
+    // The three shapes that stand between the hills. Views need none.
     std::vector<const char*> Landmarks;
     // Stars are out, and windows shine.
     bool IsNight = false;

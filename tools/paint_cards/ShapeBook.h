@@ -8,7 +8,7 @@
 
 // One part of a shape, as its line in the book says it: "limb coat -12 0 5 -10 20 6".
 struct ShapePart {
-    // What it is: blob, poly, oval, limb, curve, line, dot, glow, "use" for another shape, or "with" for colours.
+    // One of those that shapes.txt explains: "blob", "line", or "use" for another shape and "with" for colours.
     std::string Kind;
     // A colour, or the name of the shape that is used.
     std::string Name;
@@ -20,7 +20,8 @@ struct ShapePart {
 // What shapes look like and which shapes make up a picture, from text files.
 class ShapeBook {
 public:
-    // Throws std::runtime_error with the line that it does not understand.
+    // Throws std::runtime_error with the line that it does not understand. Both read a file that has shapes
+    // and pictures.
     void ReadShapes(const std::string& path);
     void ReadPictures(const std::string& path);
 

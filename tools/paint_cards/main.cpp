@@ -1,11 +1,11 @@
 // paint_cards [--all] [--sheet FILE] [NAME...]: paints the pictures of the game that are not there yet, all with --all,
 // or those that are named. --sheet also puts them on one picture, to look at.
 // --figures FOLDER paints no cards, but what FOLDER/figures.txt lists in the same way, cut out to stand in a scene;
-// more shapes are in FOLDER/shapes.txt, and the pictures go to FOLDER/content/pictures. It may have layers of views,
-// too.
+// more shapes are in FOLDER/shapes.txt, and the pictures go to FOLDER/content/pictures. A line that begins with a size
+// is painted like those of views/.
 //
-// Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
-// follows from its types.
+// Shapes are in shapes.txt, what is on each card in pictures.txt, and what the screens show in views/. A card that is
+// not listed gets a picture that follows from its types.
 #include <functional>
 #include <iostream>
 
@@ -36,12 +36,14 @@ public:
     void PaintAll();
 
 private:
-    // Unless the picture is there already and nobody asked for it.
+    // Paints and writes the picture, if it is one of those that the arguments ask for.
     void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
+    // A picture that is no card, and what the board and the lists of decks show of it.
     void AddOther(const ShapeBook& book, const std::string& path);
     void AddCutouts(const ShapeBook& book, const GameConfiguration& content);
     void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
+    // Cards don't know the shapes of views, so these go into a copy of the book.
     void PaintViews(ShapeBook book, const std::string& folder);
     // Figures look over the upper edge of the scene; what stands out is a picture of its own.
     void AddRising(const CardPainter& painter, const std::string& path);
@@ -55,6 +57,7 @@ private:
     size_t _bytes = 0;
 };
 
+// Without an extension, gradients get steps: the file is much smaller.
 static std::string Encode(const Picture& picture, std::string_view extension) {
     // On what fills a screen, the dots of 256 colours would be seen.
     constexpr int WholeScreen = 2300;
@@ -95,7 +98,7 @@ void Studio::AddOther(const ShapeBook& book, const std::string& path) {
     const CardPainter painter(book);
     const std::string image = "Common000/" + path;
     Add(path, image, [&] { return painter.Paint(path); });
-    // The board has them on coins. Materials need their pictures in the folder for these.
+    // The board has them on coins, whose materials find pictures only in content/pictures.
     if (path.starts_with("Lanes/"))
         Add(path, "pictures/Common000/Board/" + path, [&] { return painter.Paint(path).Halved(); });
     if (path.starts_with("DeckArt/")) {
