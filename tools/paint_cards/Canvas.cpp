@@ -102,7 +102,7 @@ void Canvas::Strip(const std::vector<double>& n) {
 
 // ---- Paint ----
 
-void Canvas::FillPaper(Colour colour, double edge) {
+void Canvas::FillPaper(Colour colour) {
     cairo_path_t* path = cairo_copy_path(_cairo);
     SetSource(_cairo, colour);
     cairo_fill_preserve(_cairo);
@@ -129,7 +129,7 @@ void Canvas::FillPaper(Colour colour, double edge) {
     cairo_append_path(_cairo, path);
     cairo_path_destroy(path);
     SetSource(_cairo, Mix(colour, Ink, 0.82));
-    cairo_set_line_width(_cairo, 0.9 * edge);
+    cairo_set_line_width(_cairo, 0.9);
     cairo_stroke(_cairo);
 }
 

@@ -29,7 +29,7 @@ public:
     void Paint(const ShapeBook& book, const std::string& shape, const Colours& colours);
 
     // Fills the current path like a sheet of paper, and inks its edge.
-    void FillPaper(Colour colour, double edge = 1);
+    void FillPaper(Colour colour);
     // Adds a round line through the points to the path.
     void Smooth(const double* points, size_t count, bool isClosed);
 

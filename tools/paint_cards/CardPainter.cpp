@@ -42,7 +42,7 @@ Colours CardPainter::MixColours(const Scenery::Palette& palette, Chance& chance)
 // Where a person, or a thing on its own, carries what: "hammer@right".
 struct Place {
     std::string_view Name;
-    double X, Y, Scale, Angle;
+    double X = 0, Y = 0, Scale = 1, Angle = 0;
 };
 static constexpr Place Places[] = {
     {"right", 27, 30, 0.62, -14},  {"left", -27, 30, 0.62, 14}, {"up", 29, 38, 0.7, -16},
@@ -61,23 +61,21 @@ void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, c
             own[word.substr(0, equals)] = colours.at(word.substr(equals + 1));
             continue;
         }
-        ShapePart part{.Kind = "use", .Name = word};
+        std::string shape = word;
+        Place place;
         if (size_t at = word.find('@'); at != std::string::npos) {
-            part.Name = word.substr(0, at);
-            std::string name = word.substr(at + 1);
-            auto place = std::ranges::find(Places, name, &Place::Name);
-            if (place == std::end(Places))
-                throw std::runtime_error("There is no place \"" + name + "\" for " + part.Name);
-            part.Numbers = {place->X, place->Y, place->Scale, place->Angle};
+            shape = word.substr(0, at);
+            const std::string name = word.substr(at + 1);
+            auto found = std::ranges::find(Places, name, &Place::Name);
+            if (found == std::end(Places))
+                throw std::runtime_error("There is no place \"" + name + "\" for " + shape);
+            place = *found;
         }
         cairo_save(canvas.Cairo());
-        cairo_translate(canvas.Cairo(), part.Numbers.empty() ? 0 : part.Numbers[0],
-                        part.Numbers.empty() ? 0 : part.Numbers[1]);
-        if (!part.Numbers.empty()) {
-            cairo_rotate(canvas.Cairo(), part.Numbers[3] * std::numbers::pi / 180);
-            cairo_scale(canvas.Cairo(), part.Numbers[2], part.Numbers[2]);
-        }
-        canvas.Paint(_book, part.Name, own);
+        cairo_translate(canvas.Cairo(), place.X, place.Y);
+        cairo_rotate(canvas.Cairo(), place.Angle * std::numbers::pi / 180);
+        cairo_scale(canvas.Cairo(), place.Scale, place.Scale);
+        canvas.Paint(_book, shape, own);
         cairo_restore(canvas.Cairo());
     }
 }
@@ -169,8 +167,7 @@ Picture CardPainter::PaintCutout(const std::string& path, int size) const {
     return PictureOf(stage.Surface(), ColumnsAPixel::One);
 }
 
-void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame,
-                               double edge) const {
+void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const {
     Canvas figure(cairo_image_surface_get_width(stage.Surface()));
     for (auto [canvas, layer] : {std::pair(&stage, Canvas::Layer::Lights), {&figure, Canvas::Layer::Figure}}) {
         cairo_save(canvas->Cairo());
@@ -180,7 +177,7 @@ void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours&
         PaintSubject(*canvas, order.Description, colours);
         cairo_restore(canvas->Cairo());
     }
-    PutOnStage(stage, figure, edge * cairo_image_surface_get_width(stage.Surface()) / 100.0);
+    PutOnStage(stage, figure, cairo_image_surface_get_width(stage.Surface()) / 100.0);
 }
 
 Picture CardPainter::Paint(const Order& order) const {

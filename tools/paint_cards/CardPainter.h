@@ -31,8 +31,6 @@ public:
     Figure PaintFigure(const std::string& name, const std::string& description) const;
     // What shapes are painted with, where no attribute has a say.
     static Colours ColoursOf(const std::string& name);
-    // False when nobody described the card itself, only its kind.
-    bool IsDescribed(const Card& card) const { return _book.FindPicture(card.ResourceId.UniqueName).has_value(); }
 
 private:
     static Colours MixColours(const Scenery::Palette& palette, Chance& chance);
@@ -53,9 +51,7 @@ private:
     };
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
     std::string Describe(const Card& card) const;
-    // `edge`: how wide the paper's edge is, compared with that of cards.
-    void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame,
-                      double edge = 1) const;
+    void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const;
     void PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const;
 
     const ShapeBook& _book;

@@ -67,13 +67,6 @@ const Scenery::Palette& Scenery::PaletteOf(CardSubtype attribute) {
     return road;
 }
 
-const Scenery::Palette& Scenery::Night() {
-    static const Palette night = {Hex(0x0B0E26), Hex(0x8A4A52), Hex(0xFFE9C2),
-                                  Hex(0x1D1630), Hex(0xD9482B), {"bell_tower", "lamp_post", "gabled_house"},
-                                  true};
-    return night;
-}
-
 // How far the points of a crest lie apart. The first and the last are that far outside the picture.
 static constexpr double CrestStep = 4;
 
@@ -106,25 +99,18 @@ static void PaintSky(Canvas& canvas, const Scenery::Palette& sky, Chance& chance
     cairo_rectangle(cairo, 0, 0, 100, 100);
     FillGradient(cairo, sky.SkyAbove, sky.SkyBelow, 30, 100);
 
-    for (int star = 0; star < 160 && sky.IsNight; star++) {
-        cairo_new_path(cairo);
-        cairo_arc(cairo, chance.Between(0, 100), chance.Between(58, 100), chance.Between(0.05, 0.16), 0, FullTurn);
-        SetSource(cairo, sky.Light, chance.Between(0.3, 0.9));
-        cairo_fill(cairo);
-    }
-
     double sunX = chance.Below(2) ? chance.Between(14, 30) : chance.Between(70, 86);
     double sunY = chance.Between(68, 84);
-    canvas.Glow(sunX, sunY, 60, sky.Light, sky.IsNight ? 0.25 : 0.6);
+    canvas.Glow(sunX, sunY, 60, sky.Light, 0.6);
     cairo_new_path(cairo);
-    cairo_arc(cairo, sunX, sunY, chance.Between(6, 10) * (sky.IsNight ? 0.5 : 1), 0, FullTurn);
+    cairo_arc(cairo, sunX, sunY, chance.Between(6, 10), 0, FullTurn);
     SetSource(cairo, sky.Light);
     cairo_fill(cairo);
     for (int i = 0; i < 3; i++) {
         double y = chance.Between(62, 94);
         double x = chance.Between(-10, 80);
         cairo_set_line_width(cairo, chance.Between(2, 4.5));
-        SetSource(cairo, sky.Light, sky.IsNight ? 0.06 : 0.16);
+        SetSource(cairo, sky.Light, 0.16);
         cairo_move_to(cairo, x, y);
         cairo_line_to(cairo, x + chance.Between(20, 45), y + 0.5);
         cairo_stroke(cairo);
@@ -135,10 +121,8 @@ static void PaintSky(Canvas& canvas, const Scenery::Palette& sky, Chance& chance
 static void PutLandmark(Canvas& canvas, const ShapeBook& book, const Scenery::Palette& land, const Colours& colours,
                         std::pair<double, double> place, double size, Colour hill, double haze, Chance& chance) {
     Colours distant = colours;
-    for (auto& [name, value] : distant) {
-        if (!land.IsNight || (name != "flame" && name != "gold" && name != "light"))
-            value = Mix(Mix(value, hill, haze), land.Land, land.IsNight ? 0.6 : 0.2);
-    }
+    for (auto& [name, colour] : distant)
+        colour = Mix(Mix(colour, hill, haze), land.Land, 0.2);
     cairo_t* cairo = canvas.Cairo();
     cairo_save(cairo);
     cairo_translate(cairo, place.first, place.second);

@@ -17,11 +17,10 @@ struct Palette {
     Colour Accent;
     // The three shapes that stand between the hills. Views need none.
     std::vector<const char*> Landmarks;
-    // Stars are out, and windows shine.
+    // Stars are out, in views only.
     bool IsNight = false;
 };
 const Palette& PaletteOf(CardSubtype attribute);
-const Palette& Night();
 
 // The sky is that of the first attribute, the land that of the last one.
 void PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palette& sky, const Palette& land,

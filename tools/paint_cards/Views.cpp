@@ -11,8 +11,8 @@
 namespace {
 
 const Scenery::Palette Dusk = {Hex(0x1E1B45), Hex(0xF59A55), Hex(0xFFE9C2), Hex(0x3B2748), Hex(0xC4452F), {}, true};
+const Scenery::Palette Night = {Hex(0x0B0E26), Hex(0x8A4A52), Hex(0xFFE9C2), Hex(0x1D1630), Hex(0xD9482B), {}, true};
 const Scenery::Palette Room = {Hex(0x24140E), Hex(0x7A4522), Hex(0xFFD890), Hex(0x3A2316), Hex(0xC4452F), {}};
-
 const Scenery::Palette Blue = {Hex(0x0C1236), Hex(0x7A4E7E), Hex(0xFFE9C2), Hex(0x1A2144), Hex(0xC4452F), {}, true};
 
 const Scenery::Palette& FindPalette(const std::string& name) {
@@ -25,7 +25,7 @@ const Scenery::Palette& FindPalette(const std::string& name) {
     if (name == "Room")
         return Room;
     if (name == "Night")
-        return Scenery::Night();
+        return Night;
     throw std::runtime_error("There is no sky \"" + name + "\"");
 }
 
@@ -133,6 +133,11 @@ void PaintDarkCorners(cairo_t* cairo, double halfWidth) {
     Cover(cairo, dark);
 }
 
+// Only what is more than two thirds solid remains: glows would end at the edge of the picture.
+int WithoutGlow(int alpha) {
+    return std::max(0, (3 * alpha) - (2 * 255));
+}
+
 // For the shader of three colours: blue for outlines, red for what is dark, green for what is light.
 void SplitByBrightness(Picture& picture) {
     for (int y = 0; y < picture.Height; y++) {
@@ -144,20 +149,18 @@ void SplitByBrightness(Picture& picture) {
             pixel[0] = static_cast<uint8_t>(150 * (1 - outline) * (1 - light));
             pixel[1] = static_cast<uint8_t>(255 * light);
             pixel[2] = static_cast<uint8_t>(255 * outline);
-            // Glows would end at the edge of the picture.
-            pixel[3] = static_cast<uint8_t>(std::max(0, pixel[3] * 3 - 510));
+            pixel[3] = static_cast<uint8_t>(WithoutGlow(pixel[3]));
         }
     }
 }
 
-// Glows would end at the edge of the picture.
 void DropGlows(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     uint8_t* pixels = cairo_image_surface_get_data(surface);
     const int count = cairo_image_surface_get_stride(surface) * cairo_image_surface_get_height(surface);
     for (int i = 0; i < count; i += 4) {
         const int alpha = pixels[i + 3];
-        const int kept = std::max(0, alpha * 3 - 510);
+        const int kept = WithoutGlow(alpha);
         for (int channel = 0; channel < 4; channel++)
             pixels[i + channel] = static_cast<uint8_t>(alpha > 0 ? pixels[i + channel] * kept / alpha : 0);
     }
