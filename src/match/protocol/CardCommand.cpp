@@ -13,6 +13,16 @@ const CcgRpc::CardCommandState* CardCommandStateUtilities::FindCardCommandState(
     return nullptr;
 }
 
+google::protobuf::RepeatedField<int32_t> CardCommandStateUtilities::FindLanesToAimAt(
+    const CcgRpc::CardCommandState& command) {
+    google::protobuf::RepeatedField<int32_t> lanes;
+    for (int32_t lane : command.lane_targets()) {
+        if (lane < CcgRpc::TOTAL_LANES)
+            lanes.Add(lane);
+    }
+    return lanes;
+}
+
 int32_t CardCommandStateUtilities::LogicalAnd(const CcgRpc::CardCommandState* command, CardCommand mask) {
     return command ? command->valid_card_command_mask() & static_cast<int32_t>(mask) : 0;
 }

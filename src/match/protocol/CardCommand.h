@@ -1,5 +1,6 @@
 #pragma once
 
+#include <google/protobuf/repeated_field.h>
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include "base/Enum.h"
@@ -21,6 +22,9 @@ namespace CardCommandStateUtilities {
 // The first command of the card, or of another card that is shown as this one's. None for no card (0).
 const CcgRpc::CardCommandState* FindCardCommandState(
     const google::protobuf::RepeatedPtrField<CcgRpc::CardCommandState>& commands, int32_t cardNetUid);
+
+// The lanes that an answer may name. A whole lane is listed beside its halves, and only tells that both are hit.
+google::protobuf::RepeatedField<int32_t> FindLanesToAimAt(const CcgRpc::CardCommandState& command);
 
 // The flags of the mask that the command has; 0 for none.
 int32_t LogicalAnd(const CcgRpc::CardCommandState* command, CardCommand mask);

@@ -14,6 +14,7 @@
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
+using CardCommandStateUtilities::FindLanesToAimAt;
 using ServerAiUtils::CostOf;
 
 namespace {
@@ -329,7 +330,7 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
 
 std::optional<AiMove> MovePlanner::FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const {
     std::optional<AiMove> best;
-    for (AiMove& move : Aim(_view, text, {}, offer.active_ability_targets(), offer.lane_targets())) {
+    for (AiMove& move : Aim(_view, text, {}, offer.active_ability_targets(), FindLanesToAimAt(offer))) {
         Battle::Position after = _start;
         RunText(text, _view.Find(move.Decision.target_card_net_uid()),
                 CardCommandUtilities::FindTargetedLane(move.Decision.lane_target(), &_view.Me, _view.Opponent), after);
@@ -410,7 +411,7 @@ std::vector<AiMove> MovePlanner::FindPlays(ServerCard& card, const CcgRpc::CardC
         return placed;
     std::vector<AiMove> aimed;
     for (const AiMove& place : placed) {
-        std::vector<AiMove> more = Aim(_view, text, place, command.play_targets(), command.lane_targets());
+        std::vector<AiMove> more = Aim(_view, text, place, command.play_targets(), FindLanesToAimAt(command));
         aimed.insert(aimed.end(), more.begin(), more.end());
         if (ability->PlayTargetingType == PlayTargetingType::OptionalTarget)
             aimed.push_back(place);
@@ -434,7 +435,7 @@ std::vector<AiMove> MovePlanner::FindUses(const CcgRpc::CardCommandState& comman
             moves.push_back(move);
         else
             moves = Aim(_view, {*card, effects, ability.AbilityWeight, ability.AiTargetRules}, move,
-                        command.active_ability_targets(), command.lane_targets());
+                        command.active_ability_targets(), FindLanesToAimAt(command));
     } else if (CardCommandStateUtilities::LogicalAnd(&command, CardCommand::AiMainPhasePlay)) {
         moves = FindPlays(*card, command);
     }

@@ -6,6 +6,7 @@
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 
+using CardCommandStateUtilities::FindLanesToAimAt;
 using CcgRpc::CardCommandList;
 using CcgRpc::CardCommandState;
 using CcgRpc::Decision;
@@ -31,7 +32,7 @@ bool IsPlayOffered(const CardCommandList& list, const CardCommandState& command,
     const bool lacksBearer = !command.equip_targets().empty() && decision.equip_card_net_uid() == 0 &&
                              decision.lane_target() == CcgRpc::NONE;
     return IsNoneOrAmong(decision.target_card_net_uid(), command.play_targets()) &&
-           IsNoneOrAmong(decision.lane_target(), command.lane_targets()) &&
+           IsNoneOrAmong(decision.lane_target(), FindLanesToAimAt(command)) &&
            IsNoneOrAmong(decision.equip_card_net_uid(), command.equip_targets()) && !lacksBearer &&
            IsSacrificeAmong(decision, command.full_board_lanes() != 0 ? list.full_lane_card_uids() : Numbers());
 }
@@ -64,7 +65,7 @@ bool OfferedDecisions::Contain(const CardCommandList& list, const Decision& deci
         case CcgRpc::ACTIVATE:
             return Has(command, ActiveAbility) &&
                    IsNoneOrAmong(decision.target_card_net_uid(), command->active_ability_targets()) &&
-                   IsNoneOrAmong(decision.lane_target(), command->lane_targets());
+                   IsNoneOrAmong(decision.lane_target(), FindLanesToAimAt(*command));
         case CcgRpc::TO_HAND:
             return Has(command, PlayToHand);
         case CcgRpc::BETRAY:
@@ -78,7 +79,7 @@ bool OfferedDecisions::ContainTarget(const CardCommandState& command, const Deci
     if (decision.type() == CcgRpc::NO_COMMAND)
         return Has(&command, CardCommand::DeclineToPlay);
     if (decision.target_card_net_uid() == 0)
-        return Lists::Contains(command.lane_targets(), decision.lane_target());
+        return Lists::Contains(FindLanesToAimAt(command), decision.lane_target());
     return Lists::Contains(command.active_ability_targets(), decision.target_card_net_uid()) &&
-           IsNoneOrAmong(decision.lane_target(), command.lane_targets());
+           IsNoneOrAmong(decision.lane_target(), FindLanesToAimAt(command));
 }

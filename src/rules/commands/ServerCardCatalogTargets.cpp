@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/conditions/CardStateTests.h"
@@ -59,6 +60,14 @@ LaneTargets ServerCardCatalog::GatherSpellLaneTargets(ServerCard& card, const Ta
         const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(named, &player, actor.OpponentPlayerState);
         if (lane.IsValid() && CardCommandUtilities::IsValidSpellTarget(card, rules, lane, actor))
             targets.push_back(named);
+    }
+    // Tells clients that both halves are hit, whichever is aimed at.
+    if (Lists::Contains(rules.Selectors, DecisionType::LaneLeftOrRight, &DecisionConditionalExpression::DecisionType)) {
+        for (auto [half, whole] : {std::pair(CcgRpc::MY_LEFT_LANE, CcgRpc::ALL_LEFT_LANES),
+                                   {CcgRpc::MY_RIGHT_LANE, CcgRpc::ALL_RIGHT_LANES}}) {
+            if (Lists::Contains(targets, half))
+                targets.push_back(whole);
+        }
     }
     return targets;
 }

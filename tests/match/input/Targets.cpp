@@ -146,7 +146,7 @@ TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
     InputTable table;
     table.Put("bell_warden");
     table.Put("bell_warden");
-    const auto fire = table.Give("kitchen_fire"), procession = table.Give("procession");
+    const auto fire = table.Give("kitchen_fire"), procession = table.Give("procession"), curfew = table.Give("curfew");
     auto countLit = [&](const InputTable::Card& card, CcgRpc::BoardLaneTarget at) {
         table.Hold(card, BoardPlayer::PointOn(at));
         const auto zones = table.Board().ClientGameZones;
@@ -161,6 +161,7 @@ TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
         return lit;
     };
     EXPECT_EQ(countLit(fire, CcgRpc::OTHER_LEFT_LANE), 2);
+    EXPECT_EQ(countLit(curfew, CcgRpc::OTHER_LEFT_LANE), 1);
     EXPECT_EQ(countLit(procession, CcgRpc::MY_LEFT_LANE), 1);
     EXPECT_EQ(countLit(procession, CcgRpc::OTHER_LEFT_LANE), 0);
 }

@@ -69,6 +69,8 @@ static constexpr std::string_view Bolt = R"({"ActionPlayInformation": [{"PlayTar
         {"$type": "CardConditionals.Relationship"}]}]}]})";
 static constexpr std::string_view Flood = R"({"ActionPlayInformation": [{"PlayTargetingType": "RequiredTarget",
     "TargetSelectors": [{"DecisionType": "Lane"}]}]})";
+static constexpr std::string_view Storm = R"({"ActionPlayInformation": [{"PlayTargetingType": "RequiredTarget",
+    "TargetSelectors": [{"DecisionType": "LaneLeftOrRight"}]}]})";
 static constexpr std::string_view Tower = R"({"ActivatedAbility": {"TargetingType": "RequiredTarget",
     "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Subtype"},
         {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Board"]}}]}],
@@ -78,6 +80,7 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
     using enum GameZoneName;
     Match.Define({"Bolt", "Action", 2, 0, 0, "", Bolt});
     Match.Define({"Flood", "Action", 2, 0, 0, "", Flood});
+    Match.Define({"Storm", "Action", 2, 0, 0, "", Storm});
     Match.Define({"Recruit Sword", "Item", 2, 1, 1, "Mobilize"});
     PlayerState& me = Match.Me;
     struct {
@@ -94,6 +97,9 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
         {"Sword", ""},
         {"Recruit Sword", "Recruit Sword PlayToEquip PlayToLane lanes=1 into=MY_LEFT_LANE,MY_RIGHT_LANE"},
         {"Flood", "Flood PlayToLane lanes=1 into=MY_LEFT_LANE,MY_RIGHT_LANE,OTHER_LEFT_LANE,OTHER_RIGHT_LANE"},
+        {"Storm",
+         "Storm PlayToLane lanes=1 "
+         "into=MY_LEFT_LANE,MY_RIGHT_LANE,OTHER_LEFT_LANE,OTHER_RIGHT_LANE,ALL_LEFT_LANES,ALL_RIGHT_LANES"},
         {"Bolt", "Bolt PlayPositionless lanes=1 at=Bear", [&] { Match.Put("Bear", Match.Opponent); }},
         {"Sword", "Sword PlayToEquip lanes=1 on=Rat", [&] { Match.Put("Rat", None, 1); }},
         {"Recruit Sword", "Recruit Sword PlayToEquip PlayToLane lanes=1 on=Rat into=MY_LEFT_LANE"},

@@ -56,7 +56,7 @@ TEST_F(Plays, PayForCardsAndPutThemWhereTheyBelong) {
 
 TEST_F(Plays, AnActionHitsTheRightLaneAsWellAsTheLeft) {
     const TestCard sweep{"Sweep", "Action", 0, 0, 0, "", R"({"ActionPlayInformation": [{
-        "PlayTargetingType": "RequiredTarget", "TargetSelectors": [{"DecisionType": "Lane"}],
+        "PlayTargetingType": "RequiredTarget", "TargetSelectors": [{"DecisionType": "LaneLeftOrRight"}],
         "EffectGroup": {"Effects": [{"CardActions": [{
             "Selectors": [{"$type": "CardConditionals.InTargetedLane"}],
             "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 1}}}]}]}}]})"};
@@ -71,6 +71,10 @@ TEST_F(Plays, AnActionHitsTheRightLaneAsWellAsTheLeft) {
         EXPECT_EQ(Host.Send(Host.Ann, decision), "");
         return Host.Board(Host.Ben);
     };
+    // It is listed, but no aim.
+    CcgRpc::Decision wholeLane = MakeDecision(CcgRpc::PLAY, &first);
+    wholeLane.set_lane_target(CcgRpc::ALL_LEFT_LANES);
+    EXPECT_NE(Host.Send(Host.Ann, wholeLane), "");
     EXPECT_EQ(play(first, CcgRpc::OTHER_RIGHT_LANE), "Bear 4/5 | Bear 4/4");
     EXPECT_EQ(play(second, CcgRpc::OTHER_LEFT_LANE), "Bear 4/4 | Bear 4/4");
 }

@@ -202,7 +202,7 @@ private:
             const Cards& cards, const Change& change = [](CcgRpc::Decision&) {}) {
             for (int32_t uid : cards)
                 Add(type, command, words + " > " + NameOf(uid), {change, At(uid)});
-            for (int target : command.lane_targets()) {
+            for (int target : CardCommandStateUtilities::FindLanesToAimAt(command)) {
                 const auto lane = static_cast<CcgRpc::BoardLaneTarget>(target);
                 Add(type, command, words + " > " + CcgRpc::BoardLaneTarget_Name(lane),
                     {change, [=](CcgRpc::Decision& it) { it.set_lane_target(lane); }});

@@ -80,7 +80,7 @@ private:
         }
         if (Has(state, CardCommand::ActiveAbility | CardCommand::ChooseTarget)) {
             CcgRpc::Decision decision = Make(CcgRpc::ACTIVATE, card);
-            Aim(decision, state.active_ability_targets(), state.lane_targets());
+            Aim(decision, state.active_ability_targets(), CardCommandStateUtilities::FindLanesToAimAt(state));
             return decision;
         }
         return Play(list, state);
@@ -88,7 +88,7 @@ private:
 
     CcgRpc::Decision Play(const CcgRpc::CardCommandList& list, const CcgRpc::CardCommandState& state) {
         CcgRpc::Decision decision = Make(CcgRpc::PLAY, state.card_net_uid());
-        Aim(decision, state.play_targets(), state.lane_targets());
+        Aim(decision, state.play_targets(), CardCommandStateUtilities::FindLanesToAimAt(state));
         if (!state.equip_targets().empty() && (state.lane_targets().empty() || Roll(2))) {
             decision.set_equip_card_net_uid(OneOf(state.equip_targets()));
             decision.clear_lane_target();

@@ -19,18 +19,15 @@ using Type = CommandType;
 
 namespace {
 
-bool IsLeft(Bit lane) {
-    return lane == Bit::MyLeft || lane == Bit::OtherLeft;
-}
-
 // The lanes that a card is aimed at, or else those that it may be played into.
 BoardLaneMask ConvertLaneTargetsToMask(const CcgRpc::CardCommandState& state) {
     if (state.lane_targets().empty())
         return {state.valid_board_lanes()};
     BoardLaneMask mask;
     for (Bit lane : {Bit::MyLeft, Bit::MyRight, Bit::OtherLeft, Bit::OtherRight}) {
+        const bool isLeft = lane == Bit::MyLeft || lane == Bit::OtherLeft;
         if (TargetsLane(state, ConvertBitToLaneTarget(lane)) ||
-            TargetsLane(state, IsLeft(lane) ? CcgRpc::ALL_LEFT_LANES : CcgRpc::ALL_RIGHT_LANES))
+            TargetsLane(state, isLeft ? CcgRpc::ALL_LEFT_LANES : CcgRpc::ALL_RIGHT_LANES))
             AddLaneToMask(mask, lane);
     }
     return mask;
@@ -309,11 +306,8 @@ void Executor::HighlightValidCardsAndLanes() const {
     board.Highlights.UpdateHighlightedCards();
     for (const Ref<IClientGameZone>& zone : board.ClientGameZones) {
         const Bit lane = ConvertClientGameZoneToBoardLaneMaskBit(*zone);
-        const bool isValid = IsLaneSet(choice.ValidLanes, lane);
-        zone->SetViableLaneActive(isValid);
-        // What may be aimed at either half of a lane is meant for all of it.
-        zone->SetLaneSelectionGlowActive(isValid && choice.Payload.Lane != Bit::None &&
-                                         IsLeft(lane) == IsLeft(choice.Payload.Lane));
+        zone->SetViableLaneActive(IsLaneSet(choice.ValidLanes, lane));
+        zone->SetLaneSelectionGlowActive(lane != Bit::None && lane == choice.Payload.Lane);
     }
 
     TargetingInputController& arc = *board.TargetController;

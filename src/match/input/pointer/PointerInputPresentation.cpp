@@ -37,10 +37,9 @@ bool WouldGoTo(const IClientGameZone& zone, const CcgRpc::CardCommandState& stat
     const bool isOnPointersSide =
         IsCreatureLane(zone) && pointer.overAnyLane && IsLeft(zone) == (SlotUnderPointer(pointer).LaneIndex == 0);
     if (!state.lane_targets().empty()) {
-        // What may be aimed at either half of a lane is meant for all of it.
-        const bool isMeant = TargetsLane(state, AsTarget(zone)) ||
-                             TargetsLane(state, IsLeft(zone) ? CcgRpc::ALL_LEFT_LANES : CcgRpc::ALL_RIGHT_LANES);
-        return isOnPointersSide && TargetsLane(state, GetCurrentLaneTarget(pointer)) && isMeant;
+        const CcgRpc::BoardLaneTarget pointedAt = GetCurrentLaneTarget(pointer);
+        const bool hitsBothHalves = TargetsLane(state, IsLeft(zone) ? CcgRpc::ALL_LEFT_LANES : CcgRpc::ALL_RIGHT_LANES);
+        return isOnPointersSide && TargetsLane(state, pointedAt) && (AsTarget(zone) == pointedAt || hitsBothHalves);
     }
     if (Has(state, CardCommand::PlayToHand) && pointer.overMyHand)
         return IsOwnHand(zone);
