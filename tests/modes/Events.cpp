@@ -210,6 +210,14 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     game.Press("_actionBtn");
     TakeRewards(game);
     ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventConcluded.finalizeEvent")));
+    const Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
+    const int64_t last = event->rewardTableRanks.back().cutoff;
+    for (auto [rank, promise] :
+         {std::pair(last + 1, "common.dialog.ok"), {last, "events.landingPage.eventConcluded.finalizeEventAction"}}) {
+        event->ranking = rank;
+        game.Find("_landingWin")->GetComponent<EventsLandingWin>()->SetData(event);
+        EXPECT_EQ(game.TextOf("_landingWin/_actionBtn/Caption"), Localized(promise));
+    }
     game.Press("_actionBtn");
     TakeRewards(game);
     ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.comingSoon")));

@@ -1,5 +1,7 @@
 #include "modes/events/EventUtils.h"
 
+#include <algorithm>
+
 #include "base/Format.h"
 #include "collection/UIDeckUtils.h"
 #include "engine/SceneObject.h"
@@ -37,6 +39,11 @@ std::string EventUtils::GetLossesText(const EventDescriptionStruct& event) {
 
 std::string EventUtils::GetRankText(const EventDescriptionStruct& event) {
     return event.ranking > 0 ? std::to_string(event.ranking) : "–";
+}
+
+bool EventUtils::HasRankReward(const EventDescriptionStruct& event) {
+    return event.ranking > 0 &&
+           std::ranges::any_of(event.rewardTableRanks, [&](const auto& tier) { return event.ranking <= tier.cutoff; });
 }
 
 void EventUtils::ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown) {

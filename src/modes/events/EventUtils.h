@@ -21,6 +21,8 @@ std::string GetWinsText(const EventDescriptionStruct& event);
 std::string GetLossesText(const EventDescriptionStruct& event);
 // A dash for a player who has none.
 std::string GetRankText(const EventDescriptionStruct& event);
+// The last ranks bring none.
+bool HasRankReward(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);
 // The first match comes before entries end.
 bool StartIsNext(const EventDescriptionStruct& event);

@@ -134,8 +134,7 @@ const ProfileStruct& Purse() {
 
 Step NextStep(Status status, const Description& event) {
     Step step = *std::ranges::find(Steps, status, &Step::For);
-    // A player without a place has no reward to claim.
-    if (status == Status::FINALIZE_EVENT && event.ranking <= 0)
+    if (status == Status::FINALIZE_EVENT && !EventUtils::HasRankReward(event))
         step.ActionKey = "common.dialog.ok";
     if (step.Shows != Panel::Enter)
         return step;

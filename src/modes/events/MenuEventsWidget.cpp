@@ -23,11 +23,12 @@ struct WidgetStep {
 };
 
 WidgetStep NextStepIn(const Description& event) {
-    if (event.readyToFinalize)
-        return {event.ranking > 0 ? "events.landingPage.eventConcluded.finalizeEventAction"
-                                  : "events.widget.button.ViewDetails"};
+    if (event.readyToFinalize && EventUtils::HasRankReward(event))
+        return {"events.landingPage.eventConcluded.finalizeEventAction"};
     if (event.readyToFinalizeRun)
         return {"events.landingPage.eventConcluded.finalizeRunAction"};
+    if (event.readyToFinalize)
+        return {"events.widget.button.ViewDetails"};
     if (event.SecondsUntilRegistrationStart() > 0)
         return {"events.widget.button.RegisterForEvent", &Description::SecondsUntilRegistrationStart,
                 "events.widget.timerLabel.timeUntilRegisterStart"};
