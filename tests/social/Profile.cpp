@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/MurmurHash3.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
+#include "localserver/Today.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/MatchStats.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -22,6 +24,9 @@ void GiveAPast(TestGame& game) {
     LocalServer::Possessions owned(game.Backend, game.Ouid);
     owned.Add(LocalServer::Currency::xp, 1000);
     owned.AddItem("title", "title_lamp_bearer");
+    auto& quests = game.Backend.ChangeAccount(game.Ouid).quests;
+    quests.day = LocalServer::Today();
+    quests.daily = {MurmurHash3::Hash("heal")};
     const char* matches[][5] = {{"SoloArena", "Solo", "Novice", "profile.match.computer", "win"},
                                 {"EventBattle", "Multi", "", "Dorrit Wick", "win"},
                                 {"Campaign", "Solo", "Novice", "profile.match.computer", "win"},
