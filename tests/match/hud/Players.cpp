@@ -206,6 +206,22 @@ TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
     EXPECT_LE(free, 2048);
 }
 
+TEST(Hud, HalfAScreenShowsWholeCardsBesideTheName) {
+    HudTable table({.IsTester = true, .Size = std::pair(960, 1080)});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    while (table.Cards(GameZoneName::Hand).size() < 10)
+        table.Give("moonbitten_smith");
+    table.Run(2);
+    table.Look("HalfScreenHand");
+    const float besideName = ScreenRects::Of(Rectangle::Of(table.Find("_myInfoPanel/Plate")->Transform())).Max().x;
+    for (const Ref<Card3D>& card : table.Cards(GameZoneName::Hand)) {
+        const Vector3 corner = card->Transform().ToWorld({-Card3D::Width / 2, 0, -Card3D::Height / 2});
+        const Vector2 seen = Vector2(table.Board().InputCamera->WorldToScreen(corner));
+        EXPECT_GE(seen.x, besideName);
+        EXPECT_GE(seen.y, 0);
+    }
+}
+
 TEST(Hud, ANotchCoversNothing) {
     HudTable table({.IsPhone = true, .IsTester = true});
     const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());

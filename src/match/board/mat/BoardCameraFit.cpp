@@ -29,9 +29,12 @@ HandRow FitHandRow(float aspect, float widening, float usualLeft) {
     // On a squarer screen the row lies below the avatar, as wide as the screen, so that each name can be read. The
     // rules are sunk, as on phones. Above the most growth, cards would rise through the shade of a choice.
     constexpr float AvatarEnd = 0.958f, GrowthBelowAvatar = 3, MostGrowth = 1.1f, RulesHeight = 2.47f;
+    // Half of a wide screen has room for the rules, beside the player's name.
+    constexpr float MostAspectForRules = 1.2f, PartBesideName = 0.54f;
+    const bool showsRules = aspect < MostAspectForRules;
     return {.Growth = std::min(GrowthBelowAvatar * (widening - AvatarEnd), MostGrowth),
-            .Left = -(usualLeft + RowWidth),
-            .Sunk = RulesHeight};
+            .Left = -(usualLeft + RowWidth) * (showsRules ? PartBesideName : 1),
+            .Sunk = showsRules ? 0 : RulesHeight};
 }
 
 }  // namespace
