@@ -13,6 +13,7 @@
 #include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
+#include "menu/hints/NewPlayerQuests.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "modes/landing/VersusLandingState.h"
@@ -310,9 +311,10 @@ static void GoToCasualPlay() {
 void PlayRoutes::HandleOnOverlayQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback) {
     using Route = void (*)();
     static constexpr std::pair<int32_t, Route> Routes[] = {
-        {987417169, &HandleOnSoloArena}, {1557855573, &GoToStory},      {1602341736, &GoToStory},
-        {1696651308, &GoToStory},        {-1937386372, &GoToNewDeck},   {-541632398, &ShopRoutes::HandleOnDeck},
-        {-1494800983, &GoToCasualPlay},  {-538984374, &GoToCasualPlay},
+        {NewPlayerQuests::SoloArena, &HandleOnSoloArena}, {NewPlayerQuests::CompleteAct2, &GoToStory},
+        {NewPlayerQuests::CompleteAct1, &GoToStory},      {NewPlayerQuests::CompleteAct3, &GoToStory},
+        {NewPlayerQuests::NewDeck, &GoToNewDeck},         {NewPlayerQuests::SoulSummon, &ShopRoutes::HandleOnDeck},
+        {NewPlayerQuests::PlayMode, &GoToCasualPlay},     {NewPlayerQuests::PlayWithNewDeck, &GoToCasualPlay},
     };
 
     auto route = std::ranges::find(Routes, questHash, &std::pair<int32_t, Route>::first);
