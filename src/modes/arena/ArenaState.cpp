@@ -320,15 +320,15 @@ void ArenaState::PlaceTable(bool isDeckOpen) {
     const float halfWidth = HalfHeight * Camera::Main()->Aspect();
     const float taken = isDeckOpen ? PartOfDeck * halfWidth : 0;
     auto fit = [&](float width) { return _isRunOver ? 1 : std::min(1.0f, width / Reach); };
-    auto place = [&](SceneObject& part, float scale) {
+    auto move = [&](SceneObject& part, float scale) {
         const Vector3 before = part.Transform().LocalPosition();
         Tween::LocalPosition(part.Transform(), {-taken, before.y, before.z},
                              {.Seconds = Seconds, .Curve = Curve::EaseOut});
         Tween::Scale(part.Transform(), {scale, scale, scale}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
     };
-    place(*_matchTokens, fit(halfWidth - taken));
+    move(*_matchTokens, fit(halfWidth - taken));
     // The ground fills the screen by itself, and only makes room for the deck, so that nobody steps out of the ring.
-    place(*_ground, fit(halfWidth - taken) / fit(halfWidth));
+    move(*_ground, fit(halfWidth - taken) / fit(halfWidth));
 }
 
 Routine ArenaState::PlayEnterAnimation() {

@@ -139,11 +139,11 @@ void VersusArena::HandleCancelButtonPressed() {
 
 void VersusArena::EndSearch() {
     _seekStatus.Stop();
-    const Run asked = std::exchange(_seekingRun, nullptr);
-    if (!asked || !IsCurrent())
+    const Run seekingRun = std::exchange(_seekingRun, nullptr);
+    if (!seekingRun || !IsCurrent())
         return;
     const Run run = FindRun();
-    ShowTable(run ? run : asked, false);
+    ShowTable(run ? run : seekingRun, false);
     OnSubStateChanged("MatchSelection");
 }
 

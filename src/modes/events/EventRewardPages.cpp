@@ -52,20 +52,22 @@ void ShowSign(const SceneObject& slot, const ContentEntry& entry) {
     Write(*amount, entry.Count);
 }
 
-// A cell shows a sign for each thing, or one picture when there are more things than signs.
+// A cell shows a sign for each entry, or its own picture when there are more entries than signs. A single entry of the
+// pictured type is drawn as a pile.
 UiTable::FillCell Things(std::vector<ContentEntry> entries, ContentEntryType pictured) {
     return [=](SceneObject& cell, int) {
         const Ref<SceneObject> things = cell.FindChild("Things"), pile = things->FindChild("Pile");
         const bool isPile = entries.size() == 1 && entries[0].ContentType == pictured;
-        const bool fit = std::ssize(entries) < things->ChildCount();
-        cell.GetComponent<Image>()->SetAlpha(fit ? 0 : 1);
+        // The first child is the pile; all others are signs.
+        const bool hasRoom = std::ssize(entries) < things->ChildCount();
+        cell.GetComponent<Image>()->SetAlpha(hasRoom ? 0 : 1);
         cell.GetComponent<Button>()->SetInteractable(!entries.empty());
         pile->SetActive(isPile);
         if (isPile)
             ShowPile(*pile, entries[0].Count);
         for (int32_t i = 0; i + 1 < things->ChildCount(); i++) {
             SceneObject& slot = *things->Child(i + 1);
-            slot.SetActive(fit && !isPile && i < std::ssize(entries));
+            slot.SetActive(hasRoom && !isPile && i < std::ssize(entries));
             if (slot.IsActiveSelf())
                 ShowSign(slot, entries[static_cast<size_t>(i)]);
         }

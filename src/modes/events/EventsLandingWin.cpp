@@ -128,7 +128,7 @@ Fees FeesOf(const Description& event) {
                               : Fees{event.costPerEntryTickets, event.costPerEntryGold};
 }
 
-const ProfileStruct& Purse() {
+const ProfileStruct& OwnProfile() {
     return Services().Profile->ProfileDescription();
 }
 
@@ -212,7 +212,7 @@ void EventsLandingWin::Created() {
 
 // Follows the player's gold and tickets, because bought tickets arrive only after the store has closed.
 void EventsLandingWin::EachFrame() {
-    if (_shownPurse != std::pair(Purse().tickets, Purse().gold))
+    if (_shownPurse != std::pair(OwnProfile().tickets, OwnProfile().gold))
         UpdateUi();
 }
 
@@ -256,8 +256,8 @@ void EventsLandingWin::UpdateUi() {
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
     _rankLbl->SetText(EventUtils::GetRankText(*_eventDesc));
     _lossesWidget->SetData(*_eventDesc);
-    _shownPurse = {Purse().tickets, Purse().gold};
-    _status = GetStatus(*_eventDesc, Purse());
+    _shownPurse = {OwnProfile().tickets, OwnProfile().gold};
+    _status = GetStatus(*_eventDesc, OwnProfile());
     UpdateNextStepUi();
     CelebrateNews();
 }
@@ -290,8 +290,8 @@ void EventsLandingWin::UpdateNextStepUi() {
     _statusLbl->SetKey(step.StatusKey);
     ShowLongStatus(step.LongKey);
     const Fees fees = FeesOf(*_eventDesc);
-    ShowFee(*_enterTicketsBtn, fees.Tickets, Purse().tickets);
-    ShowFee(*_enterGoldBtn, fees.Gold, Purse().gold);
+    ShowFee(*_enterTicketsBtn, fees.Tickets, OwnProfile().tickets);
+    ShowFee(*_enterGoldBtn, fees.Gold, OwnProfile().gold);
     EventUtils::ShowCountdown(*_timerWidget, _eventDesc, step.Timer);
     ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
 }

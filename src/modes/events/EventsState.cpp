@@ -19,10 +19,10 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WindowUtils.h"
 
-static Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
+static Ptr<EventDescriptionStruct> FindEventTo(const std::string& verb) {
     Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
     if (!event)
-        Log::Error("Attempting to " + deed + " an event that does not exist.");
+        Log::Error("Attempting to " + verb + " an event that does not exist.");
     return event;
 }
 

@@ -10,7 +10,7 @@ using NavId = MainMenuNavData::Id;
 DESCRIBE(LandingState) {}
 
 void LandingState::Created() {
-    State::Created();
+    WindowState::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();
     _playWin->OnBack.Add(this, &LandingState::HandleOnPlayWinBack);
     _playWin->OnClose.Add(this, &LandingState::HandleOnPlayWinHidden);

@@ -160,11 +160,11 @@ void PlayWin::ShowFor(PlayMode mode) {
     Show();
 }
 
-void PlayWin::SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+void PlayWin::SetCampaign(const MatchCampaignDesc& chapterEvent, const UniqueResourceId& scenarioId,
                           IUserCampaignChoice introChoice) {
     Reset(PlayMode::Campaign);
-    _campaignDesc.chapterEventId = place.ChapterEventId;
-    _campaignDesc.isMastery = place.IsMastery;
+    _campaignDesc.chapterEventId = chapterEvent.ChapterEventId;
+    _campaignDesc.isMastery = chapterEvent.IsMastery;
     _campaignDesc.scenarioName = scenarioId.UniqueName;
     _campaignDesc.introChoice = introChoice;
 }
@@ -173,9 +173,9 @@ void PlayWin::Show() {
     // For a challenge the window lies in front of all others, because a friend is waiting.
     WinManager& windows = *WinManager::Instance();
     const bool isUrgent = _currentPlayMode == PlayMode::Challenge;
-    if (!_place)
-        _place = Object().Parent();
-    Object().SetParent(isUrgent ? windows.GetCanvasTransform().Get() : _place.Get(), Placement::KeepLocal);
+    if (!_ownParent)
+        _ownParent = Object().Parent();
+    Object().SetParent(isUrgent ? windows.GetCanvasTransform().Get() : _ownParent.Get(), Placement::KeepLocal);
     windows.SetWindowAsLastSibling(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     _isOpen = true;

@@ -41,15 +41,15 @@ public:
     // For the challenge and the event that are current.
     void ShowForChallenge() { ShowFor(SettingsData::PlayMode::Challenge); }
     void ShowForEvent() { ShowFor(SettingsData::PlayMode::Event); }
-    void ShowForCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+    void ShowForCampaign(const MatchCampaignDesc& chapterEvent, const UniqueResourceId& scenarioId,
                          IUserCampaignChoice introChoice) {
-        SetCampaign(place, scenarioId, introChoice);
+        SetCampaign(chapterEvent, scenarioId, introChoice);
         Show();
     }
     // Asks for the match at once, with the deck that was chosen last, if any, and without showing the window.
-    void LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+    void LaunchCampaign(const MatchCampaignDesc& chapterEvent, const UniqueResourceId& scenarioId,
                         IUserCampaignChoice introChoice) {
-        SetCampaign(place, scenarioId, introChoice);
+        SetCampaign(chapterEvent, scenarioId, introChoice);
         RequestMatch();
     }
     void CloseWindow(bool isClosedToEnterDeckEditorState = false);
@@ -75,7 +75,7 @@ private:
     void PrepareForGamepad();
 
     void Reset(SettingsData::PlayMode mode);
-    void SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+    void SetCampaign(const MatchCampaignDesc& chapterEvent, const UniqueResourceId& scenarioId,
                      IUserCampaignChoice introChoice);
     void ShowFor(SettingsData::PlayMode mode);
     void ShowForVersus(SettingsData::VersusMode mode);
@@ -112,8 +112,8 @@ private:
     Ref<DeckPickerWin> _deckPickerWin;
     Ref<PlayWinDebugPanel> _debugPanel;
 
-    // The window's own parent, while it lies in front of all others.
-    Ref<SceneObject> _place;
+    // Where the window belongs. For a challenge it lies in front of all others instead.
+    Ref<SceneObject> _ownParent;
     SettingsData::PlayMode _currentPlayMode = SettingsData::PlayMode::None;
     // True from `Show` until the window begins to close.
     bool _isOpen = false;

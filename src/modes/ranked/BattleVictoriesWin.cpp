@@ -43,12 +43,13 @@ void BattleVictoriesWin::ShowGold(const std::string& line) {
 }
 
 void BattleVictoriesWin::PlayCheckAnimation(Image& check, float delay) {
-    constexpr float Falls = 0.35f;
+    constexpr float SecondsToFall = 0.35f;
     check.SetAlpha(0);
     check.Transform().SetLocalScale({5, 5, 1});
-    Tween::Scale(check.Transform(), {0.9f, 0.9f, 1}, {.Seconds = Falls, .Delay = delay, .Curve = Curve::EaseIn});
+    Tween::Scale(check.Transform(), {0.9f, 0.9f, 1},
+                 {.Seconds = SecondsToFall, .Delay = delay, .Curve = Curve::EaseIn});
     Tween::Scale(check.Transform(), {1.5f, 1.5f, 1},
-                 {.Seconds = 0.25f, .Delay = delay + Falls, .Curve = Curve::EaseOutBack, .OnBegin = [] {
+                 {.Seconds = 0.25f, .Delay = delay + SecondsToFall, .Curve = Curve::EaseOutBack, .OnBegin = [] {
                       AudioPlaybackManager::PlayFxSfxAudio("victory_check", 0);
                   }});
     Tween::Colour(check, Colour(), {.Seconds = 0.3f, .Delay = delay});

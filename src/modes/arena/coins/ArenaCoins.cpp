@@ -56,10 +56,11 @@ void ArenaChalkLine::Draw(const Vector3& from, const Vector3& to) {
     const Vector3 way = to - from;
     const std::vector<Ref<SceneObject>> dots = Object().Children();
     for (size_t i = 0; i < dots.size(); i++) {
-        const float place = Start + (End - Start) * static_cast<float>(i) / static_cast<float>(dots.size() - 1);
-        const float aside = Bend * way.x * 4 * place * (1 - place);
+        const float share = Start + (End - Start) * static_cast<float>(i) / static_cast<float>(dots.size() - 1);
+        // A bow that goes out farthest half-way.
+        const float aside = Bend * way.x * 4 * share * (1 - share);
         dots[i]->Transform().SetPosition(
-            {from.x + way.x * place + aside, Object().Transform().Position().y, from.z + way.z * place});
+            {from.x + way.x * share + aside, Object().Transform().Position().y, from.z + way.z * share});
         dots[i]->SetActive(true);
     }
 }

@@ -179,9 +179,10 @@ DESCRIBE(ArenaHero, _figure);
 
 void ArenaHero::OnPointerEnter(PointerEvent&) {
     constexpr float Height = 26, Seconds = 0.25f;
+    // Up and down again, highest half-way.
     Tween::Value(*this, 1,
-                 [this](float way) {
-                     Rectangle::Of(_figure->Transform()).SetAnchoredPosition({0, Height * 4 * way * (1 - way)});
+                 [this](float share) {
+                     Rectangle::Of(_figure->Transform()).SetAnchoredPosition({0, Height * 4 * share * (1 - share)});
                  },
                  {.Seconds = Seconds});
 }

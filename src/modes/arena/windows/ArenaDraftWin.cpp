@@ -109,7 +109,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     _picksRemainingTitle->SetActive(!isPrizePick && !run->cardSelectionTypeHashes.empty());
     _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)
-        ReportPick(run->cardTypeHashes.size(), isPrizePick);
+        CommentOnPick(run->cardTypeHashes.size(), isPrizePick);
 
     const Ptr<InventoryDeck> deck = ArenaDeck::Make(*run);
     ShowDeck(*run, deck, targetSize, playNewCardFx);
@@ -135,7 +135,7 @@ void ArenaDraftWin::ReportMissingRun() {
     Log::Warning(Format("ArenaDraftWin failed to find any Arena Instance data for type:{0}", _arenaType));
 }
 
-void ArenaDraftWin::ReportPick(size_t drafted, bool isPrizePick) {
+void ArenaDraftWin::CommentOnPick(size_t drafted, bool isPrizePick) {
     if (isPrizePick) {
         MenuHints::Tell(MenuHints::OnSoloArenaDraftPrizePick);
         Announce(ArenaAudioTriggerType::DraftPrizePick);

@@ -52,9 +52,11 @@ void ArenaEndWin::ShowNoWins() {
 void ArenaEndWin::ThrowPlayer() {
     constexpr float Height = 60, Seconds = 0.5f;
     AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
-    Ref<Rectangle> place = _player->Object().Parent()->GetComponent<Rectangle>();
-    const float rest = place->AnchoredPosition().y;
-    Tween::Value(*this, 1, [=](float way) { place->SetAnchoredPosition({0, rest + Height * 4 * way * (1 - way)}); },
+    Ref<Rectangle> thrown = _player->Object().Parent()->GetComponent<Rectangle>();
+    const float rest = thrown->AnchoredPosition().y;
+    // Up and down again, highest half-way.
+    Tween::Value(*this, 1,
+                 [=](float share) { thrown->SetAnchoredPosition({0, rest + Height * 4 * share * (1 - share)}); },
                  {.Seconds = Seconds});
 }
 
@@ -66,8 +68,8 @@ void ArenaEndWin::ShowWins() {
     for (int32_t i = 0; i < _stars->ChildCount(); i++) {
         SceneObject& star = *_stars->Child(i);
         star.SetActive(i < shown);
-        const float place = static_cast<float>(i) - static_cast<float>(shown - 1) / 2;
-        star.Transform().SetLocalEulerAngles({0, 0, -DegreesBetween * place});
+        const float fromMiddle = static_cast<float>(i) - static_cast<float>(shown - 1) / 2;
+        star.Transform().SetLocalEulerAngles({0, 0, -DegreesBetween * fromMiddle});
     }
 }
 
