@@ -56,7 +56,7 @@ protected:
     virtual void HandleMatchRequested() = 0;
     // Runs while the state is locked.
     virtual Routine PlayEndSequence(Run run, RoutineWait profileNews) = 0;
-    // The state is left, or the run is over.
+    // Called when the state is left, and when the run is over.
     virtual void ClearTable() = 0;
     virtual void Announce(ArenaAudioTriggerType line);
 

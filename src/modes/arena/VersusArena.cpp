@@ -133,6 +133,7 @@ void VersusArena::HandleCancelButtonPressed() {
     if (Services().Matching->CurrentMatchReady())
         return;
     Services().Matching->MatchRequestCancel();
+    // Only tells the player when the run is gone: the search ends all the same.
     RequireRun("HandleCancelButtonPressed");
     EndSearch();
 }
@@ -201,6 +202,7 @@ void VersusArena::HandleCoinKeyframe(int32_t coinIndex) {
         _arenaEndWin->ThrowPlayer();
 }
 
+// Skips the flights of the coins that were not won: the animation stands still near its end, and then goes on.
 Routine VersusArena::WaitToFinishCompleteAnim() {
     _tokenAnimator->SetSpeed(0);
     _tokenAnimator->Play(AnimStateVersusComplete_, 0, CompleteAnimFlyAwayNormalizedTime_);

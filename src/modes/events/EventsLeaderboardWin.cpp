@@ -133,6 +133,7 @@ void EventsLeaderboardWin::SetTableData() {
         rows.push_back(
             {writeRank,
              Write(PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(entry.nickname), isBold),
+             // Wins stand out in every row, as the template formats them.
              [text = std::to_string(entry.wins)](SceneObject& cell, int) { cell.GetComponent<Label>()->SetText(text); },
              Write(std::to_string(entry.losses), isBold), Write(std::to_string(entry.runs), isBold)});
     }

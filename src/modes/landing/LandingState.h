@@ -19,7 +19,7 @@ protected:
     virtual void HandleOnPlayWinClosed() {}
 
     Ref<PlayWin> _playWin;
-    // False when the window was opened on entering the state. Back then leads to the main page.
+    // False when the play window was opened on entering the state: its back button leads to the main page then.
     bool _isPlayWinShownFromState = false;
 
 private:

@@ -54,6 +54,7 @@ private:
     Ref<Image> _icon;
     Ref<SceneObject> _activeIndicator;
 
+    // Drawn as a house, with the other tiles as its street.
     bool _isHouse = false;
 
     bool _isModeLocked = false;

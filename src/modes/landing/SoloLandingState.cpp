@@ -90,7 +90,7 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 // --- Tabs ---
 
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
-    // Back at the tiles the tab is hidden; on the way to another screen it stays in sight.
+    // The tiles make room for a tab. On the way to another screen they stay in sight.
     if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _landingWin->SetModeSelectActive(false);
     if (auto hints = MenuHints::Instance(); hints && navId == NavId::Solo_Arena)

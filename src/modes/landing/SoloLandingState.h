@@ -7,7 +7,7 @@
 
 class SoloLandingWin;
 
-// The ways to play against the computer. A tile turns the four of them into tabs of the navigation.
+// The ways to play against the computer, as tiles. A press on one leads to its tab, with the other three beside it.
 class SoloLandingState : public LandingState {
     DESCRIBED(SoloLandingState, LandingState)
 

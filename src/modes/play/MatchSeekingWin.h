@@ -14,7 +14,7 @@
 class LocalizeScrivenTelvo;
 struct AvatarData;
 
-// The wait for an opponent, after somebody else has asked for the match. It ends by showing who it is.
+// The wait for an opponent. Whoever opens it has asked for the match before. It ends by showing who the opponent is.
 class MatchSeekingWin : public EscapableWindow {
     DESCRIBED(MatchSeekingWin, EscapableWindow)
 

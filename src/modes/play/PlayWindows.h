@@ -22,8 +22,8 @@ public:
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
     bool IsAnyOpen() const;
-    // Whether the menus were left for a match of that mode, or with its choice of a deck open. True only once: it opens
-    // again.
+    // Whether the menus were left for a match of that mode, or with its choice of a deck open. True only once, because
+    // the caller opens that choice again.
     bool TakeLeftOpen(PlayModeType mode);
     // Raised when the request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;

@@ -92,6 +92,7 @@ void StoryRoutes::Open(int32_t campaignId) {
 }
 
 void StoryRoutes::HandleOnQuellinStoryPicked() {
+    // The name of the campaign `Quellin` has that key.
     auto campaign = std::ranges::find(Campaigns(), "story.ostrevane.name",
                                       [](const Ptr<Campaign>& each) { return each->DisplayNameKey.RawKey; });
     if (campaign == Campaigns().end())

@@ -18,7 +18,7 @@ class SeasonRollover3d : public Component {
 public:
     // Shows the rank's constellation, and those of the ranks around it.
     void ShowRank(int32_t rank, bool isArena);
-    // Beyond either end of the ladder it goes on at the other end.
+    // Beyond either end of the ladder it goes on at the other end: after 11 comes 1, and before 0 comes 11.
     static int32_t GetRankIndex(int32_t rank);
     Routine FlyIn();
     Routine FlyOut();

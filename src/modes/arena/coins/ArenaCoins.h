@@ -65,6 +65,7 @@ public:
     // An unknown rank is named like the lowest.
     static std::string GetRankLocKeyWithValue(int32_t rankValue);
 
+    // Here an unknown rank is named like the highest.
     void Show(ArenaType arenaType, int32_t rankValue);
     // Shows another rank, but keeps the tooltip.
     void UpdateToNewRank(int32_t newRankValue);

@@ -85,7 +85,7 @@ private:
     Ref<SceneObject> _figure;
 };
 
-// The name of a class, for a place in the world.
+// The name of a class as a label in the world, not in a window.
 class ArenaClassButton : public Component {
     DESCRIBED(ArenaClassButton, Component)
 

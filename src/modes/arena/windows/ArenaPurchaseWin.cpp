@@ -67,7 +67,7 @@ void ArenaPurchaseWin::WalkIn() {
         Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
         Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
         _enterArenaButton->SetInteractable(true);
-        // The player may have left this window during the animation.
+        // The player may have left this window during the animation. While it fades out, none of its buttons works.
         if (Object().IsActive() && _enterArenaButton->IsInteractable())
             OnEnterArena();
     };
