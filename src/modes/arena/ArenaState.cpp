@@ -266,12 +266,13 @@ void ArenaState::ShowAfterPurchasePicker() {
     Log::Info(Format("{0}.OnPurchasePickerClose() currentState:{1}, _isTicketPurchaseSuccess:{2}", Name(),
                      StateMachine()->CurrentState()->Name(), _isTicketPurchaseSuccess));
     ShowRankCoin();
-    if (std::exchange(_isTicketPurchaseSuccess, false) && !FindRun()) {
+    const bool hasBoughtTickets = std::exchange(_isTicketPurchaseSuccess, false);
+    if (FindRun())
+        return;
+    if (hasBoughtTickets)
         StartRoutine(
             ArenaUtils::WaitTicketPurchaseProfileRefresh(Name(), Bound(this, &ArenaState::HandleTicketsArrived)));
-        return;
-    }
-    if (!FindRun())
+    else
         StartRoutine(ShowPurchaseWin());
 }
 

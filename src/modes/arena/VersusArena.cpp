@@ -196,10 +196,11 @@ void VersusArena::HandleCoinKeyframe(int32_t coinIndex) {
         return;
     _arenaEndWin->IncrementWinsUI(1);
     AudioPlaybackManager::PlayFxSfxAudio("ui_Arena_Coin_Up", 0);
-    if (coinIndex + 1 < std::min(coins, MaxVersusArenaWins_) && !isWon(coinIndex + 1))
+    if (isWon(coinIndex + 1))
+        return;
+    if (coinIndex + 1 < std::min(coins, MaxVersusArenaWins_))
         StartRoutine(WaitToFinishCompleteAnim());
-    if (coinIndex + 1 >= coins || !isWon(coinIndex + 1))
-        _arenaEndWin->ThrowPlayer();
+    _arenaEndWin->ThrowPlayer();
 }
 
 // Skips the flights of the coins that were not won: the animation stands still near its end, and then goes on.

@@ -37,14 +37,12 @@ void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
 
 void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     using enum PlayModeType;
-    if (mode == Tournament)
-        tile.ShowCurrency(Services().Profile->ProfileDescription().tickets);
-    else
-        tile.HideCurrency();
-
     if (mode == Tournament) {
-        tile.ToggleLockedStatus(true, "common.comingsoon");
-    } else if (mode == RankedPlay) {
+        tile.ShowCurrency(Services().Profile->ProfileDescription().tickets);
+        return tile.ToggleLockedStatus(true, "common.comingsoon");
+    }
+    tile.HideCurrency();
+    if (mode == RankedPlay) {
         ShowRank(tile, Ranks::RankedLadder);
     } else if (mode == SoloArena) {
         tile.FollowArena(ArenaType::Solo);

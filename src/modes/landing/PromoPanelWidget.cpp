@@ -17,8 +17,10 @@ static Ptr<ShopCatalog> Catalog() {
 
 static Ptr<CatalogItem> FindFirstValidShopItem(const std::vector<std::string>& keys) {
     Ptr<ShopCatalog> catalog = Catalog();
+    if (!catalog)
+        return nullptr;
     for (const std::string& key : keys) {
-        if (!catalog || ShopAccess::Service()->OwnsShopItem(key))
+        if (ShopAccess::Service()->OwnsShopItem(key))
             continue;
         for (const Ptr<CatalogItem>& item : catalog->items) {
             if (item->itemKey == key && (!item->HasExpirationTime() || item->GetRemainingSeconds() >= 1))
@@ -61,7 +63,8 @@ static void ShowCurrent(const std::vector<Ref<PromoPanelWidget>>& panels, Target
         shown += isShown;
     }
 
-    Ptr<TargetedSale> sale = Catalog() ? Catalog()->activeTargetedSale : nullptr;
+    Ptr<ShopCatalog> catalog = Catalog();
+    Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     bool isRunning = sale && sale->CurrentSecondsRemaining() > 0;
     for (const Ref<SceneObject>& object : hiddenBySale)
         object->SetActive(!isRunning);

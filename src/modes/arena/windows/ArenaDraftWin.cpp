@@ -101,28 +101,30 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     const Ptr<ArenaClientInstance> run = Services().Arena->FindRun(_arenaType);
     if (!run)
         return ReportMissingRun();
+    const std::vector<int32_t>& offered = run->cardSelectionTypeHashes;
     const bool isSolo = _arenaType == ArenaType::Solo;
     const auto prizes = isSolo ? std::ranges::count_if(run->matches, [](auto& match) { return match.wins > 0; }) : 0;
     const int32_t targetSize = ArenaDeck::InitialDeckSize_ + static_cast<int32_t>(prizes);
-    const bool isPrizePick = prizes > 0 && !run->cardSelectionTypeHashes.empty();
+    const bool isPrizePick = prizes > 0 && !offered.empty();
     _prizeTitle->SetActive(isPrizePick);
-    _picksRemainingTitle->SetActive(!isPrizePick && !run->cardSelectionTypeHashes.empty());
+    _picksRemainingTitle->SetActive(!isPrizePick && !offered.empty());
     _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)
         CommentOnPick(run->cardTypeHashes.size(), isPrizePick);
 
     const Ptr<InventoryDeck> deck = ArenaDeck::Make(*run);
     ShowDeck(*run, deck, targetSize, playNewCardFx);
-    ShowChoices(run->cardSelectionTypeHashes, *deck);
-    const bool hasLegendary = std::ranges::any_of(run->cardSelectionTypeHashes, IsLegendary);
+    ShowChoices(offered, *deck);
+    const bool hasLegendary = std::ranges::any_of(offered, IsLegendary);
     if (hasLegendary && !isPrizePick)
         Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
-    _celebration->SetActive(hasLegendary || isPrizePick);
-    if (hasLegendary || isPrizePick) {
+    const bool isCelebrated = hasLegendary || isPrizePick;
+    _celebration->SetActive(isCelebrated);
+    if (isCelebrated) {
         AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound_, 0);
         AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound2_, 0);
     }
-    if (run->cardSelectionTypeHashes.empty())
+    if (offered.empty())
         StartRoutine(Close());
     else
         LinkChoices();
