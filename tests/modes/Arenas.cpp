@@ -157,6 +157,12 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     ASSERT_TRUE(IsAtTable(game));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 890);
     game.Look("SoloTable");
+}
+
+TEST(Arenas, TheDeckOfARunCanBeReadAndExportedAtTheTable) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    EnterSolo(game);
+    ASSERT_TRUE(IsAtTable(game));
     game.Press("_toggleDeckToggle");
     game.Look("ArenaDeck");
     EXPECT_EQ(game.TextOf("_deckContainer/_cardCountText"), "30/30");
@@ -165,8 +171,11 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     game.Run(0.5);
     Escape(game);
     EXPECT_TRUE(IsGone(game, "_exportDeckButton"));
-    game.Run(0.5);
+}
 
+TEST(Arenas, ALockedBossShakesAndCannotBeChosen) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    EnterSolo(game);
     PressCoin(game, "Boss");
     EXPECT_TRUE(game.Find("_matchTokens")->GetComponent<Animator>()->IsIn("BossShake"));
     EXPECT_FALSE(game.Find("_playButton"));
@@ -202,8 +211,9 @@ TEST(Arenas, OneThatIsClosedSellsNoRun) {
 TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     EnterSolo(game);
-    const ArenaClientMatch match =
-        RunOf(ArenaType::Solo)->matches.at(RunOf(ArenaType::Solo)->matches[2].featuredMatchTypeHash ? 3 : 2);
+    // The featured opponent has no special lane.
+    const std::vector<ArenaClientMatch>& matches = RunOf(ArenaType::Solo)->matches;
+    const ArenaClientMatch match = matches.at(matches.at(2).featuredMatchTypeHash ? 3 : 2);
     const std::string coin = "Opponent" + std::to_string(match.orderIndex + 1);
     PressCoin(game, coin);
     game.Press("_playButton");

@@ -44,6 +44,24 @@ void Reopen(TestGame& game) {
     OpenEvent(game);
 }
 
+// Enters with gold, wins three matches and loses one.
+void PlayARun(TestGame& game) {
+    OpenEvent(game);
+    game.Press("_enterGoldBtn");
+    ASSERT_TRUE(game.See("_emptyDeckTile"));
+    for (bool isWon : {Won, Won, Won, Lost})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
+    Reopen(game);
+}
+
+bool ShowsOnLeaderboard(TestGame& game, const std::string& name) {
+    return game.Until([&] {
+        return std::ranges::any_of(game.FindAll("_table/Name"), [&](const auto& cell) {
+            return cell->template GetComponent<Label>()->Text() == name;
+        });
+    });
+}
+
 void EnterWithADeck(TestGame& game) {
     OpenEvent(game);
     game.Look("EventEntry");
@@ -97,22 +115,24 @@ TEST(EventScreens, TheEventComesBackAfterAFriendsChallengeOverIt) {
     EXPECT_TRUE(game.See("_landingWin"));
 }
 
-TEST(EventScreens, TablesTellRewardsAndRanks) {
+TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     TestGame game(On(1, "table"));
     OpenEvent(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
     // Without a rank of her own she stays on the first page.
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
-    PressAll(game, {"_nextPageBtn"});
+    game.Press("_nextPageBtn");
     ASSERT_TRUE(Shows(game, "_pageText", "2 / 15"));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(0);
-    PressAll(game, {"_arrows/_rightBtn", "_enterGoldBtn"});
-    ASSERT_TRUE(game.See("_emptyDeckTile"));
+    EXPECT_TRUE(Shows(game, "_pageText", "1 / 15"));
+    game.Press("_arrows/_rightBtn");
+    EXPECT_TRUE(game.See("_enterGoldBtn")) << "The last page leads to the first.";
+}
 
-    for (bool isWon : {Won, Won, Won, Lost})
-        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
-    Reopen(game);
+TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
+    TestGame game(On(1, "table"));
+    PlayARun(game);
     game.Press("_winsBtn");
     game.Look("EventWinRewards");
     EXPECT_EQ(game.TextOf("_winRewardsWin/Cup/Value"), "3 / 7");
@@ -132,16 +152,16 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     ASSERT_TRUE(IsGone(game, "RewardContentsPopup"));
     game.Press("_arrows/_rightBtn");
     game.Look("EventRankRewards");
+}
 
-    game.Press("_arrows/_rightBtn");
+TEST(EventScreens, ThePlayerFindsHerselfOnTheLeaderboard) {
+    TestGame game(On(1, "table"));
+    PlayARun(game);
+    PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     // The page that tells where she stands now.
     game.Run(1);
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
-    EXPECT_TRUE(game.Until([&] {
-        return std::ranges::any_of(game.FindAll("_table/Name"), [](const auto& cell) {
-            return cell->template GetComponent<Label>()->Text() == "Mia";
-        });
-    }));
+    EXPECT_TRUE(ShowsOnLeaderboard(game, "Mia"));
     game.Look("EventLeaderboard");
 }
 
@@ -171,21 +191,13 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
     GameOptions options = On(1, "table");
     options.Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).username.clear(); };
     TestGame game(options);
-    OpenEvent(game);
-    game.Press("_enterGoldBtn");
-    ASSERT_TRUE(game.See("_emptyDeckTile"));
-    LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, Won);
-    Reopen(game);
+    PlayARun(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
     const std::string name =
         PlayerProfileUtilities::FindGuestUsername(game.Services().GenericInventory->GetSelected("avatar"));
-    EXPECT_TRUE(game.Until([&] {
-        return std::ranges::any_of(game.FindAll("_table/Name"), [&](const auto& cell) {
-            return cell->template GetComponent<Label>()->Text() == name;
-        });
-    }));
+    EXPECT_TRUE(ShowsOnLeaderboard(game, name));
 }
 
 TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {

@@ -88,7 +88,7 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     EXPECT_TRUE(IsHome(game));
 }
 
-TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
+TEST(Play, TheWaitForARankedMatchCanBeCancelledUntilAnOpponentIsFound) {
     TestGame game(Without(Progress::HasSeenEarlyVsWarning));
     const std::string tom = game.AddPlayer("Tom");
     PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "_buttonConfirm", "PlayWins/_playBtn"});
@@ -105,8 +105,15 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
     ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
     Escape(game);
     EXPECT_FALSE(CanPress("_cancelSearchBtn"));
-    ASSERT_TRUE(game.See("[GameBoard]"));
+    EXPECT_TRUE(game.See("[GameBoard]"));
+}
 
+TEST(Play, AWinInARankedMatchMovesAStarAndLeadsBackToTheDecks) {
+    TestGame game;
+    const std::string tom = game.AddPlayer("Tom");
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+    Join(game, tom, MatchMode::VersusBattle);
+    ASSERT_TRUE(game.See("[GameBoard]"));
     ComeAndConcede(game, tom);
     ASSERT_TRUE(PressOnUntil(game, "continueBtn"));
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_enabledStar").size() == 2; }));
@@ -114,35 +121,41 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
     EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn"));
 }
 
-TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
+TEST(Play, ARefusedRequestLeadsBackToTheMenu) {
     TestGame game;
-    auto ask = [&] { PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"}); };
-
     game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
-    ask();
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until(HasDialog));
     EXPECT_TRUE(game.Until([] { return !MatchSeekingWin::IsAnyShown(); }, 1));
     game.Press("_buttonConfirm");
-    ASSERT_TRUE(IsHome(game));
+    EXPECT_TRUE(IsHome(game));
+}
 
-    // A second press finds the request on its way, and sends no other.
+TEST(Play, ASecondPressFindsTheRequestOnItsWay) {
+    TestGame game;
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     ASSERT_TRUE(game.Until([] { return CanPress("PlayWins/_playBtn"); }));
     const Ref<Button> play = game.Find("PlayWins/_playBtn")->GetComponent<Button>();
     play->OnClick();
     play->OnClick();
     EXPECT_FALSE(HasDialog());
-    game.Press("_cancelSearchBtn");
+    EXPECT_TRUE(game.Press("_cancelSearchBtn"));
+}
 
-    // Slow: the wait stays, and the player's own cancel is no error.
+TEST(Play, ASlowRequestCanBeCancelledAndSentAgain) {
+    TestGame game;
     game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 8});
-    game.Press("PlayWins/_playBtn");
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     game.Run(4);
     game.Press("_cancelSearchBtn");
     EXPECT_FALSE(HasDialog());
-
-    // Dropped by the backend.
     game.Press("PlayWins/_playBtn");
+    EXPECT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
+}
+
+TEST(Play, ARequestThatTheBackendDropsLeadsBackToTheMenu) {
+    TestGame game;
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
     game.CallAs(game.Ouid, EndpointType::Matching, "cancel", {});
     EXPECT_TRUE(IsHome(game));
