@@ -115,15 +115,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     const Ptr<InventoryDeck> deck = ArenaDeck::Make(*run);
     ShowDeck(*run, deck, targetSize, playNewCardFx);
     ShowChoices(offered, *deck);
-    const bool hasLegendary = std::ranges::any_of(offered, IsLegendary);
-    if (hasLegendary && !isPrizePick)
-        Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
-    const bool isCelebrated = hasLegendary || isPrizePick;
-    _celebration->SetActive(isCelebrated);
-    if (isCelebrated) {
-        AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound_, 0);
-        AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound2_, 0);
-    }
+    Celebrate(std::ranges::any_of(offered, IsLegendary), isPrizePick);
     if (offered.empty())
         StartRoutine(Close());
     else
@@ -146,6 +138,17 @@ void ArenaDraftWin::CommentOnPick(size_t drafted, bool isPrizePick) {
     } else if (drafted == 1) {
         MenuHints::Tell(MenuHints::OnSoloArenaDraftSecondPick);
     }
+}
+
+void ArenaDraftWin::Celebrate(bool hasLegendary, bool isPrizePick) {
+    if (hasLegendary && !isPrizePick)
+        Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
+    const bool isCelebrated = hasLegendary || isPrizePick;
+    _celebration->SetActive(isCelebrated);
+    if (!isCelebrated)
+        return;
+    AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound_, 0);
+    AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound2_, 0);
 }
 
 void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<InventoryDeck>& deck, int32_t targetSize,

@@ -41,6 +41,7 @@ private:
     void GetDraftStateAndUpdateUI(bool playNewCardFx);
     void ReportMissingRun();
     void CommentOnPick(size_t drafted, bool isPrizePick);
+    void Celebrate(bool hasLegendary, bool isPrizePick);
     void ShowDeck(const ArenaClientInstance& run, const Ptr<InventoryDeck>& deck, int32_t targetSize,
                   bool playNewCardFx);
     void ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck);
