@@ -29,7 +29,7 @@ unsigned MakeProgram(const std::string& vertexCode, const std::string& fragmentC
 }
 
 unsigned MakeScreenProgram(const std::string& fragmentCode, std::string_view name) {
-    constexpr const char* WholeScreen = R"(#version 330 core
+    constexpr const char* WholeScreen = R"(#version 140
 out vec2 uv;
 void main() {
     uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* BrightParts = R"(#version 330 core
+constexpr const char* BrightParts = R"(#version 140
 in vec2 uv;
 out vec4 pixel;
 uniform sampler2D picture;
@@ -19,7 +19,7 @@ void main() {
 }
 )";
 
-constexpr const char* Blur = R"(#version 330 core
+constexpr const char* Blur = R"(#version 140
 in vec2 uv;
 out vec4 pixel;
 uniform sampler2D picture;
@@ -37,7 +37,7 @@ void main() {
 )";
 
 // Dirt on the lens shows where light falls on it.
-constexpr const char* Compose = R"(#version 330 core
+constexpr const char* Compose = R"(#version 140
 in vec2 uv;
 out vec4 pixel;
 uniform sampler2D picture;

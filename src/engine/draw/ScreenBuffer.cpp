@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* SamePixel = R"(#version 330 core
+constexpr const char* SamePixel = R"(#version 140
 out vec4 pixel;
 uniform sampler2D picture;
 void main() { pixel = texelFetch(picture, ivec2(gl_FragCoord.xy), 0); }

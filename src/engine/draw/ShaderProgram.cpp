@@ -17,7 +17,8 @@
 
 namespace {
 
-constexpr const char* VertexCode = R"(#version 330 core
+constexpr const char* VertexCode = R"(#version 140
+#extension GL_ARB_explicit_attrib_location : require
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 point;
 layout(location = 2) in vec4 colour;
@@ -38,7 +39,7 @@ void main() {
 }
 )";
 
-constexpr const char* FragmentStart = R"(#version 330 core
+constexpr const char* FragmentStart = R"(#version 140
 #extension GL_ARB_gpu_shader5 : enable
 in vec2 uv;
 in vec4 tint;

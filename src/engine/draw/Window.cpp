@@ -45,7 +45,6 @@ OpenedWindow& Opened() {
 
 void ChooseDevice() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
@@ -90,7 +89,12 @@ bool WasLostInSleep() {
 
 bool OpenDevice() {
     OpenedWindow& state = Opened();
-    state.Device = state.Window ? SDL_GL_CreateContext(state.Window) : nullptr;
+    // All that is drawn needs no more than 3.1, the newest that small graphics processors have.
+    for (int minor : {3, 1}) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minor);
+        if (state.Window && !state.Device)
+            state.Device = SDL_GL_CreateContext(state.Window);
+    }
     if (!state.Device) {
         state.Fault = SDL_GetError();
         Log::Warning("No picture can be shown here: " + state.Fault);
