@@ -116,8 +116,9 @@ void Engine::Run(int64_t frames) {
         auto now = steady_clock::now();
         auto frame = nanoseconds(1s) / GameTime::TargetFrameRate();
         // Two clocks at once would make a frame miss the screen now and then. Hidden windows do not wait for it.
-        if (!IsPaused() && Window::WaitsForScreen(GameTime::TargetFrameRate()))
-            frame = frame * 3 / 4;
+        const nanoseconds onScreen = IsPaused() ? 0ns : Window::TimeOnScreen(GameTime::TargetFrameRate());
+        if (onScreen > 0ns)
+            frame = onScreen * 3 / 4;
         due = std::max(due + frame, now);
         Step(duration<double>(now - lastFrame).count());
         lastFrame = now;

@@ -302,15 +302,19 @@ void Window::Present() {
     WaitOnlyWhileSeen();
 }
 
-bool Window::WaitsForScreen(int framesPerSecond) {
+std::chrono::nanoseconds Window::TimeOnScreen(int framesPerSecond) {
+    if (Opened().SwapInterval <= 0)
+        return {};
     SDL_DisplayMode screen;
-    if (Opened().SwapInterval <= 0 || SDL_GetCurrentDisplayMode(Display(), &screen) != 0)
-        return false;
-    // Screens tell whole numbers: 59 stands for 59.94.
-    int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);
-    bool fits = screen.refresh_rate > 0 && screen.refresh_rate <= pictures * framesPerSecond + 1;
-    SetSwapInterval(fits ? pictures : 1);
-    return fits;
+    if (SDL_GetCurrentDisplayMode(Display(), &screen) != 0 || screen.refresh_rate <= 0) {
+        SetSwapInterval(1);
+        return {};
+    }
+    // A screen of 144 pictures a second shows 72 frames: of exactly 60, some would stay longer than others, and all
+    // that moves would stutter. Screens tell whole numbers: 59 stands for 59.94.
+    const int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);
+    SetSwapInterval(pictures);
+    return std::chrono::nanoseconds(std::chrono::seconds(pictures)) / screen.refresh_rate;
 }
 
 bool Window::RestoreWhenLost() {

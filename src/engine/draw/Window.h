@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
@@ -53,8 +54,9 @@ public:
     static std::optional<Vector2> Room();
 
     static void Present();
-    // Whether `Present` waits for the screen in a way that this many frames a second appear.
-    static bool WaitsForScreen(int framesPerSecond);
+    // How long `Present` lets each frame stay, so that all stay equally long and about this many appear a second, or
+    // more. 0 when it does not wait for the screen, or for one of which that isn't known.
+    static std::chrono::nanoseconds TimeOnScreen(int framesPerSecond);
     // After the graphics driver started anew, or the machine slept, everything on the device may be gone: opens it
     // again. False when that fails.
     static bool RestoreWhenLost();

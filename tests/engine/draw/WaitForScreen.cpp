@@ -6,12 +6,22 @@
 #include "tests/support/engine/TestClient.h"
 
 static bool hasFocus = true;
+// Pictures a second.
+static int screenRate = 0;
 
 // In place of the library's, where a window in memory never has the focus, or always in newer versions.
 Uint32 SDL_GetWindowFlags(SDL_Window* window) {
     static auto* real = reinterpret_cast<decltype(&SDL_GetWindowFlags)>(dlsym(RTLD_NEXT, "SDL_GetWindowFlags"));
     constexpr Uint32 Focus = SDL_WINDOW_INPUT_FOCUS;
     return hasFocus ? real(window) | Focus : real(window) & ~Focus;
+}
+
+int SDL_GetCurrentDisplayMode(int display, SDL_DisplayMode* mode) {
+    static auto* real =
+        reinterpret_cast<decltype(&SDL_GetCurrentDisplayMode)>(dlsym(RTLD_NEXT, "SDL_GetCurrentDisplayMode"));
+    const int fault = real(display, mode);
+    mode->refresh_rate = screenRate;
+    return fault;
 }
 
 TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
@@ -33,4 +43,23 @@ TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
     EXPECT_TRUE(waitsAfter(0.016));
     Window::Close();
     hasFocus = false;
+}
+
+TEST(Window, ShowsEachFrameEquallyLongOnAnyScreen) {
+    constexpr struct {
+        int Screen, Wanted, Pictures;
+        double Milliseconds;
+    } Cases[] = {
+        {60, 60, 1, 16.7}, {240, 60, 4, 16.7}, {0, 60, 1, 0},      {59, 60, 1, 16.9},  {50, 60, 1, 20},
+        {75, 60, 1, 13.3}, {100, 60, 1, 10},   {144, 60, 2, 13.9}, {165, 60, 2, 12.1}, {60, 10, 6, 100},
+    };
+    TestClient client;
+    ASSERT_TRUE(Window::Open({.Width = 32, .Height = 32}));
+    for (const auto& example : Cases) {
+        screenRate = example.Screen;
+        const std::chrono::duration<double, std::milli> time = Window::TimeOnScreen(example.Wanted);
+        EXPECT_NEAR(time.count(), example.Milliseconds, 0.1) << example.Screen;
+        EXPECT_EQ(SDL_GL_GetSwapInterval(), example.Pictures) << example.Screen;
+    }
+    Window::Close();
 }
