@@ -108,22 +108,23 @@ void EndGameWin::Present(const Look& look) {
 
 void EndGameWin::OpenCircle(float delay) {
     _veil->Object().SetActive(true);
-    _behindImg->Object().SetActive(true);
+    _bgImg->Object().SetActive(true);
     _bgImg->Material()->SetFloat(_shaderDissolveName, 1);
     _veil->Material()->SetFloat(_shaderDissolveName, 0);
     Tween::MaterialFloat(_bgImg->Material(), _shaderDissolveName, 0,
                          {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut});
+    // Then the same picture behind it is enough. That one can't dissolve, so nothing has to be painted below it.
     Tween::MaterialFloat(
         _veil->Material(), _shaderDissolveName, 1,
         {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut, .OnEnd = Bound(this, [this] {
                                                                                _veil->Object().SetActive(false);
-                                                                               _behindImg->Object().SetActive(false);
+                                                                               _bgImg->Object().SetActive(false);
                                                                            })});
 }
 
 void EndGameWin::CloseCircle(std::function<void()> onEnd) {
     _veil->Object().SetActive(true);
-    _behindImg->Object().SetActive(true);
+    _bgImg->Object().SetActive(true);
     // `From` also stops an opening that still waits, and would take the place of these.
     auto dissolve = [&](const Image& image, float to, std::function<void()> then) {
         Tween::MaterialFloat(image.Material(), _shaderDissolveName, to,

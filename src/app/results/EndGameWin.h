@@ -62,8 +62,9 @@ private:
     void ShowLevelUp();
 
     Ref<Animator> _places;
+    // Only there while it dissolves.
     Ref<Image> _bgImg;
-    // Shows while the backdrop dissolves, so that no dissolve ends in black.
+    // The same picture, so that no dissolve ends in black.
     Ref<Image> _behindImg;
     Ref<Image> _veil;
     Ref<Image> _titleImage;
