@@ -55,7 +55,7 @@ void EndTriggerEventLog(const TriggerGameState& gameState, TriggerContext& conte
 bool IsPlayerDecisionRequired(const TriggerContext& context, const std::vector<CustomDisplayCard>* customCards);
 // Asked even when no card is offered.
 bool IsPlainQuestion(CustomCardUiType type);
-// False for the last gasp, which comes when its card has left the board. In reserve.
+// False for the last gasp, which comes when its card has left the board.
 bool HasBoardRequirement(EffectTriggerType triggerType);
 // A moment of a card's own text, such as its summon or last gasp.
 bool IsDirectTrigger(EffectTriggerType triggerType);
