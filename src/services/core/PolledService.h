@@ -28,8 +28,8 @@ public:
     StatusType Status() const { return _status; }
     // A fetch is on its way, however late its answer is. For screens that can use only news.
     bool IsUnderWay() const;
-    // Reads as waiting only while that makes sense: with data at hand for 5 seconds, and not while the service repeats
-    // a failed fetch by itself. Also while a service that refreshes by itself lacks its data.
+    // Waiting while a fetch that somebody has asked for is under way, but only for 5 seconds when there is data at
+    // hand, and not while the service repeats a failed one by itself. Always waiting while `ShouldAutoRefresh` is true.
     ResponseStatus GetResponseStatus() const;
 
     // A good answer has come in this session. Services that need more than that say so themselves.

@@ -75,11 +75,11 @@ public:
         std::optional<BalanceChange> balanceChange = {};
     };
 
-    // The backend has answered at least once, in whatever way.
+    // The backend has answered since the client was started, in whatever way. A new session changes nothing about it.
     bool IsReady() const override { return _isReady; }
     // The messages that the player has not seen. "server_messages_refresh" tells of new ones.
     const std::vector<ServerMessageData>& Messages() const { return _messages; }
-    // Nobody waits for it. The list loses the message once the backend knows.
+    // The list loses the message once the backend knows.
     Ptr<HttpRequest> SetSeen(int64_t messageId);
 
     void Init() override;

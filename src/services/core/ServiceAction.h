@@ -13,7 +13,7 @@
 //
 class ServiceAction {
 public:
-    // What whoever waits for an aborted call hears of it.
+    // How an aborted call is answered: with a failure, or not at all.
     enum class WhenAborted { Failure, Nothing };
     ServiceAction(WhenAborted whenAborted = WhenAborted::Failure) : _whenAborted(whenAborted) {}
 

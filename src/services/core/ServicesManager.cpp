@@ -64,6 +64,7 @@ constexpr SessionRow SessionOrder[] = {
     {ServiceEnum::ServerMessages, EndpointType::ServerMessages},
     {ServiceEnum::Friends, EndpointType::Beam},
     {ServiceEnum::Presence, EndpointType::Beam},
+    // The profile service passes chat messages on.
     {ServiceEnum::Chat, EndpointType::Profile},
     {ServiceEnum::ErrorReporting, EndpointType::ErrorReporting},
     {ServiceEnum::Analytics, EndpointType::Analytics},
@@ -86,6 +87,7 @@ ClassWide<ServiceHandlers> ServicesManager::Handlers{&PlainDialogs};
 // --- Start ---
 
 void ServicesManager::OnRegistration() {
+    // The other plain dialogs come with the template of this object.
     FindOrAdd<DefaultUserChoiceHandler>();
     FindOrAdd<DefaultLoginHandler>();
     auto create = [this](ServiceEnum service) {

@@ -130,6 +130,7 @@ public:
 
     // --- Ways out ---
 
+    // Off from a disconnect until the client starts anew. The root does nothing by itself meanwhile.
     bool AllowReconnect() const { return _allowReconnect; }
     void SetAllowReconnect(bool allow) { _allowReconnect = allow; }
     // Starts the application anew, from the sign-on.

@@ -23,6 +23,7 @@ public:
     std::string LocalConfigUrl = "http://127.0.0.1:3000/config.json";
     std::array<std::string, static_cast<size_t>(Environment::Count)> EnvironmentConfigUrl;
     Environment CurrentEnvironment = Environment::Integration;
+    // The last name belongs to no member of `Channel`.
     std::array<std::string, static_cast<size_t>(Channel::Count) + 1> ChannelNames;
     Channel SelectedChannel = Channel::Live;
     uint32_t SteamAppId = 0;

@@ -64,20 +64,24 @@ TEST(AccountChecks, DropsAnswersForWhatHasChanged) {
     client.SignOn();
     client.Http.Answer("POST", "/Account/orvoCheckUsername",
                        {{.Body = R"({"body": {"valid": true, "status_code": 200}})", .Delay = 1}, {.Body = "{}"}});
-    auto checks = std::make_unique<AccountChecks>();
-    checks->CheckUsername("Ben");
-    checks->RefreshChecks();
-    checks->CheckUsername("Ben2");
+    AccountChecks checks;
+    checks.CheckUsername("Ben");
+    checks.RefreshChecks();
+    checks.CheckUsername("Ben2");
     client.Run(0.5);
-    EXPECT_EQ(checks->RefreshChecks().Username, Status::Unchecked);
+    EXPECT_EQ(checks.RefreshChecks().Username, Status::Unchecked);
     EXPECT_EQ(client.Calls(EndpointType::Account, "orvoCheckUsername").size(), 1u);
     client.Run(0.6);
-    EXPECT_EQ(checks->RefreshChecks().Username, Status::Unchecked);
+    EXPECT_EQ(checks.RefreshChecks().Username, Status::Unchecked);
     client.Run(0.1);
-    EXPECT_EQ(checks->RefreshChecks().Username, Status::Invalid);
+    EXPECT_EQ(checks.RefreshChecks().Username, Status::Invalid);
+}
 
-    // The form closes while the answer is on its way.
-    checks->CheckUsername("Ben3");
+TEST(AccountChecks, TheFormMayCloseWhileAnAnswerIsOnItsWay) {
+    TestBackend client;
+    client.SignOn();
+    auto checks = std::make_unique<AccountChecks>();
+    checks->CheckUsername("Ben");
     checks->RefreshChecks();
     checks.reset();
     client.Run(1);

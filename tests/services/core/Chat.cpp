@@ -72,15 +72,20 @@ TEST(Chat, MessagesComeAndGo) {
     history->Acknowledge();
     EXPECT_EQ(acknowledged, 1);
     EXPECT_FALSE(history->HasUnacknowledgedMessages());
+    for (const LogEntry& entry : player.LogLines())
+        EXPECT_EQ(entry.Text.find("hello"), std::string::npos) << entry.Text;
+}
 
+TEST(Chat, KeepsTheNewestMessages) {
+    Player player;
+    for (const char* text : {"hello", "hi"})
+        player.HearFromBen(text);
     player.Own.RemoveFromRecent(1);
     EXPECT_EQ(player.Own.RecentMessages()->Messages.size(), 1u);
     for (int i = 0; i < 50; i++)
         player.HearFromBen(std::to_string(i));
     EXPECT_EQ(player.History().size(), 50u);
     EXPECT_EQ(player.History().front(), "Ben: 0");
-    for (const LogEntry& entry : player.LogLines())
-        EXPECT_EQ(entry.Text.find("hello"), std::string::npos) << entry.Text;
 }
 
 TEST(Chat, HearsOnlyFriends) {
@@ -110,7 +115,14 @@ TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
     player.Run(1);
     EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three"}));
     EXPECT_EQ(player.Results, (Texts{"Ok", "ClientHttpErrorUnknown", "Ok"}));
+}
 
+TEST(Chat, SendsAgainOnlyWhatWasNotSent) {
+    Player player;
+    player.Http.Answer("POST", Address, {{.Body = "{}"}, {.Status = 500}, {.Body = "{}"}});
+    for (const char* text : {"one", "two", "three"})
+        player.Say(text);
+    player.Run(1);
     EXPECT_EQ(player.History(), (Texts{": one", ": two (unsent)", ": three"}));
     const std::deque<Message> lines = player.Own.FindChatHistory(player.Ben)->Messages;
     for (const Message& line : lines)
@@ -118,12 +130,15 @@ TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
     player.Run(1);
     EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three", "two"}));
     EXPECT_EQ(player.History(), (Texts{": one", ": two", ": three"}));
+}
 
-    player.Say("four");
-    player.Say("five");
+TEST(Chat, SendsWhatWaitsBeforeTheClientEnds) {
+    Player player;
+    player.Say("one");
+    player.Say("two");
     Engine::Quit();
     player.Run(1);
-    EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three", "two", "four", "five"}));
+    EXPECT_EQ(player.Sent(), (Texts{"one", "two"}));
 }
 
 TEST(Chat, NothingIsLeftForTheNextAccount) {

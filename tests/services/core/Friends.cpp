@@ -47,7 +47,7 @@ std::string PageOf(const std::vector<std::string>& names, const std::string& nex
 
 }  // namespace
 
-TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
+TEST(Friends, AreFoundByTheLatestSearch) {
     Player player;
     Friends& friends = player.Own;
     friends.GetFriendsSearch("be n&", [](bool) {});
@@ -60,14 +60,22 @@ TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     player.Run(0.1);
     EXPECT_EQ(found, "be");
     EXPECT_EQ(friends.SearchResults().at(0).ouid, player.Ben);
+}
 
+TEST(Friends, ARequestCanBeTakenBack) {
+    Player player;
+    Friends& friends = player.Own;
     EXPECT_TRUE(player.Do(&Friends::PostFriendsRequests));
     friends.GetSentFriendsRequests([] {});
     player.Run(0.1);
     EXPECT_EQ(friends.SentRequests().at(0).receiver.username, "Ben");
     EXPECT_TRUE(player.Do(&Friends::PostCancelFriendsRequests));
     EXPECT_FALSE(player.Do(&Friends::PostAcceptFriendsRequests));
+}
 
+TEST(Friends, WhoWasRejectedMayAskAgain) {
+    Player player;
+    Friends& friends = player.Own;
     auto askedByBen = [&] {
         JsonValue body;
         body.Set("ouids", JsonValue::List{player.Mia});
@@ -85,7 +93,12 @@ TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     player.Refresh();
     EXPECT_EQ(friends.Requests().size(), 0u);
     EXPECT_EQ(friends.Find(player.Ben)->username, "Ben");
+}
 
+TEST(Friends, StayInTheListWhenBlocked) {
+    Player player;
+    Friends& friends = player.Own;
+    player.BecomeFriends();
     EXPECT_TRUE(player.Do(&Friends::PostBlock));
     player.Refresh();
     EXPECT_EQ(friends.Blocked().at(0).username, "Ben");
@@ -165,8 +178,11 @@ TEST(Friends, AreReadPageByPage) {
     EXPECT_EQ(requests[before + 1].Query, "start_keys=k1");
     EXPECT_EQ(requests[before + 2].Query, "start_keys=k2");
     EXPECT_EQ(player.Own.List().size(), 4u);
+}
 
-    // Without end, and with more news than anybody reads.
+TEST(Friends, AreReadOnlySoFarWhenTheirPagesHaveNoEnd) {
+    Player player;
+    player.Refresh();
     int page = 0;
     player.Http.Handlers.Add("GET", FriendsPath, [&](const ServerRequest&) {
         std::string number = std::to_string(page++);
@@ -174,6 +190,7 @@ TEST(Friends, AreReadPageByPage) {
     });
     player.Refresh();
     EXPECT_EQ(page, 20);
+    // Only the newest 50 news are kept.
     EXPECT_EQ(player.Own.List_PeekNotifications()->ouid, "3b");
 }
 

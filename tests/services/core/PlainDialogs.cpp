@@ -76,13 +76,16 @@ TEST(PlainDialogs, AnswerEveryQuestion) {
     EXPECT_EQ(dialogs.Look(), Texts{"AuthOrvo"});
 }
 
-TEST(PlainDialogs, NoticesCountDownAndGoAway) {
+TEST(PlainDialogs, ANoticeGoesAwayByItself) {
     Dialogs dialogs;
     dialogs.Show().ServiceUnavailable(ServiceEnum::Shop);
     EXPECT_EQ(dialogs.Look(), Texts{"Shop service not available. Try again later."});
     dialogs.Client.SetClocksForward(3.1);
     EXPECT_EQ(dialogs.Look(), Texts{});
+}
 
+TEST(PlainDialogs, ReconnectingWaitsForTheEndOfTheCountdown) {
+    Dialogs dialogs;
     dialogs.Show().Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 4.5);
     EXPECT_EQ(dialogs.Look(),
               (Texts{"You've been disconnected. Click to re-connect in 4 seconds.", "(Reconnect Now)"}));

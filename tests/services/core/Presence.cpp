@@ -30,6 +30,11 @@ private:
 using Posts = std::vector<Status>;
 constexpr auto Address = "/Beam/presence/v1/presence";
 
+// By the number that friends' clients send.
+Presence::State StateOf(int status) {
+    return {.Status = static_cast<Status>(status)};
+}
+
 }  // namespace
 
 TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
@@ -113,7 +118,7 @@ TEST(Presence, TheNextSessionDoesNotWaitForTheFailuresOfTheLast) {
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
 }
 
-TEST(Presence, GoesOfflineWithTheSession) {
+TEST(Presence, IsOfflineWhileAPhoneIsPaused) {
     Player player;
     player.Own.SetPresence(Status::online);
     player.Run(1);
@@ -126,11 +131,21 @@ TEST(Presence, GoesOfflineWithTheSession) {
     player.Run(0.1);
     Device::SetPlatform(PlatformKind::Desktop);
     EXPECT_EQ(player.TakePosts(), (Posts{Status::offline, Status::online}));
+}
+
+TEST(Presence, GoesOfflineWithTheSession) {
+    Player player;
+    player.Own.SetPresence(Status::online);
+    player.Run(1);
+    player.TakePosts();
 
     player.SwitchTo(player.Ben);
     player.Run(1);
     EXPECT_EQ(player.TakePosts(), Posts{Status::offline});
+}
 
+TEST(Presence, GoesOfflineBeforeTheClientEnds) {
+    Player player;
     player.Own.SetPresence(Status::online);
     player.Run(0.1);
     Engine::Quit();
@@ -139,23 +154,24 @@ TEST(Presence, GoesOfflineWithTheSession) {
     EXPECT_TRUE(Engine::HasEnded());
 }
 
-TEST(Presence, TellsWhatFriendsMayDo) {
-    Player player;
-    auto of = [](int status) { return Presence::State{.Status = static_cast<Status>(status)}; };
-    EXPECT_TRUE(Presence::IsInAMatch(of(4)) && !Presence::IsInMPMatch(of(4)));
-    EXPECT_TRUE(Presence::IsInAMatch(of(27)) && Presence::IsInMPMatch(of(27)));
+TEST(Presence, TellsWhatFriendsAreDoing) {
+    EXPECT_TRUE(Presence::IsInAMatch(StateOf(4)) && !Presence::IsInMPMatch(StateOf(4)));
+    EXPECT_TRUE(Presence::IsInAMatch(StateOf(27)) && Presence::IsInMPMatch(StateOf(27)));
     for (int status : {26, 28})
-        EXPECT_TRUE(Presence::IsObserving(of(status)) && !Presence::IsInAMatch(of(status)));
+        EXPECT_TRUE(Presence::IsObserving(StateOf(status)) && !Presence::IsInAMatch(StateOf(status)));
     const std::pair<int, const char*> suffixes[] = {
         {-1, "offline"}, {29, "offline"}, {27, "battling.casual"}, {21, "observingamatch"}, {22, "observingamatch"}};
     for (auto [status, suffix] : suffixes)
         EXPECT_EQ(Presence::GetUserPresenceLocKeySuffix(static_cast<Status>(status)), suffix);
+}
 
-    EXPECT_TRUE(Presence::CanBeSentChallenge(of(1)));
+TEST(Presence, TellsWhoCanBeChallenged) {
+    Player player;
+    EXPECT_TRUE(Presence::CanBeSentChallenge(StateOf(1)));
     EXPECT_FALSE(Presence::CanBeSentChallenge({.Status = Status::online, .DoNotDisturb = true}));
-    EXPECT_FALSE(Presence::CanAcceptChallenge(of(12)));
+    EXPECT_FALSE(Presence::CanAcceptChallenge(StateOf(12)));
     for (bool isTester : {true, false}) {
         player.Root->AuthData()->allowTP = isTester;
-        EXPECT_EQ(Presence::CanAcceptChallenge(of(0)), isTester);
+        EXPECT_EQ(Presence::CanAcceptChallenge(StateOf(0)), isTester);
     }
 }

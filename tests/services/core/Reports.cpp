@@ -11,14 +11,18 @@
 
 using EventType = Analytics::EventType;
 
-TEST(Analytics, SendsOneBatchAtATimeWithAndWithoutASession) {
+TEST(Analytics, TellsWhichClientReportsBeforeTheSignOn) {
     TestBackend client;
-    ServicesManager& root = client.SignOn();
+    client.SignOn();
     auto before = client.Calls(EndpointType::Analytics, "clientEventPA");
     ASSERT_EQ(before.size(), 1u);
     EXPECT_EQ(before[0].Write(),
               R"({"platformId":4,"clientVersion":317092,"eventData":"","events":[{"eventType":1,"data":""}]})");
+}
 
+TEST(Analytics, SendsOneBatchAtATimeUntilTheBackendWantsNoMore) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
     client.Http.Answer("POST", "/Analytics/clientEvent", {{.Body = "{}", .Delay = 1}, {.Body = R"({"disable":true})"}});
     client.Run(1);
     root.Analytics->SendEvent(EventType::WindowEnable, "first");

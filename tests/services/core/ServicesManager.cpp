@@ -67,14 +67,18 @@ TEST(ServicesManager, HandsTheSessionToItsServicesInOrder) {
     EXPECT_TRUE(root.Shop);
 
     calls.clear();
+    root.OnRebootApplication();
+    EXPECT_EQ(calls, (Texts{"Inventory reset", "Shop reset"}));
+}
+
+TEST(ServicesManager, ANewLanguageRefreshesWhatComesWithTexts) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    calls.clear();
     root.SetCurrentLanguage(LanguageCode::en, "en_US");
     EXPECT_EQ(calls, Texts{});
     root.SetCurrentLanguage(LanguageCode::de, "de_DE");
     EXPECT_EQ(calls, (Texts{"Shop refresh", "Inventory refresh"}));
-
-    calls.clear();
-    root.OnRebootApplication();
-    EXPECT_EQ(calls, (Texts{"Inventory reset", "Shop reset"}));
 }
 
 TEST(ServicesManager, WaitsForTheContentOfTheClient) {

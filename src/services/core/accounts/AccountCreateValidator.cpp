@@ -27,6 +27,7 @@ const std::array<std::string_view, 237> CountryIndexToIdLookup{
 
 namespace {
 
+// "@" and "#" are left out on purpose.
 constexpr std::string_view DigitsAndSigns = R"(0123456789-!$%^&*()_+|~={}[]:;<>?,./`"'\)";
 
 bool HasOneOf(std::string_view text, std::string_view characters) {
@@ -54,6 +55,7 @@ std::string HelpPage(std::string_view name) {
 bool ValidatePassword(const std::string& password, const std::string& username) {
     constexpr size_t FewestCharacters = 8;
     bool containsName = !username.empty() && password.find(username) != std::string::npos;
+    // The last character may be a line break, and no other.
     return LengthInUtf16(password) >= FewestCharacters && !containsName && HasWithin(password, 'A', 'Z') &&
            HasWithin(password, 'a', 'z') && HasOneOf(password, DigitsAndSigns) &&
            password.find('\n') >= password.size() - 1;

@@ -71,6 +71,7 @@ void AcceptLegalDocument(const Conversation& transfer) {
         .legalDocumentId = std::to_string(transfer.Account.items.front().id)};
     auto answered = [transfer](const HTTPUtils::BaseResult& result) {
         Log::Info("Transfer Accept Legal Doc Result: " + ToString(result.resultCode));
+        // Two dialogs: what went wrong, and then that this ends the transfer.
         if (result.resultCode != ResultCode::Ok)
             return ShowError(result.resultCode, result.endpoint,
                              [transfer] { transfer.Fail(ResultCode::OrvoAcceptLegalDocumentsUnknownFailure, ""); });

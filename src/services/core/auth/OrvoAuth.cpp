@@ -81,7 +81,7 @@ void StartProcess(const OrvoAuthRequest& request, SessionCallback callback) {
     SignInToPlatform(request, std::move(callback));
 }
 
-// --- With the store's account ---
+// --- With the store's account, the native sign-on ("NSO") ---
 
 namespace NativeSignOn {
 
@@ -112,6 +112,7 @@ static void ProcessPhase(NsoState currentState, const OrvoAuthRequest& request, 
                 else if (result.Status != Status::Success)
                     next(Phase_2_FirstTimeSignOnChoice);
                 else
+                    // An anonymous account is not tied to the store's, but counts as signed on with it.
                     next(result.AuthData->isAnonymousAccount ? Complete : Phase_5_LinkSessionToNso, result.AuthData);
             });
         case Phase_2_FirstTimeSignOnChoice:
@@ -242,6 +243,7 @@ void Subroutine_NativeSignOn::EntryPoint(const OrvoAuthRequest& request,
                               [=] { EntryPoint(request, completionCallback, options); });
         Log::Info("OrvoAuth.Subroutine_NativeSignOn Phase: Phase_0_HandleLegalDocuments");
         OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
+            // Only a new session knows what was accepted. The account exists by now, and is not created again.
             if (documents != HandleLegalDocumentsResult::NoNewDocuments)
                 return EntryPoint(request, completionCallback);
             Log::Info("OrvoAuth.Subroutine_NativeSignOn Phase: Complete");

@@ -131,6 +131,7 @@ void OrvoLegalDocumentUtilities::PromptUserToAcceptAllLegalDocuments(const std::
 
 void OrvoLegalDocumentUtilities::HandleNewAccountEula(const std::string& accountEndpoint, EulaCallback callback) {
     auto answered = [=](const LegalDocumentsResponse& response) {
+        // Exactly so, unlike in `FindLocalizedName`, which ignores case.
         if (auto eula = Lists::Find(response.items, "EULA", &LegalDocEntry::doctype))
             PromptUserToAcceptEula(*eula, callback);
         else

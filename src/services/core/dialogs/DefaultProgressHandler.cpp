@@ -15,6 +15,7 @@ void DefaultProgressHandler::ProgressHandler(ProgressCode progressCode) {
 }
 
 void DefaultProgressHandler::GuiPass() {
+    // An error hides the progress until the next one is reported.
     if (DefaultErrorHandler::IsActive())
         *progress = ProgressCode::None;
     // The box would cover what the player has to answer.

@@ -2,7 +2,8 @@
 
 #include "engine/draw/Screen.h"
 
-// Also draws a dark cover over the screen, so that nothing behind the dialog can be pressed.
+// Also draws a dark cover over the screen, so that nothing behind the dialog can be pressed. It is two boxes deep,
+// because one alone lets much shine through.
 static Rect PlaceOf(Vector2 size) {
     Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
     Gui::Box(Rect{0, 0, screen.x, screen.y}, "");

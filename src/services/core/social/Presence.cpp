@@ -17,6 +17,7 @@ struct PostPresenceBody {
     DESCRIBED(PostPresenceBody)
 
     std::string product_id{OrvoAuthUtilities::ProductId_};
+    // For players who are offline, too: their friends read `custom_data`.
     std::string player_status = "online";
     std::string main_game_status;
     std::string custom_data;
@@ -55,6 +56,7 @@ struct StatusRow {
     std::string_view Suffix;
     Activity Activity;
 };
+// In the order of UserPresence. Two of them share the text "observingamatch".
 constexpr std::array<StatusRow, static_cast<size_t>(Presence::UserPresence::Count)> Statuses{{
     {"offline", Other},
     {"online", Other},
