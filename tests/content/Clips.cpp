@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "audio/timeline/AudioControlTrack.h"
+#include "audio/timeline/CameraShakeControlTrack.h"
 #include "base/Files.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -18,7 +19,8 @@ using Moments = std::vector<double>;
 class ClipContent : public testing::Test {
 protected:
     ClipContent() {
-        for (const char* folder : {"AppBase/UI/SFX/Prefabs", "Common000/Audio/FxSfx/Prefabs"}) {
+        for (const char* folder :
+             {"AppBase/UI/SFX/Prefabs", "Common000/Audio/FxSfx/Prefabs", "Common000/Cards/Audio"}) {
             for (const std::string& path : PathsIn("templates", folder)) {
                 const Ref<SceneObject> sounds = SceneObject::Copy(AssetCache::Load<ObjectTemplate>(path));
                 // Without the "(Clone)" of a copy.
@@ -43,18 +45,28 @@ protected:
             heard.push_back(start + *blow);
     }
 
+    Moments BlowsIn(const Timeline& timeline) {
+        Moments heard;
+        for (const auto& track : timeline.TracksOf<AudioControlTrack>()) {
+            for (const auto& clip : track->Clips())
+                AddBlow(clip->audioEventName, clip->Start, heard);
+        }
+        return heard;
+    }
+
+    static bool IsFeltWith(double moment, const Moments& others) {
+        return std::ranges::any_of(others, [=](double other) { return std::abs(other - moment) < 0.105; });
+    }
+
     // Where nothing strikes, code plays the sound.
     static void ExpectAreOne(const std::string& what, const Moments& seen, const Moments& heard) {
         for (double moment : seen) {
-            const bool isHeard = std::ranges::any_of(heard, [=](double at) { return std::abs(at - moment) < 0.105; });
-            EXPECT_TRUE(heard.empty() || isHeard)
+            EXPECT_TRUE(heard.empty() || IsFeltWith(moment, heard))
                 << what << " bursts at " << moment << " and is heard at " << testing::PrintToString(heard);
         }
     }
 
     TestClient client;
-
-private:
     std::map<std::string, Asset<SoundClip>> _recordings;
 };
 
@@ -85,20 +97,53 @@ TEST_F(ClipContent, BurstsOfAnimatorsAreHeardWhenTheyAreSeen) {
     }
 }
 
+template <class Track>
+void AddStarts(const Timeline& timeline, Moments& starts) {
+    for (const auto& track : timeline.TracksOf<Track>()) {
+        for (const auto& clip : track->Clips())
+            starts.push_back(clip->Start);
+    }
+}
+
 TEST_F(ClipContent, BurstsOfTheStoreAreHeardWhenTheyAreSeen) {
     for (const std::string& path : PathsIn("timelines", "store")) {
         const auto timeline = AssetCache::Load<Timeline>(path);
-        Moments seen, heard;
-        for (const auto& track : timeline->TracksOf<ParticleTrack>()) {
-            for (const auto& clip : track->Clips())
-                seen.push_back(clip->Start);
-        }
-        for (const auto& track : timeline->TracksOf<AudioControlTrack>()) {
-            for (const auto& clip : track->Clips())
-                AddBlow(clip->audioEventName, clip->Start, heard);
-        }
-        ExpectAreOne(path, seen, heard);
+        Moments seen;
+        AddStarts<ParticleTrack>(*timeline, seen);
+        ExpectAreOne(path, seen, BlowsIn(*timeline));
     }
+}
+
+// Here much is seen without a blow, but no blow is heard alone, and no shake is silent.
+TEST_F(ClipContent, BlowsOfAMatchAreHeardWhenTheyAreSeen) {
+    for (const std::string& path : PathsIn("timelines", "effects")) {
+        const auto timeline = AssetCache::Load<Timeline>(path);
+        const Moments heard = BlowsIn(*timeline);
+        Moments shaken;
+        AddStarts<CameraShakeControlTrack>(*timeline, shaken);
+        Moments seen = shaken;
+        AddStarts<ParticleTrack>(*timeline, seen);
+        for (double moment : heard)
+            EXPECT_TRUE(seen.empty() || IsFeltWith(moment, seen)) << path << " is heard at " << moment;
+        for (double moment : shaken)
+            EXPECT_TRUE(IsFeltWith(moment, heard)) << path << " shakes at " << moment;
+    }
+}
+
+TEST_F(ClipContent, ACardLandsAndFallsOnce) {
+    for (const auto& [name, recording] : _recordings) {
+        // The effects that show the same.
+        std::vector<std::string> effects;
+        if (name.ends_with("_play"))
+            effects = {"card_played", "card_summoned", "card_equipped"};
+        else if (name.ends_with("_death"))
+            effects = {"card_destroyed"};
+        for (const std::string& effect : effects)
+            EXPECT_TRUE(recording != _recordings.at(effect)) << name << " sounds like " << effect;
+    }
+    // They begin while the card is still in the air.
+    for (const char* name : {"folk_play", "giant_play"})
+        EXPECT_FALSE(BlowIn(*_recordings.at(name)->File())) << name;
 }
 
 }  // namespace
