@@ -37,6 +37,7 @@ list_packages() { sed "s/CLANG/$clang/" packages.txt; }
 # One package of each line is enough.
 install_packages() {
     local missing in_the_way root=()
+    type dpkg-query apt-get &>/dev/null || fail "The game builds on Debian 12 and 13 only, and this system has no apt-get."
     missing=$(dpkg-query -W -f '${db:Status-Status} | ${Package}\n' | awk -F' [|] ' '
         NR == FNR { if ($1 == "installed") found[$2]; next }
         { for (i = 1; i <= NF; ++i) if ($i in found) next; print $1 }' - <(list_packages))
