@@ -93,16 +93,24 @@ configure() {
         "find . -newermt now -exec touch {} +"
     exec {build_lock}>"build/$1.lock"
     wait_for_lock "$build_lock" build
-    # In a copied or renamed checkout it would build the sources of the original.
-    local cache=build/$1/CMakeCache.txt
-    # Precompiled headers don't notice that others were installed, because these keep the dates of their packages.
-    local headers=build/$1/headers.txt installed
+    local cache=build/$1/CMakeCache.txt headers=build/$1/headers.txt begun=build/$1/begun installed outdated=
     installed=$(dpkg-query -W $(list_packages | grep -oE '[^ ]+-dev') "clang-$clang" libc6-dev 'libstdc++-*-dev' \
         linux-libc-dev 2>/dev/null) || true
-    if [[ -f $cache && ! $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]] ||
-        [[ -f $headers && $(<"$headers") != "$installed" ]]; then
+    # In a copied or renamed checkout it would build the sources of the original.
+    [[ ! -f $cache || $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]] ||
+        outdated="this folder was moved or copied"
+    # Precompiled headers don't notice that others were installed, because these keep the dates of their packages.
+    [[ ! -f $headers || $(<"$headers") == "$installed" ]] || outdated="Debian packages have changed"
+    # A loss of power leaves what was written last empty, and Ninja takes it for built.
+    [[ ! -f $begun || $(<"$begun") == $(</proc/sys/kernel/random/boot_id) ]] ||
+        outdated="the last one had not ended when the machine went off"
+    if [[ $outdated ]]; then
+        echo "All is built anew, because $outdated."
         rm -r "build/$1"
     fi
+    mkdir -p "build/$1"
+    # A full disk leaves it empty, which must not cost what is built.
+    cp /proc/sys/kernel/random/boot_id "$begun" 2>/dev/null || rm -f "$begun"
     if [[ ! -f build/$1/build.ninja ]]; then
         quietly cmake --preset "$1" || fail "The build could not be set up."
         # CMake doesn't notice that the disk is full.
@@ -123,8 +131,9 @@ configure() {
 build() {
     local start=$SECONDS kind=$1
     run_ninja "$@" || fail "The $kind build failed after $((SECONDS - start)) s."
-    # A loss of power soon after this would leave half a program, which Ninja takes for built.
+    # A loss of power soon after this would leave half a program.
     [[ ! build/$kind/.ninja_log -nt build/$kind.lock ]] || sync -f "build/$kind"
+    rm -f "build/$kind/begun"
     exec {build_lock}>&-
     echo "Built ($kind) in $((SECONDS - start)) s."
 }
