@@ -1,4 +1,6 @@
 find_package(PkgConfig REQUIRED)
+# Another protoc in the PATH would write code for another release of the library.
+pkg_get_variable(protobuf protobuf prefix)
 include_directories(src .)
 include_directories(SYSTEM ${CMAKE_BINARY_DIR}/generated)
 
@@ -64,8 +66,8 @@ function(generate_messages library folder result)
         # Relative paths, because protoc doesn't escape spaces in its list of dependencies.
         add_custom_command(
             OUTPUT ${output}.cc ${output}.h
-            COMMAND protoc --proto_path=../../src --cpp_out=generated --dependency_out=generated/${message}.d
-                    ../../src/${place}/${proto}
+            COMMAND ${protobuf}/bin/protoc --proto_path=../../src --cpp_out=generated
+                    --dependency_out=generated/${message}.d ../../src/${place}/${proto}
             DEPENDS ${folder}/${proto}
             DEPFILE ${output}.d
             WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
