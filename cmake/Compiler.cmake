@@ -40,10 +40,17 @@ endif()
 set_property(GLOBAL PROPERTY JOB_POOLS link=${links})
 set(CMAKE_JOB_POOL_LINK link)
 
+# In a folder with a space in its name, ccache leaves full paths in the lists of what a source includes. Another checkout
+# that took these over would notice changes in that folder, and none in its own.
+set(own_cache)
+if(CMAKE_SOURCE_DIR MATCHES " ")
+    set(own_cache "CCACHE_NAMESPACE=${CMAKE_SOURCE_DIR}")
+endif()
+
 # With these settings a second checkout at another path finds what the first one has compiled. ccache knows what a source
 # includes from the compiler's list (CCACHE_DEPEND), which spares it a run of the preprocessor. It keeps no object when a
 # header has changed meanwhile, so its checks of dates must stay.
-set(CMAKE_CXX_COMPILER_LAUNCHER env
+set(CMAKE_CXX_COMPILER_LAUNCHER env ${own_cache}
     CCACHE_DEPEND=1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
     CCACHE_SLOPPINESS=pch_defines,time_macros
     ccache)
