@@ -22,6 +22,9 @@ TEST(ScreenSaver, ComesAgainAfterItWasKeptOff) {
     int number = 0;
     ASSERT_EQ(fscanf(server.get(), "%d", &number), 1) << "Xvfb does not start";
     setenv("DISPLAY", (":" + std::to_string(number)).c_str(), true);
+    // A session bus would be asked in place of the display. Where there is none, D-Bus may start one that keeps the
+    // display open for good.
+    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", true);
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
     SDL_Window* window = SDL_CreateWindow("", 0, 0, 64, 64, SDL_WINDOW_OPENGL);
