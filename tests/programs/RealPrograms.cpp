@@ -77,7 +77,7 @@ private:
 };
 
 bool DoesBackendListen() {
-    return std::system("curl --silent --output /dev/null 127.0.0.1:3000/config.json") == 0;
+    return std::system("curl --silent --noproxy '*' --output /dev/null 127.0.0.1:3000/config.json") == 0;
 }
 
 // Ends both and looks through what they have said.
