@@ -20,6 +20,7 @@
 #include "localserver/Database.h"
 #include "localserver/PushChannel.h"
 #include "localserver/matches/EventRuns.h"
+#include "services/core/CrashReports.h"
 
 using namespace LocalServer;
 
@@ -182,6 +183,7 @@ int main(int count, char** arguments) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     // Passwords and sessions lie in its files.
     umask(077);
+    CrashReports::WriteOnCrash("/dev/stderr");
     try {
         Serve(*options, ends);
     } catch (const std::exception& error) {

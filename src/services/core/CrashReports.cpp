@@ -38,7 +38,7 @@ void Write(const char* cause, const char* detail) {
     if (isWritten.test_and_set())
         return;
     mkdir(prepared->Folder.c_str(), 0700);
-    const int file = open(prepared->Path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    const int file = open(prepared->Path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     if (file < 0)
         return;
     for (const char* text : {prepared->Heading.c_str(), cause, detail, "\n"}) {
@@ -82,9 +82,9 @@ void CrashReports::RemoveAll() {
     std::filesystem::remove(Folder(), ignored);
 }
 
-void CrashReports::WriteOnCrash() {
+void CrashReports::WriteOnCrash(const std::string& file) {
     const std::string name = std::to_string(DateTime::UtcNow().ToUnixSeconds()) + ".txt";
-    prepared = new Prepared{Folder(), Files::Join(Folder(), name),
+    prepared = new Prepared{Folder(), file.empty() ? Files::Join(Folder(), name) : file,
                             std::string(Mark) + SourceControlVersion::GetVersionString() + "\n"};
     // The first call of `backtrace` loads a library, which a crashed process could not do.
     void* call = nullptr;
