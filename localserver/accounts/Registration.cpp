@@ -79,7 +79,7 @@ that it named when it started.</p>
 <p>The names of all players:</p>
 <pre>sqlite3 players.db "SELECT value ->> 'username' FROM records WHERE section = 'accounts'"</pre>
 <p>A new password needs this command:</p>
-<pre>curl --noproxy '*' 127.0.0.1:3000/operator/grant --data @- \
+<pre>curl --noproxy '*' http://127.0.0.1:3000/operator/grant --data @- \
     --header @&lt;(echo "Authorization: Bearer $(cat operator-key)")</pre>
 <p>It waits for a line like this one, here for Mia. Then press Enter and Ctrl+D.</p>
 <pre>{"username": "Mia", "password": "the new one"}</pre>
@@ -95,8 +95,10 @@ const BackendPart registration([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount", &Upgrade);
 
     for (const char* page : {"/en/account-help-username", "/en/account-help-password"}) {
-        backend.Handlers().Add("GET", page, [](const ServerRequest&) {
-            return ServerReply{.Body = HelpPage, .ContentType = "text/html; charset=UTF-8"};
+        backend.Handlers().Add("GET", page, [](const ServerRequest& request) {
+            return ServerReply{
+                .Body = Text::Replace(HelpPage, "http://127.0.0.1:3000", LocalBackend::AddressFor(request)),
+                .ContentType = "text/html; charset=UTF-8"};
         });
     }
 });

@@ -23,7 +23,7 @@
 #include "config/match/MatchMode.h"
 #include "engine/input/Mouse.h"
 #include "engine/net/HttpRequest.h"
-#include "engine/net/server/HttpServer.h"
+#include "match/protocol/Socket.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/Eventually.h"
@@ -76,8 +76,9 @@ private:
     pid_t _process = 0;
 };
 
-bool DoesBackendListen() {
-    return std::system("curl --silent --noproxy '*' --output /dev/null 127.0.0.1:3000/config.json") == 0;
+bool DoesBackendListen(int port = 3000) {
+    const std::string address = Format("127.0.0.1:{0}/config.json", port);
+    return std::system(("curl --silent --noproxy '*' --output /dev/null " + address).c_str()) == 0;
 }
 
 // Ends both and looks through what they have said.
@@ -208,7 +209,7 @@ TEST(RealPrograms, BackendWritesNothingIntoABackupThatIsPutBackMeanwhile) {
     const std::string folder = Files::PersistentFolder(), players = Files::Join(folder, "players.db");
     for (const bool isSameFile : {true, false}) {
         Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
-        ASSERT_TRUE(Eventually(&DoesBackendListen, 60s)) << server.Output();
+        ASSERT_TRUE(Eventually([] { return DoesBackendListen(); }, 60s)) << server.Output();
         const std::string backup = Files::Read(players).value();
         const JsonValue newcomer = JsonValue().Set("deviceId", isSameFile ? "mia" : "tom").Set("createAccount", true);
         auto signOn = HttpRequest::Send(
@@ -299,7 +300,7 @@ std::string OwnBuild() {
 
 }  // namespace
 
-TEST(Play, BackendNeedsItsPortServesAllClientsAndEndsAfterTheLast) {
+TEST(Play, BackendLeavesItsPortToOthersServesAllClientsAndEndsAfterTheLast) {
     TestClient preparation;
     const std::string folder = Files::PersistentFolder();
     auto play = [&](const std::string& name) {
@@ -308,20 +309,17 @@ TEST(Play, BackendNeedsItsPortServesAllClientsAndEndsAfterTheLast) {
     };
     // Each looks first whether something has to be built.
     constexpr auto Patience = 10min;
-    {
-        HttpServer stranger({.Port = 3000});
-        stranger.Start();
-        Program early = play("early");
-        EXPECT_TRUE(early.WaitFor("Another program uses port 3000", Patience)) << early.Output();
-    }
+    // Takes calls and never answers.
+    std::optional<SocketListener> stranger(std::in_place, "127.0.0.1", 3000);
     Program mia = play("mia");
     ASSERT_TRUE(mia.WaitFor("ENTERED state", Patience)) << mia.Output();
+    stranger.reset();
     Program tom = play("tom");
     ASSERT_TRUE(tom.WaitFor("ENTERED state", Patience)) << tom.Output();
     EXPECT_EQ(mia.End(), 0) << mia.Output();
-    EXPECT_TRUE(DoesBackendListen());
+    EXPECT_TRUE(DoesBackendListen(23000));
     EXPECT_EQ(tom.End(), 0) << tom.Output();
-    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 30s));
+    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(23000); }, 30s));
 }
 
 TEST(Play, SaysAtOnceWhatIsWrong) {

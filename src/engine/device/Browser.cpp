@@ -12,6 +12,7 @@
 #include "base/Text.h"
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
+#include "engine/net/Url.h"
 
 namespace {
 
@@ -51,7 +52,8 @@ static bool IsWebAddress(const std::string& address) {
     return isPlain && (start.starts_with("http://") || start.starts_with("https://"));
 }
 
-bool Browser::Open(const std::string& address) {
+bool Browser::Open(const std::string& link) {
+    const std::string address = Url::ToBackend(link);
     if (!IsWebAddress(address)) {
         Log::Error("This is no web address and is not opened: " + address);
         return false;

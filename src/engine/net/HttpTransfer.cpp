@@ -43,7 +43,7 @@ HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
       _headers(nullptr, &curl_slist_free_all),
       _method(_call.Method),
       _sendsBody(!_call.Body.empty()),
-      _url(Url::Parse(_call.Url)) {
+      _url(Url::Parse(Url::ToBackend(_call.Url))) {
     if (!_url)
         throw std::invalid_argument("this is no address");
     if (!_call.File.empty())

@@ -1,5 +1,6 @@
 #include "engine/net/Url.h"
 
+#include <cstdlib>
 #include <memory>
 
 #include <curl/curl.h>
@@ -24,6 +25,14 @@ std::optional<Url> Url::Parse(const std::string& text) {
     if (std::string query = part(CURLUPART_QUERY); !query.empty())
         url.Target += "?" + query;
     return url;
+}
+
+std::string Url::ToBackend(const std::string& address) {
+    constexpr std::string_view Usual = "http://127.0.0.1:3000/";
+    const char* port = std::getenv("CARDCLIENT_PORT");
+    if (!port || !address.starts_with(Usual))
+        return address;
+    return "http://127.0.0.1:" + std::string(port) + "/" + address.substr(Usual.size());
 }
 
 std::string Url::Escape(const std::string& value) {

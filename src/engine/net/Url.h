@@ -15,6 +15,9 @@ struct Url {
 
     // None when something is missing.
     static std::optional<Url> Parse(const std::string& text);
+    // Content names the backend of this machine by port 3000. Where another program has that, ./play takes the next
+    // free one and names it in CARDCLIENT_PORT.
+    static std::string ToBackend(const std::string& address);
     // For a value within a query.
     static std::string Escape(const std::string& value);
 
