@@ -87,8 +87,8 @@ void Screens(benchmark::State& state) {
         {"7 quests", "Dock/_questsBtn"},    {"7 news", "Dock/_newsBtn"},        {"7 profile", "Dock/_profileBtn"},
     };
     for (auto _ : state) {
-        TestTable game({.IsTester = true, .Draws = true, .Prepare = [](TestGame& asked) {
-                            LocalServer::Possessions(asked.Backend, asked.Ouid).AddPackages("cardpack_core", 3);
+        TestTable game({.IsTester = true, .Draws = true, .Prepare = [](TestGame& game) {
+                            LocalServer::Possessions(game.Backend, game.Ouid).AddPackages("cardpack_core", 3);
                         }});
         double peak = 0;
         auto note = [&](const std::string& screen) {

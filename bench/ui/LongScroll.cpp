@@ -50,11 +50,11 @@ void ReadTheTerms(benchmark::State& state) {
     double slowestLayout = 0, slowest = 0;
     while (layout.IsRunning())
         slowestLayout = std::max(slowestLayout, Step());
-    float place = 1;
+    float position = 1;
     for (auto _ : state) {
         // About two lines a frame.
-        place -= 0.0005f;
-        view->GetComponent<ScrollView>()->SetVerticalPosition(place);
+        position -= 0.0005f;
+        view->GetComponent<ScrollView>()->SetVerticalPosition(position);
         slowest = std::max(slowest, Step());
     }
     state.counters["slowest_ms"] = slowest;

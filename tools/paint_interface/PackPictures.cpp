@@ -116,14 +116,14 @@ Relief::Shape Embroidery(float width, float height) {
     auto stitch = [&](float x, float y, int i) {
         stitches.push_back(i % 2 ? SignAt(Lantern, x, y, 20) : Star(x, y, 5, 1.8f, 4));
     };
-    auto places = [](float length) { return 2 * int((length - 2 * Inset) / 48); };
-    for (int i = 1; i < places(width); i++) {
-        float x = Lerp(Inset, width - Inset, float(i) / float(places(width)));
+    auto steps = [](float length) { return 2 * int((length - 2 * Inset) / 48); };
+    for (int i = 1; i < steps(width); i++) {
+        float x = Lerp(Inset, width - Inset, float(i) / float(steps(width)));
         stitch(x, Inset, i);
         stitch(x, height - Inset, i);
     }
-    for (int i = 1; i < places(height); i++) {
-        float y = Lerp(Inset, height - Inset, float(i) / float(places(height)));
+    for (int i = 1; i < steps(height); i++) {
+        float y = Lerp(Inset, height - Inset, float(i) / float(steps(height)));
         stitch(Inset, y, i);
         stitch(width - Inset, y, i);
     }

@@ -536,8 +536,8 @@ Picture Line() {
     constexpr float Width = 200, Height = 8;
     Relief relief(Width, Height);
     Substance fading{[](float x, float) {
-        float left = std::min(x, Width - x) / 90;
-        return Grain{Hex(0xD9A650).WithAlpha(std::min(left, 1.f)), 0};
+        float fromEnd = std::min(x, Width - x) / 90;
+        return Grain{Hex(0xD9A650).WithAlpha(std::min(fromEnd, 1.f)), 0};
     }};
     Substance under{[](float x, float) {
         return Grain{Hex(0x080301).WithAlpha(std::min(std::min(x, Width - x) / 90, 1.f) * 0.8f), 0};
