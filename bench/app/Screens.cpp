@@ -71,6 +71,7 @@ FrameTimes Measure(TestGame& game) {
 double MostMemory() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
+    // 5 lets the kernel look for the peak anew.
     std::ofstream("/proc/self/clear_refs") << 5;
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }

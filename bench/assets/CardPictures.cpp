@@ -123,7 +123,7 @@ protected:
         _pictures = SceneObject::Make("Pictures")->AddComponent<CardAssetManager>()->CardImageManager;
     }
 
-    // How many left that were never seen.
+    // Answers how many cards left the view before their pictures were there.
     size_t ShowRow(size_t first) {
         size_t unseen = 0;
         for (size_t i = first; i < first + Row; i++) {

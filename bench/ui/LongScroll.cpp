@@ -36,7 +36,7 @@ std::string Terms() {
     return terms;
 }
 
-// 190 kB, all but the drawing, which costs a label what any other text of its size does.
+// The terms are 190 kB long. Drawing is left out: it takes as long as for any other label of that size.
 void ReadTheTerms(benchmark::State& state) {
     Engine::Start({.IsHeadless = true, .Width = 1280, .Height = 720});
     auto canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();

@@ -46,7 +46,7 @@ float Clouds(float x, float y, float z) {
     return sum;
 }
 
-// x and y go from -1 to 1; what they answer is how opaque the white is there.
+// In all shapes x and y go from -1 to 1. Those that answer a number tell how opaque the white is there.
 float Glow(float x, float y) {
     float near = std::max(0.f, 1 - std::hypot(x, y));
     return near * near * (0.35f + 0.65f * near);

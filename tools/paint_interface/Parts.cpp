@@ -180,7 +180,8 @@ Picture Paper() {
     return relief.Finish();
 }
 
-// A hollow in which lists and texts lie. The colour of its edge tells how things stand there.
+// A hollow in which lists and texts lie. The colour of its edge tells whether it is in use, and whether what is in it
+// is good or bad.
 template <uint32_t edge>
 Picture Hollow() {
     Relief relief(64, 64);
@@ -191,7 +192,7 @@ Picture Hollow() {
     return relief.Finish();
 }
 
-// A line on paper to write on. How things stand there is told at its end, too.
+// A line on paper to write on. Its colour tells the same as the edge of a hollow, and so does a mark at its end.
 Picture WritingLine(uint32_t ink, float thickness, const char* mark = nullptr) {
     constexpr float Width = 96, Height = 64;
     Relief relief(Width, Height);
