@@ -1,10 +1,10 @@
 #include "ui/display/LongScroll.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include <benchmark/benchmark.h>
 
+#include "bench/engine/ThreadTime.h"
 #include "engine/Engine.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -14,16 +14,8 @@
 
 namespace {
 
-// Of this thread, so that other programs on the machine do not count.
 double Step() {
-    auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    double start = now();
-    Engine::Step(1 / 60.0);
-    return now() - start;
+    return Milliseconds([] { Engine::Step(1 / 60.0); });
 }
 
 std::string Terms() {
