@@ -161,10 +161,10 @@ Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
     relief.Lay(Between(border(13), border(14)), thread, {0.5f, 0.4f});
     relief.Lay(Between(border(39), border(40.5f)), thread, {0.6f, 0.5f});
     relief.Lay(Embroidery(width, height), thread, {0.7f, 0.6f});
-    if (!hasRune)
-        relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
     if (hasRune)
         LayRune(relief, width / 2, height / 2, Velvet(Hex(0xC8A060)), {1, 0.9f});
+    else
+        relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
     return relief.Finish();
 }
 
