@@ -43,7 +43,7 @@ function(stand_on target)
     endforeach()
 endfunction()
 
-# Those of the highest floor that names some.
+# The precompiled headers of the highest floor that names some.
 function(headers_for result)
     floors_below(floors ${ARGN})
     get_property(all_floors GLOBAL PROPERTY FLOORS)
@@ -159,7 +159,7 @@ function(tools)
 endfunction()
 
 # Sorts the sources below tests/ or bench/ by area: the floor they are named after, else their first folder.
-# Sets areas, sources_AREA and floors_AREA.
+# Sets areas, sources_AREA, floors_AREA and all_floors.
 macro(find_areas folder)
     get_property(all_floors GLOBAL PROPERTY FLOORS)
     file(GLOB_RECURSE files RELATIVE ${CMAKE_SOURCE_DIR}/${folder} CONFIGURE_DEPENDS ${folder}/*.cpp)
@@ -216,6 +216,7 @@ function(tests)
     endforeach()
     file(WRITE ${CMAKE_BINARY_DIR}/tests.txt "${list}")
 
+    # For tools/check-house.
     set(list "")
     foreach(floor IN LISTS all_floors)
         floors_below(floors ${floor})

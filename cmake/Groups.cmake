@@ -12,7 +12,7 @@ set(COMPILED_ALONE
     src/engine/device/DisplayFaults.cpp src/engine/device/ScreenSaver.cpp tests/engine/device/ScreenSaver.cpp
     # Counts allocations by an "operator new" of its own.
     bench/engine/Frame.cpp
-    # Their sources are much alike, and name their parts so.
+    # Their sources are much alike, and give their parts the same names.
     tools/make_sounds tools/paint_cards tools/paint_interface)
 
 if(NOT CMAKE_BUILD_TYPE STREQUAL quick)

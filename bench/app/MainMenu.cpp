@@ -16,9 +16,9 @@ static void MenuThereAndBack(benchmark::State& state) {
     std::vector<double> fastest;
     for (auto _ : state) {
         std::vector<double> frames;
-        for (NavId place : {NavId::Events, NavId::Main}) {
+        for (NavId page : {NavId::Events, NavId::Main}) {
             frames.push_back(Milliseconds([&] {
-                MainMenuNavManager::Instance()->SetNavIds(place, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
+                MainMenuNavManager::Instance()->SetNavIds(page, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
             }));
             for (int frame = 0; frame < FramesOfAChange; frame++)
                 frames.push_back(Milliseconds([&] { game.Step(); }));

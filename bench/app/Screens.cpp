@@ -71,6 +71,7 @@ FrameTimes Measure(TestGame& game) {
 double MostMemory() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
+    // 5 lets the kernel look for the peak anew.
     std::ofstream("/proc/self/clear_refs") << 5;
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }
@@ -87,8 +88,8 @@ void Screens(benchmark::State& state) {
         {"7 quests", "Dock/_questsBtn"},    {"7 news", "Dock/_newsBtn"},        {"7 profile", "Dock/_profileBtn"},
     };
     for (auto _ : state) {
-        TestTable game({.IsTester = true, .Draws = true, .Prepare = [](TestGame& asked) {
-                            LocalServer::Possessions(asked.Backend, asked.Ouid).AddPackages("cardpack_core", 3);
+        TestTable game({.IsTester = true, .Draws = true, .Prepare = [](TestGame& game) {
+                            LocalServer::Possessions(game.Backend, game.Ouid).AddPackages("cardpack_core", 3);
                         }});
         double peak = 0;
         auto note = [&](const std::string& screen) {

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <deque>
 #include <filesystem>
 #include <thread>
@@ -13,6 +12,7 @@
 #include "assets/packing/ContentPacker.h"
 #include "base/Files.h"
 #include "base/Random.h"
+#include "bench/engine/ThreadTime.h"
 #include "config/cards/Card.h"
 #include "engine/Engine.h"
 #include "engine/draw/Camera.h"
@@ -98,13 +98,6 @@ BENCHMARK_DEFINE_F(CardPictures, FromBundles)(benchmark::State& state) {
     }
 }
 
-// Of this thread, so that other programs on the machine do not count.
-double Milliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 class MovingCardPictures : public CardPictures {
     // Workers decode, as in the real client. Everything is drawn, but small: without a graphics card, that takes longer
     // than all the rest.
@@ -123,7 +116,7 @@ protected:
         _pictures = SceneObject::Make("Pictures")->AddComponent<CardAssetManager>()->CardImageManager;
     }
 
-    // How many left that were never seen.
+    // Answers how many cards left the view before their pictures were there.
     size_t ShowRow(size_t first) {
         size_t unseen = 0;
         for (size_t i = first; i < first + Row; i++) {
@@ -158,12 +151,12 @@ BENCHMARK_DEFINE_F(MovingCardPictures, Scrolling)(benchmark::State& state) {
     size_t most = 0, unseen = 0, frame = 0;
     for (auto _ : state) {
         auto nextFrame = std::chrono::steady_clock::now() + std::chrono::microseconds(16667);
-        double start = Milliseconds();
+        double start = ThreadMilliseconds();
         size_t card = frame++ % Count;
         if (card % Row == 0)
             unseen += ShowRow(card);
         Draw();
-        frames[card].push_back(Milliseconds() - start);
+        frames[card].push_back(ThreadMilliseconds() - start);
         most = std::max(most, Texture::AllLoaded().size() - others);
         std::this_thread::sleep_until(nextFrame);
     }

@@ -55,7 +55,6 @@ Ptr<GameConfiguration> NewContent() {
 
 // Without what the shipped form leaves out.
 std::string WriteJson(const GameConfiguration& content) {
-    JsonValue json = JsonValue::Parse(Json::Write(Ptr<CardSet>(content.CardCollection[0])));
     std::string sets;
     for (const Ptr<CardSet>& set : content.CardCollection) {
         JsonValue object = JsonValue::Parse(Json::Write(set));

@@ -1,10 +1,10 @@
 #include "ui/display/LongScroll.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include <benchmark/benchmark.h>
 
+#include "bench/engine/ThreadTime.h"
 #include "engine/Engine.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -14,16 +14,8 @@
 
 namespace {
 
-// Of this thread, so that other programs on the machine do not count.
 double Step() {
-    auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    double start = now();
-    Engine::Step(1 / 60.0);
-    return now() - start;
+    return Milliseconds([] { Engine::Step(1 / 60.0); });
 }
 
 std::string Terms() {
@@ -36,7 +28,7 @@ std::string Terms() {
     return terms;
 }
 
-// 190 kB, all but the drawing, which costs a label what any other text of its size does.
+// The terms are 190 kB long. Drawing is left out: it takes as long as for any other label of that size.
 void ReadTheTerms(benchmark::State& state) {
     Engine::Start({.IsHeadless = true, .Width = 1280, .Height = 720});
     auto canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
@@ -50,11 +42,11 @@ void ReadTheTerms(benchmark::State& state) {
     double slowestLayout = 0, slowest = 0;
     while (layout.IsRunning())
         slowestLayout = std::max(slowestLayout, Step());
-    float place = 1;
+    float position = 1;
     for (auto _ : state) {
         // About two lines a frame.
-        place -= 0.0005f;
-        view->GetComponent<ScrollView>()->SetVerticalPosition(place);
+        position -= 0.0005f;
+        view->GetComponent<ScrollView>()->SetVerticalPosition(position);
         slowest = std::max(slowest, Step());
     }
     state.counters["slowest_ms"] = slowest;

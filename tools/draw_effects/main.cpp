@@ -46,10 +46,10 @@ float Clouds(float x, float y, float z) {
     return sum;
 }
 
-// x and y go from -1 to 1; what they answer is how opaque the white is there.
+// In all shapes x and y go from -1 to 1. Those that answer a number tell how opaque the white is there.
 float Glow(float x, float y) {
-    float left = std::max(0.f, 1 - std::hypot(x, y));
-    return left * left * (0.35f + 0.65f * left);
+    float near = std::max(0.f, 1 - std::hypot(x, y));
+    return near * near * (0.35f + 0.65f * near);
 }
 
 // Hot in the middle, with a tail.
@@ -104,13 +104,13 @@ float Cracks(float x, float y) {
     return std::min(1.f, sum);
 }
 
-struct Puff {
+struct Tone {
     float Opacity;
     float Light;
 };
 
 // `age` from 0 to 1: a thick ball that frays and thins out, with light from above.
-Puff Smoke(float x, float y, float age) {
+Tone Smoke(float x, float y, float age) {
     auto thickness = [age](float px, float py) {
         float clouds = Clouds(px * 1.7f + 5, py * 1.7f + 9 - age, age * 1.5f);
         float edge = 1 - std::hypot(px, py) * (1.35f - 0.35f * age);
@@ -122,14 +122,14 @@ Puff Smoke(float x, float y, float age) {
 }
 
 // A splinter that tumbles; `turn` from 0 to 1 is once around.
-Puff Shard(float x, float y, float turn) {
+Tone Shard(float x, float y, float turn) {
     constexpr Vector2 Corners[] = {{-0.5f, -0.85f}, {0.35f, -0.6f}, {0.55f, 0.15f}, {0.05f, 0.9f}, {-0.42f, 0.3f}};
     float front = std::cos(turn * 2 * std::numbers::pi_v<float>);
-    float flat = std::copysign(std::max(std::abs(front), 0.12f), front);
+    float width = std::copysign(std::max(std::abs(front), 0.12f), front);
     float inside = 1;
     for (size_t i = 0; i < std::size(Corners); i++) {
         Vector2 from = Corners[i], way = Corners[(i + 1) % std::size(Corners)] - from;
-        float distance = (way.x * (y - from.y) - way.y * (x / flat - from.x)) / std::hypot(way.x, way.y);
+        float distance = (way.x * (y - from.y) - way.y * (x / width - from.x)) / std::hypot(way.x, way.y);
         inside = std::min(inside, distance);
     }
     // Its broken edge is lighter.
@@ -137,24 +137,24 @@ Puff Shard(float x, float y, float turn) {
 }
 
 // A sign with a dark rim, so that it shows on any ground. `depth` is how far a place lies inside of it.
-Puff Rimmed(float depth, float rim) {
+Tone Rimmed(float depth, float rim) {
     return {Smooth((depth + rim) * 22), 0.12f + 0.88f * Smooth(depth * 22)};
 }
 
 // One link of the line by which a card is aimed; it points to the right.
-Puff Chevron(float x, float y) {
+Tone Chevron(float x, float y) {
     return Rimmed(std::min(0.8f - std::abs(y), (0.4f - std::abs(x - 0.3f + 0.75f * std::abs(y))) * 0.8f), 0.16f);
 }
 
 // A ring with four teeth, to lie around a target.
-Puff Sight(float x, float y) {
+Tone Sight(float x, float y) {
     float radius = std::hypot(x, y);
     float tooth = std::min(0.92f - radius, (radius - 0.5f) * 0.36f - std::min(std::abs(x), std::abs(y)));
     return Rimmed(std::max(0.065f - std::abs(radius - 0.74f), tooth), 0.06f);
 }
 
 // Two strokes of a brush.
-Puff Cross(float x, float y) {
+Tone Cross(float x, float y) {
     auto stroke = [](float along, float across) {
         return 0.15f * (1 - std::pow(std::abs(along) / 1.2f, 4.f)) - std::abs(across + 0.05f * along * along);
     };
@@ -172,7 +172,7 @@ float Vignette(float x, float y) {
     return Smooth((std::hypot(x, y) - 0.7f) / 0.7f);
 }
 
-using Shape = std::function<Puff(float x, float y)>;
+using Shape = std::function<Tone(float x, float y)>;
 
 uint8_t ToByte(float part) {
     return static_cast<uint8_t>(std::lround(255 * std::clamp(part, 0.f, 1.f)));
@@ -182,14 +182,14 @@ void Paint(Picture& picture, int left, int bottom, int size, const Shape& shape)
     constexpr int Fineness = 3;
     for (int y = 0; y < size; y++) {
         for (int x = 0; x < size; x++) {
-            Puff sum{};
+            Tone sum{};
             for (int i = 0; i < Fineness * Fineness; i++) {
                 float inX = (static_cast<float>(i % Fineness) + 0.5f) / Fineness;
                 float inY = (static_cast<float>(i / Fineness) + 0.5f) / Fineness;
                 float half = static_cast<float>(size) / 2;
-                Puff puff = shape((static_cast<float>(x) + inX) / half - 1, (static_cast<float>(y) + inY) / half - 1);
-                sum.Opacity += puff.Opacity / (Fineness * Fineness);
-                sum.Light += puff.Light / (Fineness * Fineness);
+                Tone tone = shape((static_cast<float>(x) + inX) / half - 1, (static_cast<float>(y) + inY) / half - 1);
+                sum.Opacity += tone.Opacity / (Fineness * Fineness);
+                sum.Light += tone.Light / (Fineness * Fineness);
             }
             uint8_t* pixel = picture.At(left + x, bottom + y);
             std::fill_n(pixel, 3, ToByte(sum.Light));
@@ -207,7 +207,7 @@ void Write(const char* name, const Picture& picture) {
 }
 
 // Moments of something that changes, from the upper left.
-void WriteSheet(const char* name, int columns, int rows, Puff (*shape)(float x, float y, float time)) {
+void WriteSheet(const char* name, int columns, int rows, Tone (*shape)(float x, float y, float time)) {
     constexpr int Part = 64;
     Picture sheet(columns * Part, rows * Part);
     for (int i = 0; i < columns * rows; i++) {
@@ -227,7 +227,7 @@ int main() {
         {"Slash", Slash}, {"Cracks", Cracks}, {"Vignette", Vignette}, {"Dusk", Dusk}};
     for (auto [name, shape] : shapes) {
         Picture picture(Size, Size);
-        Paint(picture, 0, 0, Size, [shape](float x, float y) { return Puff{shape(x, y), 1}; });
+        Paint(picture, 0, 0, Size, [shape](float x, float y) { return Tone{shape(x, y), 1}; });
         Write(name, picture);
     }
     for (auto [name, sign] : {std::pair{"Chevron", &Chevron}, {"Sight", &Sight}, {"Cross", &Cross}}) {

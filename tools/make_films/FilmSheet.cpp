@@ -45,9 +45,9 @@ void Add(const FilmSound& sound, int rate, std::vector<float>& mix) {
     for (size_t i = start; i < end; i++) {
         // Between two samples, as the rates may differ.
         const double time = static_cast<double>(i - start) / rate;
-        const double place = (static_cast<double>(sound.From) + time) * format.Rate;
-        const auto before = static_cast<size_t>(place);
-        const auto part = static_cast<float>(place - static_cast<double>(before));
+        const double position = (static_cast<double>(sound.From) + time) * format.Rate;
+        const auto before = static_cast<size_t>(position);
+        const auto part = static_cast<float>(position - static_cast<double>(before));
         const float volume = sound.Volume * FadeAt(sound, static_cast<float>(time), length) / 32768;
         for (size_t side = 0; side < 2; side++) {
             auto at = [&](size_t frame) {

@@ -32,7 +32,7 @@ public:
 
 private:
     float _seconds = 20;
-    // Those of its timelines, when the film shows them in another time.
+    // How long the scene's timelines take, when the film shows them faster or slower. 0 = as they are.
     float _sceneSeconds = 0;
     std::vector<FilmSound> _sounds;
 };

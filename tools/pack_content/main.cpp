@@ -39,9 +39,9 @@ std::vector<std::string> PackClientsFiles(const std::string& content, const std:
             writer.AddFile(content, path, window);
         }
     }
-    std::string packed = writer.Finish(), place = Files::Join(target, Files::NameOf(ContentSource::PackedFiles));
-    if (writer.Errors.empty() && Files::Read(place) != packed && !Files::Write(place, packed))
-        writer.Errors.push_back(place + ": cannot be written");
+    std::string packed = writer.Finish(), packedFile = Files::Join(target, Files::NameOf(ContentSource::PackedFiles));
+    if (writer.Errors.empty() && Files::Read(packedFile) != packed && !Files::Write(packedFile, packed))
+        writer.Errors.push_back(packedFile + ": cannot be written");
     return writer.Errors;
 }
 

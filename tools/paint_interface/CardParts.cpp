@@ -46,7 +46,7 @@ Shape Leaf(float x, float y, float degrees, float length) {
     return Turned(blade, x, y, degrees);
 }
 
-// With a corner at the top. `dent` below 1 makes a star of it.
+// With a corner at the top. A `dent` makes a star of it, whose inner corners are at that part of the radius.
 Shape Polygon(float x, float y, float radius, int corners, float dent = 0) {
     return [=](cairo_t* path) {
         int points = dent > 0 ? 2 * corners : corners;

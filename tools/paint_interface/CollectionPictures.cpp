@@ -30,7 +30,7 @@ constexpr Icon Icons[] = {
     {"Export", "line 6 M 20 28 L 11 28 L 11 55 L 53 55 L 53 28 L 44 28 M 32 40 L 32 9 M 22 18 L 32 8 L 42 18"},
 };
 
-// The first set has the sign of the game.
+// Without the first set, which has the sign of the game (see MenuPictures.cpp).
 constexpr Emblem Sets[] = {
     {{"bell_tower",
       "fill M 32 8 C 46 10 45 25 46 34 C 47 42 54 44 54 50 L 10 50 C 10 44 17 42 18 34 C 19 25 18 10 32 8 Z ; "
@@ -88,7 +88,7 @@ Picture PaintNewFlag() {
     return relief.Finish();
 }
 
-// A bar of brass, in the light. It is cut off as high as it stands.
+// A bar of the chart of costs, of brass in the light. Of a lower one only the lower part is shown.
 Picture PaintBar() {
     constexpr float Width = 24, Height = 96;
     Relief relief(Width, Height);

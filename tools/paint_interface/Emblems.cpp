@@ -260,9 +260,10 @@ Picture PaintColourMask(int colours) {
     Picture mask(Width, Height);
     for (int y = 0; y < Height; y++) {
         for (int x = 0; x < Width; x++) {
-            float place = (static_cast<float>(x) + 0.5f) / Width * static_cast<float>(colours) - 0.5f;
+            float position = (static_cast<float>(x) + 0.5f) / Width * static_cast<float>(colours) - 0.5f;
             for (int c = 0; c < 3; c++) {
-                float away = std::abs(std::clamp(place, 0.f, static_cast<float>(colours - 1)) - static_cast<float>(c));
+                float away =
+                    std::abs(std::clamp(position, 0.f, static_cast<float>(colours - 1)) - static_cast<float>(c));
                 float share = c < colours ? std::clamp((0.65f - away) / 0.3f, 0.f, 1.f) : 0;
                 mask.At(x, y)[c] = static_cast<uint8_t>(std::lround(255 * share));
             }

@@ -72,10 +72,10 @@ std::span<const GamepadGlyph> AllGamepadGlyphs() {
 }
 
 Picture PaintGamepadGlyph(const GamepadGlyph& glyph) {
-    constexpr Colour Shadow = Hex(0x0A0402, 0.8f);
+    constexpr Colour Dark = Hex(0x0A0402, 0.8f);
     Relief relief(glyph.Width, 64);
     std::string plate = glyph.Plate;
-    relief.Blur(Drawn("line 5 " + plate), Shadow, 1.5f, 1);
+    relief.Blur(Drawn("line 5 " + plate), Dark, 1.5f, 1);
     relief.Lay(Drawn("fill " + plate), Enamel(Hex(0x2B1B12)));
     relief.Lay(Drawn("line 5 " + plate), Brass(), {2.5f, 2});
     relief.Lay(Drawn(glyph.Mark), Flat(Hex(glyph.MarkColour)));

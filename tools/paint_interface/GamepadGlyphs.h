@@ -18,6 +18,6 @@ struct GamepadGlyph {
 std::span<const GamepadGlyph> AllGamepadGlyphs();
 Picture PaintGamepadGlyph(const GamepadGlyph& glyph);
 
-// The mouse's arrow over things that can be taken, and while it holds one.
+// The mouse's pointer over things that can be taken, and while it holds one.
 Picture PaintOpenHand();
 Picture PaintClosedHand();

@@ -16,5 +16,5 @@ constexpr Colour Hex(uint32_t hex, float alpha = 1) {
     return {channel(16), channel(8), channel(0), alpha};
 }
 
-// What lies on something throws it.
+// Thrown by each thing on what it lies on.
 constexpr Colour Shadow = Hex(0x0A0402, 0.75f);

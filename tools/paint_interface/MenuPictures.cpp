@@ -27,7 +27,7 @@ constexpr const char* Pack =
 constexpr const char* Star =
     "fill M 32 6 L 39.5 23 L 58 25 L 44 37.5 L 48 56 L 32 46.5 L 16 56 L 20 37.5 L 6 25 L 24.5 23 Z";
 
-// Small ones.
+// Small signs, as medals.
 constexpr Emblem Rarities[] = {
     {{"Common", Gem}, Common}, {{"Rare", Gem}, Rare}, {{"Epic", Gem}, Epic}, {{"Legendary", Gem}, Legendary}};
 
@@ -75,7 +75,7 @@ constexpr Emblem Sets[] = {
     {{"created", Star}, Brown},
 };
 
-// Large ones, on velvet.
+// Large signs, on velvet.
 constexpr Emblem Rewards[] = {
     {{"GoldBag",
       "fill M 23 10 L 41 10 L 36 20 L 28 20 Z ; fill M 27 23 L 37 23 C 55 34 57 56 32 56 C 7 56 9 34 27 23 Z ; "

@@ -116,14 +116,14 @@ Relief::Shape Embroidery(float width, float height) {
     auto stitch = [&](float x, float y, int i) {
         stitches.push_back(i % 2 ? SignAt(Lantern, x, y, 20) : Star(x, y, 5, 1.8f, 4));
     };
-    auto places = [](float length) { return 2 * int((length - 2 * Inset) / 48); };
-    for (int i = 1; i < places(width); i++) {
-        float x = Lerp(Inset, width - Inset, float(i) / float(places(width)));
+    auto steps = [](float length) { return 2 * int((length - 2 * Inset) / 48); };
+    for (int i = 1; i < steps(width); i++) {
+        float x = Lerp(Inset, width - Inset, float(i) / float(steps(width)));
         stitch(x, Inset, i);
         stitch(x, height - Inset, i);
     }
-    for (int i = 1; i < places(height); i++) {
-        float y = Lerp(Inset, height - Inset, float(i) / float(places(height)));
+    for (int i = 1; i < steps(height); i++) {
+        float y = Lerp(Inset, height - Inset, float(i) / float(steps(height)));
         stitch(Inset, y, i);
         stitch(width - Inset, y, i);
     }
@@ -161,10 +161,10 @@ Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
     relief.Lay(Between(border(13), border(14)), thread, {0.5f, 0.4f});
     relief.Lay(Between(border(39), border(40.5f)), thread, {0.6f, 0.5f});
     relief.Lay(Embroidery(width, height), thread, {0.7f, 0.6f});
-    if (!hasRune)
-        relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
     if (hasRune)
         LayRune(relief, width / 2, height / 2, Velvet(Hex(0xC8A060)), {1, 0.9f});
+    else
+        relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
     return relief.Finish();
 }
 

@@ -180,7 +180,8 @@ Picture Paper() {
     return relief.Finish();
 }
 
-// A hollow in which lists and texts lie. The colour of its edge tells how things stand there.
+// A hollow in which lists and texts lie. The colour of its edge tells whether it is in use, and whether what is in it
+// is good or bad.
 template <uint32_t edge>
 Picture Hollow() {
     Relief relief(64, 64);
@@ -191,7 +192,7 @@ Picture Hollow() {
     return relief.Finish();
 }
 
-// A line on paper to write on. How things stand there is told at its end, too.
+// A line on paper to write on. Its colour tells the same as the edge of a hollow, and so does a mark at its end.
 Picture WritingLine(uint32_t ink, float thickness, const char* mark = nullptr) {
     constexpr float Width = 96, Height = 64;
     Relief relief(Width, Height);
@@ -536,8 +537,8 @@ Picture Line() {
     constexpr float Width = 200, Height = 8;
     Relief relief(Width, Height);
     Substance fading{[](float x, float) {
-        float left = std::min(x, Width - x) / 90;
-        return Grain{Hex(0xD9A650).WithAlpha(std::min(left, 1.f)), 0};
+        float fromEnd = std::min(x, Width - x) / 90;
+        return Grain{Hex(0xD9A650).WithAlpha(std::min(fromEnd, 1.f)), 0};
     }};
     Substance under{[](float x, float) {
         return Grain{Hex(0x080301).WithAlpha(std::min(std::min(x, Width - x) / 90, 1.f) * 0.8f), 0};
@@ -719,21 +720,21 @@ Picture PaintBackground() {
     auto ring = [](float radius, float width) {
         return Between(Disc(Width / 2, Height / 2, radius), Disc(Width / 2, Height / 2, radius - width));
     };
-    auto star = [](float reach, float waist, float turn) -> Relief::Shape {
+    auto star = [](float reach, float waist) -> Relief::Shape {
         return [=](cairo_t* path) {
             for (int i = 0; i < 16; i++) {
-                double angle = i * 0.39269908 + turn, radius = i % 2 ? waist : i % 4 ? reach * 0.72 : reach;
+                double angle = i * 0.39269908, radius = i % 2 ? waist : i % 4 ? reach * 0.72 : reach;
                 cairo_line_to(path, Width / 2 + radius * std::sin(angle), Height / 2 - radius * std::cos(angle));
             }
             cairo_close_path(path);
         };
     };
     const Substance inlay = Brass(Hex(0x8F7452));
-    for (const Relief::Shape& shape : {ring(212, 3), ring(202, 1.5f), ring(120, 2), star(196, 46, 0)}) {
+    for (const Relief::Shape& shape : {ring(212, 3), ring(202, 1.5f), ring(120, 2), star(196, 46)}) {
         relief.Blur(shape, Hex(0x0A0402, 0.5f), 1.5f);
         relief.Lay(shape, inlay, {1.2f, -0.7f});
     }
-    relief.Lay(star(188, 40, 0), Wood(Hex(0x22120A), Hex(0x4A2716)), {1.5f, -1});
+    relief.Lay(star(188, 40), Wood(Hex(0x22120A), Hex(0x4A2716)), {1.5f, -1});
     relief.Lay(Disc(Width / 2, Height / 2, 26), inlay, {9, 5});
     relief.Lay(Disc(Width / 2, Height / 2, 15), Enamel(Hex(0x7E1C14)), {13, 7});
 

@@ -157,8 +157,8 @@ void Relief::Lay(const Shape& shape, const Substance& material, Bevel bevel) {
     if (bevel.Width > 0) {
         height = DepthInside(cover);
         for (float& one : height) {
-            float left = 1 - std::min(one / bevel.Width, 1.f);
-            one = bevel.Height * std::sqrt(1 - left * left);
+            float away = 1 - std::min(one / bevel.Width, 1.f);
+            one = bevel.Height * std::sqrt(1 - away * away);
         }
         Soften(height, 0.75f);
     }

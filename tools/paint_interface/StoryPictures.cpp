@@ -198,8 +198,8 @@ Picture Halo() {
     Relief relief(Size, Size);
     relief.Lay(Box(-9, -9, Size + 18, Size + 18, 0), {[](float x, float y) {
                    const float reach = std::hypot(x - Size / 2, y - Size / 2) / (Size / 2);
-                   const float left = std::clamp((1 - reach) / 0.5f, 0.f, 1.f);
-                   return Grain{Hex(0xFFFFFF, Smooth(0.43f, 0.5f, reach) * left * left * (0.45f + 0.55f * left))};
+                   const float near = std::clamp((1 - reach) / 0.5f, 0.f, 1.f);
+                   return Grain{Hex(0xFFFFFF, Smooth(0.43f, 0.5f, reach) * near * near * (0.45f + 0.55f * near))};
                }});
     return relief.Finish();
 }

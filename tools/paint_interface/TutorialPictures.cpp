@@ -61,10 +61,10 @@ Picture PaintHalo() {
 }  // namespace
 
 std::vector<PaintedFile> PaintTutorialPictures() {
-    const char* callsOut = "line 12 M 32 9 L 32 35 ; fill O 32 54 7.5";
+    const char* exclamationMark = "line 12 M 32 9 L 32 35 ; fill O 32 54 7.5";
     return {{"pictures/UI/Tutorial/Arrow.png", PaintArrow()},
-            {"pictures/UI/Tutorial/Marker.png", PaintMedal({{"", callsOut}, 0x1C7ED6})},
-            {"pictures/UI/Tutorial/Warning.png", PaintMedal({{"", callsOut}, 0xD9480F})},
+            {"pictures/UI/Tutorial/Marker.png", PaintMedal({{"", exclamationMark}, 0x1C7ED6})},
+            {"pictures/UI/Tutorial/Warning.png", PaintMedal({{"", exclamationMark}, 0xD9480F})},
             {"pictures/UI/Tutorial/Sheet.jpg", PaintSheet()},
             {"pictures/UI/Tutorial/Roll.jpg", PaintRoll()},
             {"pictures/UI/Tutorial/Seal.jpg", PaintSeal()},

@@ -98,8 +98,8 @@ void PlayAll(const Decks& decks, std::vector<Pairing>& pairings) {
     std::vector<std::jthread> threads;
     for (unsigned i = 0; i < std::max(std::thread::hardware_concurrency() / 2, 1u); i++) {
         threads.emplace_back([&] {
-            for (size_t place = next++; place < pairings.size(); place = next++)
-                Play(decks, pairings[place]);
+            for (size_t index = next++; index < pairings.size(); index = next++)
+                Play(decks, pairings[index]);
         });
     }
 }
