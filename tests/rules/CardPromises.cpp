@@ -42,10 +42,10 @@ std::vector<Promise> ReadPromises(const char* table) {
 
 // Splits "Moss Pup > their Old Stump" at the mark; without one, the second part is empty.
 std::pair<std::string, std::string> SplitAt(const std::string& text, std::string_view mark) {
-    const size_t place = text.find(mark);
-    if (place == std::string::npos)
+    const size_t start = text.find(mark);
+    if (start == std::string::npos)
         return {text, ""};
-    return {std::string(Text::Trim(text.substr(0, place))), std::string(Text::Trim(text.substr(place + mark.size())))};
+    return {std::string(Text::Trim(text.substr(0, start))), std::string(Text::Trim(text.substr(start + mark.size())))};
 }
 
 // Splits "Moss Pup for 3" into the card and 3, though not "Camp for the Night".
@@ -187,7 +187,7 @@ private:
         if (verb == "choose")
             return Choose(rest);
         if (verb == "cannot")
-            return Miss(SplitAt(rest, " ").second);
+            return CheckIsNotOffered(SplitAt(rest, " ").second);
         if (verb == "play")
             return Play(who, aim);
         const bool isAttack = verb == "attack";
@@ -209,7 +209,7 @@ private:
         return "";
     }
 
-    std::string Miss(const std::string& who) {
+    std::string CheckIsNotOffered(const std::string& who) {
         const CardList cards = _host.Match.CardCatalog->GatherCardList();
         if (std::ranges::find(cards, who, &ServerCard::GetCardName) == cards.end())
             return "there is no such card";

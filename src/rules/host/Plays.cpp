@@ -29,11 +29,11 @@ using enum EffectTriggerType;
 
 static constexpr int32_t BonusTimeForCardPlayMilliseconds = 2000;
 
-static bool IsOneOf(const ServerCard& card, GameZoneName zone) {
+static bool BelongsIn(const ServerCard& card, GameZoneName zone) {
     return card.FindGameZoneName(GameZoneType::Board) == zone;
 }
 
-static void Count(const TriggerGameState& match, QuestGoalType goal, ServerCard& card) {
+static void CountForQuests(const TriggerGameState& match, QuestGoalType goal, ServerCard& card) {
     ActiveQuestUtilities::ExecuteCardQuestEvent(goal, match, &card, &card, 1);
 }
 
@@ -45,10 +45,10 @@ static std::shared_ptr<CcgRpc::Decision> CompletePlay(const CcgRpc::Decision& de
     const CcgRpc::BoardLaneTarget target = decision.lane_target();
     if (target != CcgRpc::NONE) {
         // An action or support only aims at the lane: its own zone has no second one.
-        const bool entersLane = IsOneOf(card, GameZoneName::CreatureBoard) || card.Has(AttributeType::Mobilize);
+        const bool entersLane = BelongsIn(card, GameZoneName::CreatureBoard) || card.Has(AttributeType::Mobilize);
         complete->set_lane_index(entersLane ? CardCommandUtilities::FindLaneIndex(target) : 0);
         complete->set_position_index(-1);
-    } else if (!IsOneOf(card, GameZoneName::CreatureBoard)) {
+    } else if (!BelongsIn(card, GameZoneName::CreatureBoard)) {
         complete->set_lane_index(0);
         complete->set_position_index(-1);
     }
@@ -88,11 +88,11 @@ static bool ShowAndMove(const TriggerGameState& match, ServerCard& card, const C
     match.Log->AddInstant(item);
 
     const GameZoneName zone = card.FindGameZoneName(GameZoneType::Board);
-    GameZone::Position place = match.CardCatalog->FindInsertionPosition(card.OwnerNetId, zone, decision.lane_index(),
-                                                                        CardInsertionType::Bottom);
-    if (decision.position_index() >= 0 && place.CardIndex >= 0)
-        place.CardIndex = std::min(place.CardIndex, decision.position_index());
-    if (!match.CardCatalog->MoveCard(match, card, {card.OwnerNetId, GameZoneType::Board}, place)) {
+    GameZone::Position position = match.CardCatalog->FindInsertionPosition(card.OwnerNetId, zone, decision.lane_index(),
+                                                                           CardInsertionType::Bottom);
+    if (decision.position_index() >= 0 && position.CardIndex >= 0)
+        position.CardIndex = std::min(position.CardIndex, decision.position_index());
+    if (!match.CardCatalog->MoveCard(match, card, {card.OwnerNetId, GameZoneType::Board}, position)) {
         match.Log->RemoveInstant(item);
         return false;
     }
@@ -172,11 +172,11 @@ static void RememberPlay(const PlayerStep& step, ServerCard& card, bool isProphe
     const TriggerGameState& match = step.Match;
     PlayerState& player = step.Player;
     card.AddToJournal(CardJournal::Played);
-    Count(match, QuestGoalType::PlayCount, card);
+    CountForQuests(match, QuestGoalType::PlayCount, card);
     if (isProphecy) {
         card.AddToJournal(CardJournal::PlayedAsProphecy);
         player.AddToMatchStat(PlayerMatchStatType::PropheciesUsed, 1);
-        Count(match, QuestGoalType::ProphecySummonCount, card);
+        CountForQuests(match, QuestGoalType::ProphecySummonCount, card);
     }
     if (card.HasSubtype(CardSubtype::Spell))
         player.AddToMatchStat(PlayerMatchStatType::ActionsPlayed, 1);
@@ -196,7 +196,7 @@ static void AnnouncePlay(const PlayerStep& step, ServerCard& card, int32_t cost)
     TriggerEffectEvent(match, {WhenCardIsPlayed, &card, &card, match.Players, cost});
     const bool isPlot = player.NumCardsPlayedThisTurn > 0;
     if (TriggerDirectEffectEvent(match, {isPlot ? Plot : PlotFailed, &card, match.Players}) && isPlot)
-        Count(match, QuestGoalType::PlotCount, card);
+        CountForQuests(match, QuestGoalType::PlotCount, card);
     player.NumCardsPlayedThisTurn++;
     TriggerDirectEffectEvent(match, {Summon, &card, match.Players});
     if (const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, player))
@@ -242,9 +242,9 @@ static bool OfferExalt(const PlayerStep& step, ServerCard& card) {
 static bool FinishPlay(const PlayerStep& step, ServerCard& card) {
     if (card.CurrentGameZoneType != GameZoneType::Board)
         return false;
-    const bool isExalted = OfferExalt(step, card);
+    const bool isExaltOffered = OfferExalt(step, card);
     if (!card.HasSubtype(CardSubtype::Spell))
-        return isExalted;
+        return isExaltOffered;
     card.IsResolvingBetray = false;
     DiscardUtilities::DiscardCards(step.Match, OneCard(&card));
     return true;
@@ -335,7 +335,7 @@ DecisionStatus Plays::ProcessToHand(const PlayerStep& step, const CcgRpc::Decisi
 // ---- Betray ----
 
 static void OfferSecondPlay(const TriggerGameState& match, ServerCard& action) {
-    Count(match, QuestGoalType::BetrayCount, action);
+    CountForQuests(match, QuestGoalType::BetrayCount, action);
     if (!match.CardCatalog->MoveCard(match, action, {action.OwnerNetId, GameZoneType::Betray}))
         return;
     action.IsResolvingBetray = true;

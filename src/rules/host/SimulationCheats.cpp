@@ -130,11 +130,11 @@ static bool CheatDeath(const TriggerGameState& gameState, ServerCard* card, Play
 
 bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId target) {
     const TriggerGameState gameState = MakeTriggerGameState();
-    auto create = [&](GameZoneName zone, CardInsertionType place) {
+    auto create = [&](GameZoneName zone, CardInsertionType end) {
         if (GameManager::Instance().GetCard(request.card_id()))
             CardCatalog->CreateCard(gameState,
                                     {.CardId = request.card_id(), .Owner = target, .IsPremium = request.is_premium()},
-                                    zone, 0, place);
+                                    zone, 0, end);
         return true;
     };
     auto move = [&](GameZoneName from, GameZoneType to, int32_t count) {

@@ -442,30 +442,34 @@ TEST_F(Conditionals, OfPlayers) {
 
 // How a test went is shown on the acting card.
 TEST_F(Conditionals, TellHowTheyWent) {
+    constexpr std::string_view Prefix = "CONDITION_";
     const std::string suppressed = "'SuppressClientMessage': true";
     const struct {
         std::string Name, Fields, Expected;
     } rows[] = {
-        {"CountOfCards", "'Count_Is': 'GreaterThan', 'PowerOfFiveCard': true, 'SuccessFailVO': true", "50007 50005"},
-        {"CountOfCards", "'PowerOfFiveCard': true, 'SuccessFailVO': true", "50006"},
+        {"CountOfCards", "'Count_Is': 'GreaterThan', 'PowerOfFiveCard': true, 'SuccessFailVO': true",
+         "COUNT_OF_CARDS_POWER_OF_FIVE_SUCCESS COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS"},
+        {"CountOfCards", "'PowerOfFiveCard': true, 'SuccessFailVO': true", "COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE"},
         {"CountOfCards", "'Count_Is': 'GreaterThan', 'SuccessFailVO': true, 'SuppressClientSuccessMesage': true", ""},
         {"CountOfCards", "'SuccessFailVO': true, 'SuppressClientFailMessage': true", ""},
         {"CountOfCards", "", ""},
-        {"CountOfSubtypeInZonetype", "'Subtype': 'Dragon', 'Count_Is': 'EqualTo'", "50005:Dragon"},
-        {"CountOfSubtypeInZonetype", "'Subtype': 'Dragon'", "50006:Dragon"},
+        {"CountOfSubtypeInZonetype", "'Subtype': 'Dragon', 'Count_Is': 'EqualTo'",
+         "COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS:Dragon"},
+        {"CountOfSubtypeInZonetype", "'Subtype': 'Dragon'", "COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE:Dragon"},
         {"CountOfSubtypeInZonetype", suppressed, ""},
-        {"HasCreatureInBothLanes", "'SuccessFailVO': true", "50003"},
+        {"HasCreatureInBothLanes", "'SuccessFailVO': true", "HAS_CREATURES_SUCCESS"},
         {"HasCreatureInBothLanes", "", ""},
         // The Bear is of Strength and a beast, the Wolf only the former.
-        {"HasCreatures", "'Value': 1, 'SubtypeList': ['Strength', 'Beast']", "50003:Strength 50003:Beast"},
-        {"HasCreatures", "'Value': 2, 'SubtypeList': ['Strength', 'Beast']", "50004"},
+        {"HasCreatures", "'Value': 1, 'SubtypeList': ['Strength', 'Beast']",
+         "HAS_CREATURES_SUCCESS:Strength HAS_CREATURES_SUCCESS:Beast"},
+        {"HasCreatures", "'Value': 2, 'SubtypeList': ['Strength', 'Beast']", "HAS_CREATURES_FAILURE"},
         {"HasCreatures", "", ""},
         {"HasCreatures", "'Value': 9, " + suppressed, ""},
-        {"HealthComparison", "'Is': 'EqualTo', 'CompareTo': 'Opponent'", "50008"},
-        {"HealthComparison", "'Is': 'GreaterThan', 'CompareTo': 'Opponent'", "50009"},
+        {"HealthComparison", "'Is': 'EqualTo', 'CompareTo': 'Opponent'", "MORE_HEALTH_THAN_OPPONENT_SUCCESS"},
+        {"HealthComparison", "'Is': 'GreaterThan', 'CompareTo': 'Opponent'", "MORE_HEALTH_THAN_OPPONENT_FAILURE"},
         {"HealthComparison", suppressed, ""},
-        {"TopCardSubtypeInZone", "'ZoneName': 'Deck', 'Subtype': 'Beast'", "50001:Beast"},
-        {"TopCardSubtypeInZone", "'ZoneName': 'Deck', 'Subtype': 'Dragon'", "50002:Dragon"},
+        {"TopCardSubtypeInZone", "'ZoneName': 'Deck', 'Subtype': 'Beast'", "TOP_OF_DECK_SUCCESS:Beast"},
+        {"TopCardSubtypeInZone", "'ZoneName': 'Deck', 'Subtype': 'Dragon'", "TOP_OF_DECK_FAILURE:Dragon"},
         {"TopCardSubtypeInZone", "'ZoneName': 'Deck', 'Subtype': 'Dragon', 'SuppressClientFailMessage': true", ""},
         {"IsHandFull", "", ""},
     };
@@ -481,7 +485,7 @@ TEST_F(Conditionals, TellHowTheyWent) {
                 EXPECT_EQ(item.actor_card_net_uid(), Bear->NetUid.Id);
                 EXPECT_EQ(item.acting_player_instance_id(), Match.Me.NetId.Id);
                 std::string subtype = item.test_subtype() ? ":" + ToString(CardSubtype(item.test_subtype())) : "";
-                items.push_back(std::to_string(item.type()) + subtype);
+                items.push_back(CcgRpc::HistoryType_Name(item.type()).substr(Prefix.size()) + subtype);
             }
             return Text::Join(items, " ");
         };

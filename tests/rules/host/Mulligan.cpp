@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "match/protocol/HistoryUtilities.h"
 #include "tests/support/rules/TestHost.h"
 
 using namespace std::chrono_literals;
@@ -70,7 +71,7 @@ TEST_F(Mulligans, ShowsTheAvatarsToWhoComesBack) {
     Host.Ann.Connection = std::make_shared<LocalConnection>();
     Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
     Host.Step();
-    EXPECT_EQ(Host.Ann.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), 54321);
+    EXPECT_EQ(Host.Ann.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), HistoryUtilities::StartWithoutIntro);
     EXPECT_EQ(Host.Ben.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), -1);
 }
 

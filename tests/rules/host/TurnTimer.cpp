@@ -27,10 +27,10 @@ protected:
     int32_t Remaining(bool includeLatencySlop = false) {
         return Host.Match.GetTimeRemainingMilliseconds(Top(), includeLatencySlop);
     }
-    int32_t CountUpdates() {
+    // In the next step.
+    bool IsTimeTold() {
         Host.Step();
-        const std::string types = Host.Ann.NewTypes();
-        return static_cast<int32_t>(types.find("TURN_TIMER_UPDATE") != std::string::npos);
+        return Host.Ann.NewTypes().find("TURN_TIMER_UPDATE") != std::string::npos;
     }
 
     TestHost Host{{.Properties = Times}};
@@ -51,7 +51,6 @@ TEST_F(TurnTimers, OnePlayerHasOneClock) {
 TEST_F(TurnTimers, BonusGoesToTheOtherPlayerAndBack) {
     Top().BonusMillisecondsLeft = 4000;
     Top().NextPlayerBonusMilliseconds = 2000;
-    MonotonicClock::AdvanceForTest(0s);
     Push(1);
     EXPECT_EQ(Top().BonusMillisecondsLeft, 6000);
     EXPECT_EQ(Remaining(), 26000);
@@ -93,13 +92,13 @@ TEST_F(TurnTimers, WhoeverStaysAwayMayComeBackIntoEachTurn) {
 TEST_F(TurnTimers, ClientsHearWhenTimeRunsOut) {
     Host.Ann.NewTypes();
     MonotonicClock::AdvanceForTest(30s);
-    EXPECT_EQ(CountUpdates(), 0);
+    EXPECT_FALSE(IsTimeTold());
     MonotonicClock::AdvanceForTest(5s);
-    EXPECT_EQ(CountUpdates(), 1);
+    EXPECT_TRUE(IsTimeTold());
     const CcgRpc::HistoryItem& update = *Host.Ann.Find(CcgRpc::TURN_TIMER_UPDATE);
     EXPECT_EQ(update.time_remaining_milliseconds_update(), 25000);
     EXPECT_EQ(update.initial_allowed_milliseconds_update(), 60000);
-    EXPECT_EQ(CountUpdates(), 0);
+    EXPECT_FALSE(IsTimeTold());
 
     // Then the turn is over, after a moment for the slow.
     MonotonicClock::AdvanceForTest(26s);
@@ -125,7 +124,7 @@ TEST_F(TurnTimers, BonusEndsWhenThePlayerTakesOver) {
     EXPECT_EQ(Remaining(), 65000);
     takeOver(Host.Ann, list);
     EXPECT_EQ(Remaining(), 60000);
-    EXPECT_EQ(CountUpdates(), 1);
+    EXPECT_TRUE(IsTimeTold());
 }
 
 TEST(TurnTimerOfFriends, StandsStill) {

@@ -33,7 +33,7 @@ TEST(ServerCard, NumbersFollowEnchantments) {
     }
 }
 
-TEST(ServerCard, DamageStaysWhenHealthBuffsComeAndGo) {
+TEST(ServerCard, WoundedCardsKeepTheHealthThatABuffBrought) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");
     bear.CurrentHealth = 2;

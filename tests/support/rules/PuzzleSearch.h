@@ -416,11 +416,12 @@ private:
             lines[{0, {}}] = {};
         while (!lines.empty() && _ways.size() < MostWays) {
             Lines longer;
-            for (const auto& [place, line] : lines) {
-                for (const Step& step : At(place.first).Steps) {
+            for (const auto& [reached, line] : lines) {
+                const auto& [position, taken] = reached;
+                for (const Step& step : At(position).Steps) {
                     if (step.To != Won && (step.To < 0 || !At(step.To).IsWinning))
                         continue;
-                    Decisions decisions = place.second;
+                    Decisions decisions = taken;
                     decisions.insert(std::ranges::upper_bound(decisions, step.Name), step.Name);
                     auto isEnough = [&](const Decisions& way) { return std::ranges::includes(decisions, way); };
                     if (std::ranges::any_of(won, isEnough))
