@@ -128,7 +128,7 @@ DecisionStatus Attacks::ProcessActivate(const PlayerStep& step, const CcgRpc::De
         case Stage::Use:
             return BeginAbility(step, decision);
         case Stage::Count: {
-            // A card that spends its last use leaves play, so it counts afterwards.
+            // A card leaves play with its last use, so each use is counted only after what it does.
             ServerCard& card = *sequence.PlayedCard;
             card.IncrementAbilityUseCount();
             card.IncrementActivationCount();

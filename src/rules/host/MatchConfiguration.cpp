@@ -28,6 +28,7 @@ static Ptr<ICardLane> CreateUsualLane() {
 static Ptr<ICardLane> CreateLane(const ICardLane& model, CardLaneType type, int32_t size) {
     Ptr<ICardLane> lane = model.GetClass().CreateRecord().As<ICardLane>();
     lane->InitializeFromDefinition(&model);
+    // There are lanes for 2, 4 and 6 creatures. Any other size means the usual one.
     if (auto sized = lane.As<SizedCardLane>())
         sized->Capacity = size == 2 || size == 6 ? size : UsualLaneSize;
     bool isSpecial = lane->LaneType != CardLaneType::None && lane->LaneType != CardLaneType::Default;
@@ -55,7 +56,7 @@ static void AddStartingCards(const std::vector<DeckCardInfo>& cards, bool isFirs
             lane.StartingCards.push_back(entry);
         else if (zone != GameZoneName::SupportBoard)
             Log::Warning(Format("Unable to add card {0} to start of match", card->Name));
-        else if (isFirstSeat)  // These have no seat.
+        else if (isFirstSeat)  // Both players get the extra cards, so that one entry is enough.
             FindExtraCards(startInfo, zone).CardsToAdd.push_back(entry);
     }
 }

@@ -24,7 +24,7 @@ public:
     void Ask(const PlayerState& player);
     // Notes the player's answer. Once committed, it can't be changed.
     void Report(const PlayerState& player, MulliganResponse response);
-    // As the computer would, for anybody.
+    // Commits in the player's place. Only a computer changes cards that way; people keep theirs.
     void DecideFor(const PlayerState& player, const ServerCardCatalog& catalog);
     // Ends the mulligan for everybody, with the cards that were marked last.
     void TimeOut();

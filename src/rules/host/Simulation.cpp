@@ -39,7 +39,7 @@ void Simulation::Start(const std::shared_ptr<TcpNetworkServer>& networkServer,
     for (size_t seat = 0; seat < seated.Users.size(); seat++)
         RegisterPlayer(seat, seated);
     Connections.RegisterDualObservers();
-    // Nobody can come back to a match without a server, as the computer plays many to itself.
+    // These states are for clients that come back, which takes a server. The computer plays many matches without one.
     if (networkServer) {
         HistoryLog.DescribeMatch = [this] {
             HistoryItemPtr item = NewHistoryItem(CcgRpc::FULL_GAME_STATE);

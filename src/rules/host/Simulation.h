@@ -159,6 +159,7 @@ private:
     void SendResult(PlayerServiceClient& client) const;
     void SendTurnControl(PlayerServiceClient& client);
     void SendOpenCommandList(PlayerServiceClient& client);
+    // `watchingPlayer` is the player whom the spectators watch.
     void UpdateSpectatorsOnClient(const PlayerState& watchingPlayer);
     void WriteReplaysOnce();
 

@@ -228,7 +228,8 @@ void Simulation::ContinueChoice(TurnState& choice) {
     RunEffect(asking, std::move(context), std::move(decision));
 }
 
-// Whoever lets the time run out can't avoid what must be chosen: the first answer is taken. Nobody buys anything by it.
+// Whoever lets the time run out can't avoid what must be chosen: the first answer is taken. An exalt, which
+// costs magica, is not bought that way.
 DecisionPtr Simulation::CompleteChoice(const TurnState& choice, const TriggerContext& context) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
     if (choice.TriggerDecision->type() != CcgRpc::NO_COMMAND)

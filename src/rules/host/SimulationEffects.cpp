@@ -113,6 +113,7 @@ void Simulation::RunEffect(TurnState& state, TriggerContext context, std::shared
     context.StartLogged = context.EndLogged = false;
     if (ServerEffectUtilities::IsPlayerDecisionRequired(context, &state.CustomUICards))
         state.EffectTriggerQueues.Active.push_front(std::move(context));
+    // A played card has arrived only when nothing is left to choose.
     else if (context.TriggerEvent.Type == EffectTriggerType::ActionEffect && context.EffectOwner)
         ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *context.EffectOwner);
 }

@@ -217,6 +217,7 @@ void Simulation::TakeMulliganDecisions(size_t seat) {
 void Simulation::ProcessSequence(TurnState& turnState) {
     const bool hadEvent = turnState.CurrentSequence->EventStarted;
     SequenceStatus status = SequenceStatus::Error;
+    // A stage that fails has lost the event that it opened, and the end of a match closes all of them.
     if (!Guarded([&] { status = RunStage(turnState); }))
         turnState.CurrentSequence->EventStarted = hadEvent && !IsGameOver();
     if (status == SequenceStatus::Error)

@@ -124,6 +124,7 @@ void Simulation::ContinueInterrupt(TurnState& state) {
     if (!offered.empty()) {
         CcgRpc::CardCommandItem item =
             CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, Players, *offered.front(), isProphecy);
+        // These flags stand for any way to play the card, by people, too.
         if (CardCommandStateUtilities::LogicalAnd(&item.command_list().valid_commands(0), CardCommand::AiMainPhasePlay))
             return OfferCommands(state, std::move(item));
         auto decline = std::make_shared<CcgRpc::Decision>();
@@ -143,6 +144,7 @@ void Simulation::ContinueInterrupt(TurnState& state) {
     PopTurnState();
 }
 
+// The action itself leaves the match. What may be played again is the copy that it left in the discard pile.
 void Simulation::OfferBetray(const ServerCard& action) {
     auto isCopy = [&](const ServerCard& card) { return card.PreviousInstanceId == action.InstanceId; };
     ServerCard* copy = CardCatalog->GetFirstMatchingCard(isCopy, action.OwnerNetId, GameZoneName::Cemetery);

@@ -41,6 +41,7 @@ Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
             ShowBoard();
             return SequenceStatus::Processing;
         case Stage::StartActions:
+            // Once for both players: content tells the first one from the opponent.
             RunPlayerActions(gameState, _gameProperties->GameStartActions, *Players[0]);
             TriggerEffectEvent(gameState, TriggerEvent(EffectTriggerType::WhenGameStarts));
             return SequenceStatus::Processing;
@@ -53,6 +54,7 @@ Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
     }
 }
 
+// Moves it like a transformed card, whose arrival no other card answers.
 static ServerCard* PlaceAvatar(const TriggerGameState& gameState, const PlayerState& player) {
     CardList avatars = gameState.CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
     if (avatars.empty())

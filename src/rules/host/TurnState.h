@@ -57,7 +57,7 @@ struct TurnState {
     std::unique_ptr<SequenceData> CurrentSequence;
     // Offered and not yet answered.
     std::shared_ptr<CcgRpc::CardCommandItem> CurrentCommandItem;
-    // Came while effects were waiting.
+    // The answer to what the first of the active effects asks.
     std::shared_ptr<const CcgRpc::Decision> TriggerDecision;
     TriggerQueues EffectTriggerQueues;
     std::vector<CustomDisplayCard> CustomUICards;

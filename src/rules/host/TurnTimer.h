@@ -25,6 +25,7 @@ public:
     void Finish(const TurnState& state, TurnState* below);
 
     static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState);
+    // The player has seen what came before, and has the usual time from now on.
     static void DropBonus(TurnState& state);
 
     bool IsUsingTimeLimits(PlayerSpan players, MatchType matchType, GamePhase phase) const;

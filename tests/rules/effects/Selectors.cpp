@@ -86,7 +86,7 @@ TEST_F(Selectors, SortKeepsTheFirstCardOfEachName) {
     ClassWideBase::ResetAll();
 }
 
-// Counts how often it is asked and told.
+// Notes each result that is reported: a creature for true, nothing for false.
 struct WitnessedTest final : IPlayerConditionalExpression {
     const ClassInfo& GetClass() const override { return IPlayerConditionalExpression::StaticClass(); }
     bool Evaluate(PlayerState* lhs, const PlayerConditionalArguments&, const CardConditionalArguments&,

@@ -118,7 +118,7 @@ TEST(HistoryLog, MisuseIsLoggedAndChangesNothing) {
     Log::RemoveListener(listener);
 
     EXPECT_EQ(OutlineOf(log), "TURN_END( HEAL:1 )");
-    // Two of them tell what was open.
+    // Two of the five faults have a second line, with the latest items.
     EXPECT_EQ(lines.size(), 7u);
 }
 

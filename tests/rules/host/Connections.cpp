@@ -147,7 +147,7 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
         return spectator.IsKicked;
     }));
     EXPECT_TRUE(Person->State->AttachedSpectators.empty());
-    // Once is enough.
+    // Who was kicked stays out, under any name.
     Client again = Watch("Somebody else");
     EXPECT_TRUE(PlayUntil(player, [&] {
         again.Read();

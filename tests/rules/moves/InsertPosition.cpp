@@ -5,7 +5,7 @@
 #include "base/Json.h"
 #include "tests/support/rules/TestMatch.h"
 
-// The left lane is full, the right one holds a bear and a place in the middle of nowhere.
+// The left lane is full of rats, the right one holds a bear, which acts.
 TEST(InsertPosition, FindsTheLaneThatContentMeans) {
     struct {
         const char* Position;
