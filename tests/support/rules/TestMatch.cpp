@@ -9,6 +9,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/Outline.h"
+#include "tests/support/rules/TestEffects.h"
 
 TestMatch::TestMatch(Ptr<GameConfiguration> configuration, std::string_view myAvatar, std::string_view opponentsAvatar)
     : Configuration(GameManager::Instance().Config = std::move(configuration)), Cards(Generator) {
@@ -52,21 +53,7 @@ int32_t TestMatch::IdOf(std::string_view name) const {
 }
 
 void TestMatch::When(Card& card, EffectTriggerType type, std::function<void()> action) {
-    struct TestAction final : IPlayerAction {
-        std::function<void()> Run;
-
-        const ClassInfo& GetClass() const override { return IPlayerAction::StaticClass(); }
-        CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-        void Execute(const PlayerActionArguments&) const override { Run(); }
-    };
-    auto run = Make<TestAction>();
-    run->Run = std::move(action);
-    auto effect = Make<Effect>();
-    effect->PlayerActions.push_back({.Action = run});
-    auto triggered = Make<TriggeredEffect>();
-    triggered->TriggerType = type;
-    triggered->EffectGroup.Effects = {effect};
-    card.TriggeredEffects.push_back(triggered);
+    Answer(card, type, [run = std::move(action)](const ActionArguments&) { run(); });
 }
 
 ServerCard& TestMatch::Put(std::string_view name, GameZoneName zone, int32_t lane) {
