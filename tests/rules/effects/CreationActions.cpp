@@ -68,10 +68,13 @@ TEST(CreateToken, FillsNoLaneWithoutEnd) {
     });
     match.RunForPlayers(nullptr, {&match.Me}, "CreateToken", Specific(match, "Wolf") + ", 'FillLane': true");
     EXPECT_EQ(match.Names(GameZoneName::Hand), "Wolf, Wolf, Wolf, Wolf");
+}
 
+TEST(CreateToken, MakesTheUsualNumberWhereALaneIsNeverFull) {
+    TestMatch match;
     match.RunForPlayers(nullptr, {&match.Me}, "CreateToken",
                         Specific(match, "Sword") + ", 'FillLane': true, 'NumTokens': {'ConstantValue': 2}");
-    EXPECT_EQ(match.Names(GameZoneName::ItemBoard), "Sword, Sword") << "there is room for any number of them";
+    EXPECT_EQ(match.Names(GameZoneName::ItemBoard), "Sword, Sword");
 }
 
 TEST(CreateToken, AFullHandOverflows) {

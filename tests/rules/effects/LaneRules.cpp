@@ -103,8 +103,8 @@ const Rule Rules[] = {
      },
      "- | Bear 4/5, - | Bear 4/5"},
     {CardLaneType::Armory, [](Table& t) { return t.Summon("Wolf"), t.Board(); }, "Wolf 5/2, Bear 4/5 | -"},
-    {CardLaneType::Venom, [](Table& t) { return t.Attack(t.Enemy), t.Board() + t.Host.Board(t.Host.Ben); },
-     "- | -- | -"},
+    {CardLaneType::Venom, [](Table& t) { return t.Attack(t.Enemy), t.Board() + ", " + t.Host.Board(t.Host.Ben); },
+     "- | -, - | -"},
     {CardLaneType::Warzone, [](Table& t) { return t.Summon("Wolf", 1), t.Board(); }, "Bear 5/5 | Wolf 3/2"},
     {CardLaneType::Fortifications, [](Table& t) { return t.Summon("Sentry"), t.Board(); }, "Sentry 1/6, Bear 4/5 | -"},
     {CardLaneType::Renewal, [](Table& t) { return t.Tell(t.Bear, AttributeType::Regenerate); }, "1"},
@@ -204,9 +204,9 @@ const Rule Rules[] = {
          const ServerCard& oarsman = t.Host.Put("Hidden Oarsman", t.Host.Ann, None, 1);
          const size_t before = t.HandSize(t.Host.Ann);
          t.Do(MakeDecision(CcgRpc::ACTIVATE, &oarsman));
-         return t.Board() + std::to_string(t.HandSize(t.Host.Ann) - before);
+         return t.Board() + ", " + std::to_string(t.HandSize(t.Host.Ann) - before);
      },
-     "Bear 4/5, Hidden Oarsman 3/3 | -1"},
+     "Bear 4/5, Hidden Oarsman 3/3 | -, 1"},
 };
 
 TEST(LaneRules, DoWhatTheyTell) {

@@ -37,11 +37,14 @@ TEST(WinAndLoseGame, MarkWhoLost) {
         EXPECT_EQ(match.History(), *events ? "" : "SPECIAL_GAME_END");
         EXPECT_EQ(listener.Heard(), events);
     }
+}
+
+TEST(WinAndLoseGame, ChangeNothingForWhoHasLost) {
     TestMatch match;
     match.Me.ForceLoss = true;
     for (const char* action : {"WinGame", "LoseGame"})
         match.RunForPlayers(nullptr, {&match.Me}, action);
-    EXPECT_FALSE(match.Opponent.ForceLoss) << "who has lost cannot win";
+    EXPECT_FALSE(match.Opponent.ForceLoss);
     EXPECT_EQ(match.History(), "");
 }
 
@@ -54,8 +57,8 @@ void AddAvatars(TestMatch& match, std::initializer_list<const char*> names) {
     }
 }
 
-TEST(ChangePlayerInfo, ReplacesAvatarDeckAndHealth) {
-    TestMatch match;
+// Deck 7: Wolves, or Bears for who wants it hard.
+void AddDeck(const TestMatch& match) {
     auto deck = Make<CustomDeck>();
     deck->ResourceId = {.Id = 7, .UniqueName = "Forest"};
     deck->Colors = {CardSubtype::Agility};
@@ -63,6 +66,11 @@ TEST(ChangePlayerInfo, ReplacesAvatarDeckAndHealth) {
                     .Cards = {{.Id = match.IdOf("Wolf"), .Count = 3}, {.Id = 999, .Count = 1}}},
                    {.Difficulty = DeckDifficulty::Hard, .Cards = {{.Id = match.IdOf("Bear"), .Count = 2}}}};
     match.Configuration->CustomDecks = {deck};
+}
+
+TEST(ChangePlayerInfo, ReplacesAvatarDeckAndHealth) {
+    TestMatch match;
+    AddDeck(match);
     match.Put("Rat", Zone::Deck);
     match.Me.VoAvatarOverride = "Old voice";
 
@@ -79,7 +87,11 @@ TEST(ChangePlayerInfo, ReplacesAvatarDeckAndHealth) {
     EXPECT_EQ(player.ai_opponent_id(), 5);
     EXPECT_EQ(player.health(), 12);
     EXPECT_EQ(player.deck_color_names(0), static_cast<int32_t>(CardSubtype::Agility));
+}
 
+TEST(ChangePlayerInfo, MakesDoWithWhatThereIs) {
+    TestMatch match;
+    AddDeck(match);
     LogLines log;
     match.RunForPlayers(nullptr, {&match.Me}, "ChangePlayerInfo",
                         "'NewDeckId': {'resourceId': 7}, 'Difficulty': 'Hardest'");
@@ -109,8 +121,8 @@ TEST(RandomizePlayerAvatar, ChangesTheFaceButNotTheVoice) {
     EXPECT_EQ(match.History(), "");
 }
 
-// Runs it for a player who chose the left lane.
-std::string UnleashForces(TestMatch& match, int32_t mana) {
+// The player has chosen the left lane. Returns what the log says.
+std::string RaiseHorde(TestMatch& match, int32_t mana) {
     LogLines log;
     PlayerActions::RaiseHorde action;
     action.ManaSpend = mana;
@@ -145,11 +157,14 @@ TEST(RaiseHorde, SpendsItsMagicaOnFiends) {
         match.Define({"Balor", "Creature", 5, 5, 5, "", R"({"Subtypes": ["Fiend"]})"});
         for (int32_t i = 0; i < left + right; i++)
             match.Put("Rat", Zone::CreatureBoard, i >= left);
-        EXPECT_EQ(UnleashForces(match, mana),
+        EXPECT_EQ(RaiseHorde(match, mana),
                   isSpent ? "" : "Raise Horde action has unspent mana and no space for Player Rival\n");
         EXPECT_EQ(match.Board(), board);
         EXPECT_EQ(match.Board(match.Opponent), "- | -");
     }
+}
+
+TEST(RaiseHorde, NeedsALane) {
     TestMatch match;
     LogLines log;
     match.RunForPlayers(&match.Hero(match.Me), {&match.Me}, "RaiseHorde");

@@ -67,11 +67,11 @@ TEST(ManyKinChampionChoose, RemembersFourTypes) {
     match.Define({"Medley", "Creature", 1, 1, 1, "", R"({"Subtypes": ["Orc", "Ogre", "Giant", "Troll", "Wolf"]})"});
     ServerCard& bear = match.Put("Bear");
     match.Run(&bear, {&match.Put("Medley")}, "ManyKinChampionChoose", "'HangerDisplayTitle': {'RawKey': 'title'}");
-    for (auto [place, subtype] : {std::pair(ManyKinChampion1, CardSubtype::Orc),
-                                  {ManyKinChampion2, CardSubtype::Ogre},
-                                  {ManyKinChampion3, CardSubtype::Giant},
-                                  {ManyKinChampion4, CardSubtype::Troll}})
-        EXPECT_EQ(bear.QueryAttribute(place).Value, static_cast<int32_t>(subtype));
+    for (auto [attribute, subtype] : {std::pair(ManyKinChampion1, CardSubtype::Orc),
+                                      {ManyKinChampion2, CardSubtype::Ogre},
+                                      {ManyKinChampion3, CardSubtype::Giant},
+                                      {ManyKinChampion4, CardSubtype::Troll}})
+        EXPECT_EQ(bear.QueryAttribute(attribute).Value, static_cast<int32_t>(subtype));
     ASSERT_EQ(bear.Hangers.size(), 4u);
     EXPECT_EQ(bear.Hangers[0].HangerText.DisplayTitle.RawKey, "title");
     EXPECT_EQ(bear.Hangers[0].HangerText.DisplayText.RawKey, "enum.brisel.enums.Subtypes.Orc");
@@ -108,11 +108,10 @@ TEST(PellwynOrthesaResolve, WaitsAsEachTargetsOwnEffect) {
 }
 
 TEST(KestrithSpymasterSummon, SummonsForAsMuchAsTheHeroMay) {
-    constexpr int32_t StandInId = -1859921962;
     const struct {
         int32_t MaxMana;
         int32_t InLeft;
-        // Every creature that chance may summon, or nothing.
+        // One for each creature that chance may summon.
         std::vector<std::string> Boards;
     } rows[] = {
         {1, 0, {"Wolf 3/2, Rat 1/1 | -", "Wolf 3/2, Viper 1/1 | -"}},
@@ -128,8 +127,10 @@ TEST(KestrithSpymasterSummon, SummonsForAsMuchAsTheHeroMay) {
         match.Run(&wolf, {&wolf}, "KestrithSpymasterSummon");
         EXPECT_TRUE(std::ranges::find(boards, match.Board()) != boards.end()) << match.Board();
     }
+}
 
-    // Beyond the dearest cards, one card stands in for all of them.
+TEST(KestrithSpymasterSummon, HasOneCardForAllCostsAboveTheDearest) {
+    constexpr int32_t StandInId = -1859921962;
     TestMatch match;
     match.Define({"Colossus", "Creature", 1, 1, 1}).ResourceId.Id = StandInId;
     match.Configuration->IndexCards();

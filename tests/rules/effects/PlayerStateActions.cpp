@@ -73,6 +73,9 @@ TEST(PlayerStateActions, CombineCounters) {
         EXPECT_EQ(match.Me.MatchStatValues[static_cast<size_t>(PlayerMatchStatType::LionsTamed)], after);
         EXPECT_EQ(match.History(), "");
     }
+}
+
+TEST(PlayerStateActions, ShowCountersUnlessToldOtherwise) {
     TestMatch match;
     match.RunForPlayers(nullptr, {&match.Me}, "ModifyRareAttribute",
                         "'AttributeName': 'EmpowerCounter', 'Value': {'ConstantValue': 2}");

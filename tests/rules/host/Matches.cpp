@@ -105,6 +105,10 @@ TEST(Matches, LeaveAReplay) {
         EXPECT_EQ(replay.queue(replay.queue_size() - 2).type(), CcgRpc::EVENT_GAME_END);
     }
     EXPECT_EQ(host.Log.Take(), "");
+}
+
+TEST(Matches, WriteNoReplayOutsideOfItsFolder) {
+    TestHost host;
     for (const char* name : {"../evil", "a/b", "..", ""})
         host.Match.WriteFullReplayFile(*host.Match.Connections.PlayerServiceClients[0], name);
     EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), "evil")));

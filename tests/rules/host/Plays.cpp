@@ -16,10 +16,11 @@ protected:
     void Begin(int32_t mana) {
         Host.Begin();
         Host.Ann.State->SetAttribute(AttributeType::Mana, mana);
-        // The list still shows what one magica buys.
-        Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
+        RenewList();
         Host.Ann.NewTypes();
     }
+    // The open list knows nothing of what a test has changed since. A refused decision brings another one.
+    void RenewList() { Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE)); }
     ActiveQuest& BeginQuest(QuestGoalType goal, const TestHost::Player& player) {
         auto quest = Make<Quest>();
         quest->Goal.Type = goal;
@@ -203,7 +204,7 @@ TEST_F(Plays, NobodyIsGivenUpForAnActionThatFindsNoTarget) {
 
     ServerCard& bear = Host.Put("Bear", Host.Ben);
     Host.Put("Troll", Host.Ben);
-    Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
+    RenewList();
     EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &secondDart, &bear)), "");
     EXPECT_EQ(Host.Match.GetTopTurnState()->Phase, TurnPhase::Interrupt);
 }
@@ -249,7 +250,7 @@ TEST_F(Plays, ForbiddenCostsAreDrawnUnlessTheEffectIgnoresThem) {
         ServerCard& bear = Host.Put("Bear", Host.Ann, Deck);
         Host.Match.GetTopTurnState()->EffectTriggerQueues.CardDrawInterrupt.push_back(
             {.PlayerId = Host.Ann.State->NetId, .IgnoreManaCostRestrictions = ignores});
-        Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
+        RenewList();
         EXPECT_EQ(bear.CurrentGameZoneName, ignores ? Prophecy : Hand);
     }
 }
