@@ -106,6 +106,18 @@ TEST_F(WindowEventsTest, KeysAreNamedByLetterOrPlace) {
     EXPECT_TRUE(Keyboard::IsHeld(Key::Keypad0));
     SendKey(SDL_KEYDOWN, SDL_SCANCODE_F12, SDLK_F12);
     EXPECT_TRUE(Keyboard::IsHeld(Key::F12));
+    SendKey(SDL_KEYDOWN, SDL_SCANCODE_EQUALS, static_cast<SDL_Keycode>(SDLK_SCANCODE_MASK));
+    EXPECT_TRUE(Keyboard::IsHeld(Key::Equals)) << "a dead accent";
+}
+
+TEST_F(WindowEventsTest, TheKeyForCapitalsDoesWhatThePlayerMadeOfIt) {
+    const std::pair<SDL_Keycode, Key> rows[] = {
+        {SDLK_ESCAPE, Key::Escape}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_LCTRL, Key::LeftControl}};
+    for (const auto& [meaning, key] : rows) {
+        SendKey(SDL_KEYDOWN, SDL_SCANCODE_CAPSLOCK, meaning);
+        EXPECT_TRUE(Keyboard::IsHeld(key)) << ToString(key);
+        EXPECT_FALSE(Keyboard::IsHeld(Key::CapsLock));
+    }
 }
 
 TEST_F(WindowEventsTest, TheClientFollowsItsWindow) {
