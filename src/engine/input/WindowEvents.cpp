@@ -223,6 +223,9 @@ void TakeEvent(const SDL_Event& event) {
             return InputEvents::Add({.Kind = InputKind::Written, .Text = event.text.text});
         case SDL_TEXTEDITING:
             return InputEvents::Add({.Kind = InputKind::Composed, .Text = event.edit.text});
+        case SDL_TEXTEDITING_EXT:
+            InputEvents::Add({.Kind = InputKind::Composed, .Text = event.editExt.text});
+            return SDL_free(event.editExt.text);
         default:
             break;
     }

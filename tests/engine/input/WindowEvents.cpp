@@ -120,6 +120,15 @@ TEST_F(WindowEventsTest, TheKeyForCapitalsDoesWhatThePlayerMadeOfIt) {
     }
 }
 
+TEST_F(WindowEventsTest, ALongTextIsComposedInOnePiece) {
+    const std::string sentence(100, 'n');
+    SDL_Event event = Make(SDL_TEXTEDITING_EXT);
+    event.editExt.text = SDL_strdup(sentence.c_str());
+    Send(event);
+    ASSERT_EQ(InputEvents::OfFrame().size(), 1);
+    EXPECT_EQ(InputEvents::OfFrame()[0].Text, sentence);
+}
+
 TEST_F(WindowEventsTest, TheClientFollowsItsWindow) {
     SDL_Event window = Make(SDL_WINDOWEVENT);
     for (auto comesBack : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MAXIMIZED}) {
