@@ -63,8 +63,8 @@ Routine InitializationState::Initialize() {
 }
 
 void InitializationState::ShowSplash() {
-    // Not after a match: a client that rests meanwhile keeps its low rate until the restart.
-    GameTime::SetTargetFrameRate(PlatformUtils::IsMobilePlatform() || PlatformUtils::IsConsolePlatform() ? 30 : 60);
+    // Not after a match, because the client may rest meanwhile.
+    GameTime::SetTargetFrameRate(PlatformUtils::UsualFrameRate());
     Device::SetSleepTimeout(Device::NeverSleep);
     FaultWatch::Begin();
     _lightsCamera->SetActive(false);

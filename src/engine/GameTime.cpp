@@ -34,8 +34,8 @@ float Now() {
 float Delta() {
     return clocks->Delta;
 }
-float UnscaledNow() {
-    return static_cast<float>(clocks->UnscaledNow);
+double UnscaledNow() {
+    return clocks->UnscaledNow;
 }
 float UnscaledDelta() {
     return clocks->UnscaledDelta;

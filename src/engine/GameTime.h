@@ -5,11 +5,12 @@
 // The frame's clocks. All but `RealSinceStart` stand still within a frame.
 namespace GameTime {
 
-// Scaled game time, in seconds, and the part of it that this frame adds.
+// Scaled game time, in seconds, and the part of it that this frame adds. Now moves in steps of 1/16 second after a
+// week, so what moves, or measures a moment of the player's, takes ExactNow.
 float Now();
 float Delta();
-// Now and Delta without the time scale.
-float UnscaledNow();
+// Both without the time scale.
+double UnscaledNow();
 float UnscaledDelta();
 // Monotonic and above 0 from the first frame on, because 0 means "not set".
 double RealSinceStart();

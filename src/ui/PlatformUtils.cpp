@@ -42,6 +42,10 @@ bool PlatformUtils::HasLargeControls() {
     return IsMobileLayout() || IsMobilePlatform();
 }
 
+int PlatformUtils::UsualFrameRate() {
+    return IsMobilePlatform() || IsConsolePlatform() ? 30 : 60;
+}
+
 bool PlatformUtils::IsUsingCarrierDataNetwork() {
     return IsMobilePlatform() && Device::Network() != NetworkKind::LocalArea;
 }

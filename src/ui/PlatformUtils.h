@@ -20,6 +20,8 @@ bool IsAspectSquarish();
 bool IsMobileLayout();
 // Phones and tablets have, though the windows of tablets are those of a desktop.
 bool HasLargeControls();
+// In pictures a second.
+int UsualFrameRate();
 // Also true on a mobile device without any connection.
 bool IsUsingCarrierDataNetwork();
 

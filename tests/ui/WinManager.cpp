@@ -185,6 +185,10 @@ TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
     EXPECT_EQ(Device::SleepTimeout(), Device::SystemSleep);
     EXPECT_LT(GameTime::TargetFrameRate(), 30);
     client.Run(1);
+    client.MoveMouse(Vector2(5, 5));
+    EXPECT_EQ(GameTime::TargetFrameRate(), 60) << "Somebody is back.";
+    client.Run(60);
+    EXPECT_LT(GameTime::TargetFrameRate(), 30);
     client.Click(Button(SceneObject::FindAll<UIPopupWindow>().front(), "_buttonConfirm"));
     client.Run(1);
     EXPECT_EQ(Scenes::Active(), "RebootScene");

@@ -43,7 +43,7 @@ private:
     std::unique_ptr<Tabs> _tabs;
     int _selectedTab = 0;
     int64_t _editDeck = 0;
-    float _lastChangeTime = 0;
+    double _lastChangeTime = 0;
 };
 
 // Lets a command open the panel, with the loading screen behind it.

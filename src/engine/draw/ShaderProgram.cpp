@@ -1,6 +1,7 @@
 #include "engine/draw/ShaderProgram.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <memory>
 #include <string>
@@ -258,8 +259,11 @@ void ShaderProgram::Use(const Matrix4& viewProjection) const {
     glUniformMatrix4fv(_viewProjection, 1, GL_FALSE, viewProjection.m);
     if (_shadowMatrix >= 0)
         ShadowMap::Bind(_shadowMatrix);
+    // Shaders count in floats, which are too coarse after days. After so many seconds the shine of precious cards is
+    // where it began: a whole number of its bands has passed, and of the waves of a sine.
+    constexpr double Round = 1420;
     if (_time >= 0)
-        glUniform1f(_time, GameTime::Now());
+        glUniform1f(_time, static_cast<float>(std::fmod(GameTime::ExactNow(), Round)));
 }
 
 void ShaderProgram::SetProperties(const Material& material, const ShaderProperties* over,

@@ -19,8 +19,8 @@ void TrailRenderer::Disabled() {
 void TrailRenderer::LateFrame() {
     Vector3 position = Transform().Position();
     if (_points.empty() || Distance(_points.front().Position, position) >= _minimumDistance)
-        _points.push_front({position, GameTime::Now()});
-    while (!_points.empty() && GameTime::Now() - _points.back().Time > _seconds)
+        _points.push_front({position, GameTime::ExactNow()});
+    while (!_points.empty() && GameTime::ExactNow() - _points.back().Time > _seconds)
         _points.pop_back();
 }
 
@@ -36,7 +36,8 @@ void TrailRenderer::Paint(DrawList& list, DrawStyle style) {
         return;
     std::vector<RibbonPoint> points{{Transform().Position(), _width, _startColour}};
     for (const Point& point : _points) {
-        float age = std::min(1.f, (GameTime::Now() - point.Time) / std::max(_seconds, 1e-3f));
+        const auto passed = static_cast<float>(GameTime::ExactNow() - point.Time);
+        const float age = std::min(1.f, passed / std::max(_seconds, 1e-3f));
         points.push_back({point.Position, _width * (1 - age), Lerp(_startColour, _endColour, age)});
     }
     AddRibbon(list, points, style);

@@ -21,7 +21,7 @@ protected:
 private:
     struct Point {
         Vector3 Position;
-        float Time;
+        double Time;
     };
 
     float _seconds = 0.5f;

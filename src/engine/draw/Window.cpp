@@ -56,6 +56,10 @@ bool StartVideo(bool isHidden) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, isHidden || !hasDisplay ? "offscreen" : "x11,wayland");
     // The screen goes dark as everywhere, until Device::SetSleepTimeout.
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    // The press that brings the window back is meant for what lies there, as in other programs.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // Else a long text that an input method is composing comes in pieces.
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         return false;
     // After SDL, whose own answer would end the client.

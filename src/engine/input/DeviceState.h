@@ -35,8 +35,8 @@ public:
 
 private:
     float _sum = 0;
-    float _begin = 0;
-    float _lastMove = 0;
+    double _begin = 0;
+    double _lastMove = 0;
     bool _isSwipe = false;
     bool _isCounted = false;
 };

@@ -18,7 +18,7 @@ float WheelNotches::Add(float notches) {
     if (notches == 0)
         return 0;
     // What this frame tells may have waited since the last one.
-    const float now = GameTime::UnscaledNow(), earliest = now - GameTime::UnscaledDelta();
+    const double now = GameTime::UnscaledNow(), earliest = now - GameTime::UnscaledDelta();
     const bool goesOn = notches * _sum > 0 && earliest - _lastMove < Rest;
     if (!goesOn && (_isCounted || notches * _sum < 0))
         *this = {};

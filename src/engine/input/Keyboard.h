@@ -2,7 +2,8 @@
 
 #include "base/Enum.h"
 
-// Letters as they are printed on the keys; all others by their place on an English keyboard.
+// Letters as they are printed on the keys, Escape and its like where the player's settings have them; all others by
+// their place on an English keyboard.
 ENUM(Key, int32_t, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Number0, Number1,
      Number2, Number3, Number4, Number5, Number6, Number7, Number8, Number9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10,
      F11, F12, Return, Escape, Backspace, Tab, Space, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon,

@@ -77,12 +77,34 @@ Key Offset(Key start, int steps) {
     return static_cast<Key>(static_cast<int>(start) + steps);
 }
 
+// The player's settings may have moved keys without a letter, such as Escape or Control to the one for capitals.
+SDL_Scancode PlaceOf(const SDL_Keysym& key) {
+    switch (key.sym) {
+        case SDLK_RETURN:
+            return SDL_SCANCODE_RETURN;
+        case SDLK_ESCAPE:
+            return SDL_SCANCODE_ESCAPE;
+        case SDLK_BACKSPACE:
+            return SDL_SCANCODE_BACKSPACE;
+        case SDLK_TAB:
+            return SDL_SCANCODE_TAB;
+        case SDLK_DELETE:
+            return SDL_SCANCODE_DELETE;
+        default:
+            break;
+    }
+    // Dead accents have the mask alone.
+    const bool namesPlace = key.sym & SDLK_SCANCODE_MASK && key.sym != SDLK_SCANCODE_MASK;
+    return namesPlace ? static_cast<SDL_Scancode>(key.sym & ~SDLK_SCANCODE_MASK) : key.scancode;
+}
+
 Key KeyOf(const SDL_Keysym& key) {
     if (key.sym >= SDLK_a && key.sym <= SDLK_z)
         return Offset(Key::A, key.sym - SDLK_a);
+    const SDL_Scancode place = PlaceOf(key);
     for (const KeyRange& range : Ranges) {
-        if (key.scancode >= range.First && key.scancode <= range.Last)
-            return Offset(range.Start, key.scancode - range.First);
+        if (place >= range.First && place <= range.Last)
+            return Offset(range.Start, place - range.First);
     }
     return Key::None;
 }
@@ -201,6 +223,9 @@ void TakeEvent(const SDL_Event& event) {
             return InputEvents::Add({.Kind = InputKind::Written, .Text = event.text.text});
         case SDL_TEXTEDITING:
             return InputEvents::Add({.Kind = InputKind::Composed, .Text = event.edit.text});
+        case SDL_TEXTEDITING_EXT:
+            InputEvents::Add({.Kind = InputKind::Composed, .Text = event.editExt.text});
+            return SDL_free(event.editExt.text);
         default:
             break;
     }

@@ -35,7 +35,7 @@ void Graphic::CrossFadeAlpha(float alpha, float seconds) {
 }
 
 Colour Graphic::CrossFadedColour() const {
-    float passed = GameTime::UnscaledNow() - _fade.Since;
+    const auto passed = static_cast<float>(GameTime::UnscaledNow() - _fade.Since);
     return passed < _fade.Seconds ? Lerp(_fade.From, _fade.To, passed / _fade.Seconds) : _fade.To;
 }
 

@@ -55,7 +55,7 @@ private:
 
     struct Fade {
         ::Colour From, To;
-        float Since = 0;
+        double Since = 0;
         float Seconds = 0;
     };
     Fade _fade;

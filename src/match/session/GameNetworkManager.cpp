@@ -292,8 +292,9 @@ void GameNetworkManager::ForceReconnect(bool dumpMessages) {
 
 // ---- What arrives ----
 
-// A message waits until the board is loaded. Meanwhile it holds the moments at which its times run out.
-static void ShiftTimes(CcgRpc::HistoryQueue& history, float seconds) {
+// A message waits until the board is loaded. Meanwhile it holds the moments at which its times run out, counted from
+// when the first one came.
+static void ShiftTimes(CcgRpc::HistoryQueue& history, double seconds) {
     for (CcgRpc::HistoryItem& item : *history.mutable_queue()) {
         const int32_t remaining = item.time_remaining_milliseconds_update();
         if (remaining > 0)
@@ -310,8 +311,10 @@ void GameNetworkManager::TakeMessages() {
         _connectionComplete.Reset();
     for (const auto& welcome : arrived.InitMessages)
         Admit(welcome);
+    if (_inbox.HistoryMessages.empty())
+        _historyWaitsSince = GameTime::UnscaledNow();
     for (const auto& history : arrived.HistoryMessages)
-        ShiftTimes(*history, GameTime::UnscaledNow());
+        ShiftTimes(*history, GameTime::UnscaledNow() - _historyWaitsSince);
     std::ranges::move(arrived.HistoryMessages, std::back_inserter(_inbox.HistoryMessages));
 }
 
@@ -379,7 +382,7 @@ void GameNetworkManager::DeliverMessages() {
         if (TellsOfTheMatch(*queue))
             _unansweredDecision = nullptr;
         _isOver |= EndsTheMatch(*queue);
-        ShiftTimes(*queue, -GameTime::UnscaledNow());
+        ShiftTimes(*queue, _historyWaitsSince - GameTime::UnscaledNow());
         _matchNetworkClient->AddHistoryQueue(queue);
     }
 }

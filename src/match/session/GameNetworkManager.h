@@ -220,6 +220,7 @@ private:
 
     // What the board does not have yet.
     PlayerInbox _inbox;
+    double _historyWaitsSince = 0;
     Ref<MatchNetworkClient> _matchNetworkClient;
 
     bool _readyToShowPlaymat = false;

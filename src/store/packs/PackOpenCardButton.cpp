@@ -44,7 +44,8 @@ void PackOpenCardButton::EachFrame() {
 // All cards sway in the same time, so that none comes closer to the one below it.
 void PackOpenCardButton::Sway() {
     const float strength = std::min(GameTime::Now() - _swaysFrom, 1.0f);
-    const float sway = std::sin(GameTime::Now()) * _animDistance * 60 * strength * (Reverse ? -1.0f : 1.0f);
+    const auto wave = static_cast<float>(std::sin(GameTime::ExactNow()));
+    const float sway = wave * _animDistance * 60 * strength * (Reverse ? -1.0f : 1.0f);
     Transform().Translate({0, 0, sway - std::exchange(_sway, sway)});
 }
 

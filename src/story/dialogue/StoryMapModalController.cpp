@@ -173,7 +173,7 @@ Routine StoryMapModalController::Speak(std::string name) {
     if (!_voice)
         co_return;
     while (_voice->IsPlaying()) {
-        Nod(2 * std::sin(7 * GameTime::Now()));
+        Nod(static_cast<float>(2 * std::sin(7 * GameTime::ExactNow())));
         co_await NextFrame();
     }
     Nod(0);

@@ -12,7 +12,7 @@ DESCRIBE(HangingSign, _delay);
 DESCRIBE(SignChains) {}
 
 void HangingSign::Push(double degrees) {
-    _pushed = GameTime::Now();
+    _pushed = GameTime::ExactNow();
     _swing = degrees;
 }
 
@@ -20,10 +20,10 @@ void HangingSign::EachFrame() {
     constexpr double Round = 2 * std::numbers::pi;
     constexpr double Sway = 0.7, SwayPeriod = 2.5, Gust = 5, Calm = 9, SwingPeriod = 0.8, Swings = 2;
     double angle = 0;
-    const double inWind = std::fmod(GameTime::Now() - _delay, Gust + Calm);
+    const double inWind = std::fmod(GameTime::ExactNow() - _delay, Gust + Calm);
     if (inWind > 0 && inWind < Gust)
         angle = Sway * std::sin(Round * inWind / SwayPeriod) * std::sin(Round / 2 * inWind / Gust);
-    const double sincePush = GameTime::Now() - _pushed;
+    const double sincePush = GameTime::ExactNow() - _pushed;
     if (sincePush < Swings)
         angle += _swing * std::exp(-4 * sincePush) * std::sin(Round * sincePush / SwingPeriod);
     // Steps of less than a pixel, because each is drawn anew.

@@ -52,5 +52,5 @@ private:
     std::map<int32_t, DebugCheatData> _cheatCommands;
     std::optional<Vector2> _startPosition;
     bool _swipeRegistered = false;
-    float _lastChangeTime = 0;
+    double _lastChangeTime = 0;
 };

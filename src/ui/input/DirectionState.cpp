@@ -78,7 +78,7 @@ void HardwareState::Update(const HardwareMapping& mapping) {
 }
 
 DirectionFilter::State DirectionFilter::Update(Direction direction) {
-    float now = GameTime::UnscaledNow();
+    double now = GameTime::UnscaledNow();
     Direction pressed = Direction::None;
     if (!_current.Consumed && _current.Direction != Direction::None &&
         now - _current.StartTime_UnscaledTime >= HoldTime_Seconds) {
@@ -102,14 +102,14 @@ DirectionFilter::State DirectionFilter::Update(Direction direction) {
 }
 
 void RepeatState::Update(bool isDown, bool isDownThisFrame) {
-    float now = GameTime::UnscaledNow();
+    double now = GameTime::UnscaledNow();
     RepeatCount = 0;
     if (!isDown) {
         NextRepeatTime_UnscaledTime = 0;
     } else if (isDownThisFrame) {
         NextRepeatTime_UnscaledTime = now + InitialDelay_Seconds;
     } else if (now >= NextRepeatTime_UnscaledTime) {
-        float late = now - NextRepeatTime_UnscaledTime;
+        double late = now - NextRepeatTime_UnscaledTime;
         RepeatCount = static_cast<int>(late / RepeatDelay_Seconds) + 1;
         NextRepeatTime_UnscaledTime = now + RepeatDelay_Seconds - std::fmod(late, RepeatDelay_Seconds);
     }

@@ -39,7 +39,7 @@ private:
     struct Timer {
         bool Consumed = false;
         GamepadInput::Direction Direction = GamepadInput::Direction::None;
-        float StartTime_UnscaledTime = 0;
+        double StartTime_UnscaledTime = 0;
     };
     Timer _previous;
     Timer _current;
@@ -51,7 +51,7 @@ struct RepeatState {
 
     // Due in this frame; several after a long one.
     int RepeatCount = 0;
-    float NextRepeatTime_UnscaledTime = 0;
+    double NextRepeatTime_UnscaledTime = 0;
 
     void Update(bool isDown, bool isDownThisFrame);
 };

@@ -103,12 +103,6 @@ Screen::Resolution FitScreen(const SettingsData& settings) {
     return Screen::Fit({settings.ResolutionX, settings.ResolutionY, 0}, settings.IsFullScreen);
 }
 
-bool IsOnScreen(const SettingsData& settings) {
-    const Screen::Resolution size = FitScreen(settings);
-    return size.Width == Screen::Width() && size.Height == Screen::Height() &&
-           settings.IsFullScreen == Screen::IsFullScreen();
-}
-
 std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
     return Format(pattern, settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen);
 }
@@ -171,15 +165,26 @@ void SettingsManager::ApplySettings() {
     *PlatformUtils::IsSwitchPrototypeTest = _settings._isSwitchPrototypeTest;
 }
 
-void SettingsManager::ApplyScreen() const {
+// A window that has been moved to a larger screen keeps its size, and so does the choice.
+bool SettingsManager::IsOnScreen(const SettingsData& settings) const {
+    auto isShown = [](const Screen::Resolution& size) {
+        return size.Width == Screen::Width() && size.Height == Screen::Height();
+    };
+    return settings.IsFullScreen == Screen::IsFullScreen() &&
+           (isShown(FitScreen(settings)) || (HasSize(settings, _chosenSize) && isShown(_givenSize)));
+}
+
+void SettingsManager::ApplyScreen() {
     // A client that draws into memory, without a window, keeps the size that it was started with.
     if (Engine::Options().DrawsInMemory)
         return;
-    if (IsOnScreen(_settings))
-        return;
-    const Screen::Resolution size = ResolutionHere();
-    Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}", _settings));
-    Screen::SetResolution(size.Width, size.Height, _settings.IsFullScreen);
+    if (!IsOnScreen(_settings)) {
+        const Screen::Resolution size = ResolutionHere();
+        Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}", _settings));
+        Screen::SetResolution(size.Width, size.Height, _settings.IsFullScreen);
+    }
+    _chosenSize = {_settings.ResolutionX, _settings.ResolutionY, 0};
+    _givenSize = {Screen::Width(), Screen::Height(), 0};
 }
 
 void SettingsManager::UpdateBrannicQuality(SettingsData::VideoQuality quality) {

@@ -151,7 +151,8 @@ private:
         setting = value;
         _settings.WriteToPrefs({name});
     }
-    void ApplyScreen() const;
+    void ApplyScreen();
+    bool IsOnScreen(const SettingsData& settings) const;
     void KeepWindowSize() const;
     static void UpdateBrannicQuality(SettingsData::VideoQuality quality);
     void ApplyAudioSettings() const;
@@ -161,6 +162,8 @@ private:
 
     SettingsData _settings;
     SettingsData _settingsBack;
+    // What the settings asked for when they were last applied, and what the screen had room for.
+    Screen::Resolution _chosenSize, _givenSize;
     InputType _currentInputType = InputType::Mouse;
     bool _hasFocus = true;
     Ptr<UserSettingBool> _showExpandedChat;

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "audio/MusicSilence.h"
 #include "engine/GameTime.h"
 #include "engine/device/Device.h"
+#include "engine/input/InputEvents.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -104,16 +106,22 @@ void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&
 }
 
 void ServiceDialogs::ShowIdlePopup() {
-    Instance()->Rest();
+    Instance()->StartRoutine(Instance()->Rest());
     ShowDisconnected(Localized("inactivity.message"), WayOut::RestartOrExit);
 }
 
-// Until the restart nobody looks or listens, maybe all night.
-void ServiceDialogs::Rest() {
+// Until the restart nobody looks or listens, maybe all night. Whoever is back gets answers as quick as ever.
+Routine ServiceDialogs::Rest() {
     constexpr int FramesPerSecond = 10;
-    GameTime::SetTargetFrameRate(FramesPerSecond);
+    constexpr double SecondsAwake = 10;
     Device::SetSleepTimeout(Device::SystemSleep);
-    _restingMusic.emplace();
+    const MusicSilence silence;
+    for (double awakeUntil = 0;; co_await NextFrame()) {
+        if (!InputEvents::OfFrame().empty())
+            awakeUntil = GameTime::UnscaledNow() + SecondsAwake;
+        const bool isAwake = GameTime::UnscaledNow() < awakeUntil;
+        GameTime::SetTargetFrameRate(isAwake ? PlatformUtils::UsualFrameRate() : FramesPerSecond);
+    }
 }
 
 void ServiceDialogs::ShowLoginElsewherePopup() {

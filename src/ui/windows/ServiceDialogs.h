@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "audio/MusicSilence.h"
 #include "base/ClassWide.h"
 #include "engine/Singleton.h"
 #include "services/core/ServiceHandlers.h"
@@ -36,12 +35,11 @@ private:
     void FirstFrame() override;
     void Destroyed() override;
     Routine TellOfFailedService();
-    void Rest();
+    Routine Rest();
 
     ServiceHandlers _handlersBefore;
     int32_t _loginElsewhereHandler = -1;
     RoutineHandle _failedServiceNotice;
-    std::optional<MusicSilence> _restingMusic;
     static ClassWide<std::optional<DisconnectReason>> _unansweredDisconnect;
     bool _hasShownDisconnect = false;
 };

@@ -106,6 +106,27 @@ TEST_F(WindowEventsTest, KeysAreNamedByLetterOrPlace) {
     EXPECT_TRUE(Keyboard::IsHeld(Key::Keypad0));
     SendKey(SDL_KEYDOWN, SDL_SCANCODE_F12, SDLK_F12);
     EXPECT_TRUE(Keyboard::IsHeld(Key::F12));
+    SendKey(SDL_KEYDOWN, SDL_SCANCODE_EQUALS, static_cast<SDL_Keycode>(SDLK_SCANCODE_MASK));
+    EXPECT_TRUE(Keyboard::IsHeld(Key::Equals)) << "a dead accent";
+}
+
+TEST_F(WindowEventsTest, TheKeyForCapitalsDoesWhatThePlayerMadeOfIt) {
+    const std::pair<SDL_Keycode, Key> rows[] = {
+        {SDLK_ESCAPE, Key::Escape}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_LCTRL, Key::LeftControl}};
+    for (const auto& [meaning, key] : rows) {
+        SendKey(SDL_KEYDOWN, SDL_SCANCODE_CAPSLOCK, meaning);
+        EXPECT_TRUE(Keyboard::IsHeld(key)) << ToString(key);
+        EXPECT_FALSE(Keyboard::IsHeld(Key::CapsLock));
+    }
+}
+
+TEST_F(WindowEventsTest, ALongTextIsComposedInOnePiece) {
+    const std::string sentence(100, 'n');
+    SDL_Event event = Make(SDL_TEXTEDITING_EXT);
+    event.editExt.text = SDL_strdup(sentence.c_str());
+    Send(event);
+    ASSERT_EQ(InputEvents::OfFrame().size(), 1);
+    EXPECT_EQ(InputEvents::OfFrame()[0].Text, sentence);
 }
 
 TEST_F(WindowEventsTest, TheClientFollowsItsWindow) {

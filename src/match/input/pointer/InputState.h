@@ -15,7 +15,7 @@ ENUM(InputStateType, int32_t, None, LogPreview, HandFocus, BoardFocus, AvatarFoc
 struct InputState {
     struct Focus {
         CardNetUid FocusCardId;
-        float InitialUnscaledTime = 0;
+        double InitialUnscaledTime = 0;
     };
 
     // What is known of a decision before its gesture ends.

@@ -304,7 +304,7 @@ void PointerInput::DrawOverlay() const {
     constexpr float Width = 400, Height = 500;
     auto uidOf = [](const Ref<Card3D>& card) { return card ? ToString(card->NetUid()) : ""; };
     auto textOf = [](const Vector3& point) { return Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); };
-    auto secondsOf = [](float time) { return Format("{0:0.00}", time); };
+    auto secondsOf = [](double time) { return Format("{0:0.00}", time); };
     const RawOnDownInput& press = _rawInput.onDownInput;
     const std::pair<const char*, std::string> lines[] = {
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},

@@ -96,5 +96,5 @@ private:
     // The card that was just aimed at is not shown large, which would hide what happens to it.
     bool _restsAfterDecision = false;
     // When the pointer came onto a card while aiming; 0 while it is on none.
-    float _initialDragPreviewTime = 0;
+    double _initialDragPreviewTime = 0;
 };

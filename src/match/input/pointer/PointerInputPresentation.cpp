@@ -307,7 +307,7 @@ void PointerInput::DragTarget_ShowPreview() {
     if (_rawInput.isTouch && _rawInput.IsNewPress())
         _initialDragPreviewTime = 0;
     const Ref<Card3D>& card = _rawInput.cardUnderPointer;
-    const float now = GameTime::UnscaledNow();
+    const double now = GameTime::UnscaledNow();
     const bool hasWaited = _initialDragPreviewTime > 0 && now - _initialDragPreviewTime >= RestInspectionTimeThreshold_;
     const bool hasChanged = card && std::exchange(_inputState.ActivePreview, card) != card;
     if (!card || (hasWaited && hasChanged)) {

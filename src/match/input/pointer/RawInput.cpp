@@ -138,7 +138,7 @@ void FollowGesture(RawInput& input, const RawInput& last, const std::optional<Po
         const bool isSlow = isReleased && change->earliestTime - last.onDownInput.frameTime >= slowRelease;
         input.touchEvent = !isReleased ? Held : isSlow ? Up_Slow : Up_Fast;
     } else if (change && change->isDown) {
-        input.onDownInput = {GameTime::Now(), input.screenPosition, input.cardUnderPointer};
+        input.onDownInput = {GameTime::ExactNow(), input.screenPosition, input.cardUnderPointer};
         input.touchEvent = Held;
     }
 }

@@ -14,7 +14,7 @@ ENUM(TouchEventType, int32_t, None, Held, Up_Fast, Up_Slow, Cancel);
 // The press with which a gesture began.
 struct RawOnDownInput {
     // Below 0 without one.
-    float frameTime = -1;
+    double frameTime = -1;
     Vector2 screenPosition = {};
     Ref<Card3D> cardUnderPointer = {};
 };
@@ -26,7 +26,7 @@ struct PointerChange {
     bool isOverUi = false;
     bool isCancelled = false;
     // The change came at this time or later: at some moment since the last frame.
-    float earliestTime = GameTime::Now() - GameTime::Delta();
+    double earliestTime = GameTime::ExactNow() - GameTime::Delta();
 };
 
 // One frame of the mouse or the first finger. Without a finger on the screen there is no position.
