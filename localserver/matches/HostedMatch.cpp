@@ -140,10 +140,11 @@ bool HostedMatch::HasWon(const std::string& ouid) const {
 }
 
 bool HostedMatch::HasPlayed(const std::string& ouid) const {
-    return std::ranges::any_of(_host.Players, [id = IdOf(ouid)](const PlayerState* player) {
-        constexpr auto Damage = static_cast<size_t>(PlayerMatchStatType::DamageDealt);
-        return player->NetId == id && (!player->PlayedCardTypes.empty() || player->MatchStatValues[Damage] > 0);
-    });
+    auto isUsed = [id = IdOf(ouid)](const ServerCard& card) {
+        return card.QueryGameJournalCount(id, CardJournal::Played) > 0 ||
+               card.QueryGameJournalCount(id, CardJournal::Attacked) > 0;
+    };
+    return !_host.CardCatalog->GatherCardList(isUsed).empty();
 }
 
 std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {

@@ -2,12 +2,15 @@
 
 #include "assets/LoadingUtilities.h"
 #include "assets/packing/CardShares.h"
+#include "base/Files.h"
 #include "config/GameManager.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/sound/Playlist.h"
 #include "engine/sound/SoundGroup.h"
+#include "engine/sound/SoundGroupLoader.h"
 #include "tests/support/engine/TestClient.h"
+#include "ui/controls/QuorrinButton.h"
 
 namespace {
 
@@ -42,6 +45,33 @@ TEST_F(SoundContent, EachCardHasWhatItPlays) {
             EXPECT_EQ(FindMissing(FindKindSounds(*card),
                                   {card->PlayCardVO, card->AttackCardVO, card->HitCardVO, card->DeathCardVO}),
                       Names());
+    }
+}
+
+TEST_F(SoundContent, EachButtonHasWhatItPlays) {
+    const std::string folder = Files::Join(Files::ContentFolder(), "templates/");
+    std::vector<Asset<ObjectTemplate>> windows;
+    for (const std::string& file : Files::List(folder)) {
+        const std::string path = Files::WithoutExtension(file.substr(folder.size()));
+        const bool isEverywhere = path.starts_with(LoadingUtilities::GetUiSfxPath(""));
+        if (isEverywhere)
+            SceneObject::Copy(AssetCache::Load<ObjectTemplate>(path));
+        else if (path.find("/Audio/") == std::string::npos)
+            windows.push_back(AssetCache::Load<ObjectTemplate>(path));
+    }
+    for (const Asset<ObjectTemplate>& window : windows) {
+        Names own;
+        for (const auto& loader : window->Root().GetComponentsInChildren<SoundGroupLoader>(Inactive::Include))
+            own.push_back(loader->Name());
+        for (const auto& button : window->Root().GetComponentsInChildren<QuorrinButton>(Inactive::Include)) {
+            for (const char* field : {"_clickAudioName", "_hoverAudioName", "_toggleOnAudioName", "_toggleOffAudioName",
+                                      "_nonInteractableAudioName"}) {
+                const auto& sound = *static_cast<std::string*>(
+                    QuorrinButton::StaticClass().FindField(field)->In(dynamic_cast<void*>(button.Get())));
+                EXPECT_TRUE(sound.empty() || SoundGroup::Find(sound) || std::ranges::count(own, sound) > 0)
+                    << window->Root().Name() << "/" << button->Name() << " " << sound;
+            }
+        }
     }
 }
 

@@ -65,6 +65,30 @@ TEST_F(MatchRewards, EachThirdVictoryAgainstPeopleBringsABagOfGold) {
     }
 }
 
+TEST_F(MatchRewards, AnAttackIsEnoughToHavePlayed) {
+    for (bool hasCreature : {false, true}) {
+        ASSERT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
+        Backend.Update();
+        auto seat = [this] { return Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]; };
+        Visitor mia(seat());
+        mia.PlaysNoCards = true;
+        auto until = [&](auto isSo) {
+            return Client.RunUntil([&] {
+                Backend.Update();
+                mia.Play();
+                return isSo();
+            });
+        };
+        ASSERT_TRUE(until([&] { return mia.TurnCount > 0; }));
+        if (hasCreature)
+            mia.Cheat(CcgCheat::ADD_CARD_TO_BOARD, mia.Id(), UniqueResourceId::FromName("vellum_golem").Id);
+        ASSERT_TRUE(until([&] { return mia.TurnCount > 8; }));
+        mia.Cheat(CcgCheat::FORCE_LOSE, mia.Id());
+        ASSERT_TRUE(until([&] { return seat().IsNull(); }));
+        EXPECT_EQ(Account().satOutLast, !hasCreature);
+    }
+}
+
 TEST_F(MatchRewards, OnTheHighestLevelBringGoldAlone) {
     Backend.ChangeAccount(Mia).owned.xp = 22'245;
     Play(Solo, PracticeBattle);

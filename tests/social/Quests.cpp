@@ -3,6 +3,7 @@
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
 #include "engine/draw/Screen.h"
+#include "engine/sound/SoundGroup.h"
 #include "engine/ui/Image.h"
 #include "localserver/Today.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -290,6 +291,20 @@ TEST(QuestWindows, AChoiceThatIsOnItsWayIsNotOfferedAgain) {
     ASSERT_TRUE(game.Until([&] { return !game.Find("QuestChooseWin"); }));
     EXPECT_FALSE(game.See("QuestChooseWin", 12));
     EXPECT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
+}
+
+TEST(QuestWindows, EachNewOneIsHeardToDropIn) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.Press("QuestChooseWin/Second"));
+    std::set<double> heard;
+    EXPECT_TRUE(game.Until([&] {
+        for (const Ptr<SoundVoice>& voice : SoundGroup::PlayingVoices()) {
+            if (voice->GroupName() == "ui-questtoast")
+                heard.insert(voice->LastPlayed());
+        }
+        return heard.size() == 4;
+    }));
+    EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 4u);
 }
 
 TEST(QuestWindows, ARefusedChoiceLiftsTheLoadingScreen) {

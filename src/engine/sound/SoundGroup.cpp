@@ -17,6 +17,8 @@ struct State {
     std::vector<Ptr<SoundVoice>> Playing;
     // Those that have ended, and whose listeners still have to be told.
     std::vector<Ptr<SoundVoice>> Finished;
+    // Loops that were stopped and fade out.
+    std::vector<Ptr<SoundVoice>> Ending;
 };
 ClassWide<State> state;
 
@@ -43,12 +45,17 @@ void SoundVoice::MoveTo(double position) {
 }
 
 void SoundVoice::Stop() {
-    if (!_sound)
+    if (!IsPlaying())
         return;
-    _sound.reset();
     Ptr<SoundVoice> self(this);
     std::erase(state->Playing, self);
     state->Finished.push_back(self);
+    const float volume = _group->Volume() * _volume * OwnFade();
+    if (!_group->_settings.Loops || volume <= 0)
+        return _sound.reset();
+    _ending.emplace().Set(volume);
+    _ending->Begin(0, FadeOutTime());
+    state->Ending.push_back(self);
 }
 
 float SoundVoice::OwnFade() const {
@@ -116,6 +123,8 @@ Ptr<SoundVoice> SoundGroup::Play(float volume, const Ref<Transform>& follows) {
     if (!clip)
         return nullptr;
 
+    if (!IsPlaying())
+        ComeIn();
     auto voice = Make<SoundVoice>();
     voice->_group = Ptr<SoundGroup>(this);
     voice->_follows = follows;
@@ -147,6 +156,17 @@ void SoundGroup::FadeOut(float seconds) {
     StopWhenFadedOut();
 }
 
+void SoundGroup::ComeIn() {
+    // A fade-out that is still under way belongs to the sound before.
+    const float volume = _volumeAfterwards.value_or(_volume.Goal());
+    if (std::exchange(_volumeAfterwards, {}))
+        _volume.Set(volume);
+    if (!_settings.Loops || _settings.UsesOwnFades)
+        return;
+    _volume.Set(0);
+    _volume.Begin(volume, _settings.FadeInTime);
+}
+
 void SoundGroup::StopWhenFadedOut() {
     if (!_volumeAfterwards || !_volume.IsOver())
         return;
@@ -168,4 +188,11 @@ void SoundGroup::AdvanceAll() {
         voice->_sound->SetVolume(Sounds::MasterGain() * voice->_group->Volume() * voice->_volume * voice->OwnFade());
         voice->_sound->SetPan(voice->PanTo());
     }
+    std::erase_if(state->Ending, [](const Ptr<SoundVoice>& voice) {
+        if (voice->_ending->IsOver())
+            voice->_sound.reset();
+        else
+            voice->_sound->SetVolume(Sounds::MasterGain() * voice->_ending->Value());
+        return !voice->_sound;
+    });
 }

@@ -26,9 +26,10 @@ public:
     float FadeOutTime() const;
     // It fades in and out by itself.
     bool UsesOwnFades() const;
-    bool IsPlaying() const { return _sound.has_value(); }
+    bool IsPlaying() const { return _sound && !_ending; }
     // In seconds.
     void MoveTo(double position);
+    // A loop is still heard while it fades out.
     void Stop();
 
 private:
@@ -42,6 +43,8 @@ private:
     float _volume = 1;
     double _lastPlayed = 0;
     std::optional<PlayingSound> _sound;
+    // Its whole volume, once it is stopped and fades out.
+    std::optional<VolumeFade> _ending;
 };
 
 // Sounds that are played by one name. Loader objects bring them in: see SoundGroupLoader.
@@ -57,7 +60,7 @@ public:
         float FadeInTime = 0;
         float FadeOutTime = 0;
         bool UsesOwnFades = false;
-        // Until somebody stops it.
+        // Until somebody stops it. It fades in and out whoever plays it.
         bool Loops = false;
         // Music steps back for it.
         bool IsSpeech = false;
@@ -92,6 +95,7 @@ public:
 private:
     friend class SoundVoice;
 
+    void ComeIn();
     void StopWhenFadedOut();
 
     Settings _settings;

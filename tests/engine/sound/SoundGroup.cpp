@@ -78,15 +78,36 @@ TEST_F(SoundGroupTest, LivesAsLongAsOneOfItsLoaders) {
     EXPECT_EQ(finished, Names{"voice"});
 }
 
-TEST_F(SoundGroupTest, ALoopGoesOnUntilItIsStopped) {
-    content.Write("templates/Clock.yaml", "Clock: {components: {SoundGroupLoader: {clip: Second, loop: true}}}");
-    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Clock"));
-    auto clock = SoundGroup::Find("Clock");
-    ASSERT_TRUE(clock->Play());
-    client.Run(2.5);
-    EXPECT_TRUE(clock->IsPlaying());
-    clock->Stop();
-    EXPECT_FALSE(clock->IsPlaying());
+TEST_F(SoundGroupTest, ALoopFadesInAndGoesOnUntilItIsStoppedAndHasFadedOut) {
+    content.Write("templates/Hum.yaml", R"(
+Hum: {components: {SoundGroupLoader: {clip: Second, loop: true, fadeInTime: 0.4, fadeOutTime: 0.4}}}
+)");
+    auto humLoader = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Hum"));
+    auto hum = SoundGroup::Find("Hum");
+    auto heardAfter = [this](double seconds) {
+        client.Run(seconds);
+        float sum = 0;
+        for (const HeardSound& sound : PlayingSound::All())
+            sum += sound.Volume;
+        return sum;
+    };
+    // One that had nothing to fade out doesn't end the next.
+    hum->FadeOut(0.5f);
+    ASSERT_TRUE(hum->Play());
+    EXPECT_NEAR(heardAfter(0.2), 0.5f, 0.1f);
+    EXPECT_EQ(heardAfter(2.5), 1);
+
+    hum->Stop();
+    EXPECT_FALSE(hum->IsPlaying());
+    EXPECT_NEAR(heardAfter(0.2), 0.5f, 0.1f);
+    ASSERT_TRUE(hum->Play()) << "soon again";
+    EXPECT_EQ(heardAfter(0.5), 1);
+
+    // As at the end of a scene.
+    SceneObject::Destroy(humLoader);
+    EXPECT_NEAR(heardAfter(0.2), 0.5f, 0.1f);
+    EXPECT_EQ(heardAfter(0.3), 0);
+    EXPECT_TRUE(PlayingSound::All().empty());
 }
 
 TEST_F(SoundGroupTest, FadesStopsAndRestores) {

@@ -33,13 +33,16 @@ public:
     }
 
     int32_t Id() const { return Welcomes.at(0)->player_instance_id(); }
-    // For a tester. Nobody wins when the winner is unknown.
-    void EndMatch(int32_t winner) {
+    // For a tester.
+    void Cheat(CcgCheat::CheatType type, int32_t player, int32_t card = 0) {
         CcgCheat::CheatRequest cheat;
-        cheat.set_type(CcgCheat::FORCE_WIN);
-        cheat.set_player_unique_id(winner);
+        cheat.set_type(type);
+        cheat.set_player_unique_id(player);
+        cheat.set_card_id(card);
         _connection.WriteMessage(MatchMessageType::CheatRequest, cheat);
     }
+    // Nobody wins when the winner is unknown.
+    void EndMatch(int32_t winner) { Cheat(CcgCheat::FORCE_WIN, winner); }
 
     void SendAway(const std::string& watcher) {
         CcgRpc::Interrupt interrupt;
@@ -55,6 +58,7 @@ public:
     }
 
     Inbox<CcgRpc::InitClient> Welcomes;
+    bool PlaysNoCards = false;
     bool IsSentAway = false;
     int TurnCount = 0;
     CcgRpc::HistoryItem Intro;
@@ -87,7 +91,10 @@ private:
             list.valid_commands().empty() || list.list_uid() <= _answeredList)
             return;
         _answeredList = list.list_uid();
-        _connection.WriteMessage(MatchMessageType::Decision, _chance.Decide(list));
+        CcgRpc::Decision decision = _chance.Decide(list);
+        while (PlaysNoCards && decision.type() == CcgRpc::PLAY)
+            decision = _chance.Decide(list);
+        _connection.WriteMessage(MatchMessageType::Decision, decision);
     }
 
     TcpNetworkClient _connection;
