@@ -68,7 +68,7 @@ void DeckEditorState::Open(const Ptr<DeckToOpen>& deck) {
     window->Object().SetActive(true);
 }
 
-DeckToOpen DeckEditorState::Asked() const {
+DeckToOpen DeckEditorState::RequestedDeck() const {
     const auto* deck = dynamic_cast<const DeckToOpen*>(Request.Get());
     return deck ? *deck : DeckToOpen();
 }
@@ -116,9 +116,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         window.OnDeckEditCanceled.Add(this, &DeckEditorState::GiveUpEdits);
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
-    _collectionDeckBuilderWindow->SetDeckToOpen(Asked());
+    _collectionDeckBuilderWindow->SetDeckToOpen(RequestedDeck());
     Ptr<EventDescriptionStruct> event = CurrentEvent();
-    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == Asked().Id)
+    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == RequestedDeck().Id)
         ShowEventOverlay();
 }
 

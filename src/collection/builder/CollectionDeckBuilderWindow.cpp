@@ -189,8 +189,8 @@ void CollectionDeckBuilderWindow::ShowPanes() {
         DeckCardsPane->Show(DeckCardListTooltipWidth);
     else
         DeckCardsPane->Hide();
-    Ref<Button> wayOn = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object());
+    Ref<Button> selectedFirst = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&selectedFirst->Object());
 }
 
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
@@ -295,10 +295,10 @@ void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 
-void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> goOn) {
-    Edit().SaveInPassing(Bound(this, [goOn](bool isSaved) {
+void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {
+    Edit().SaveInPassing(Bound(this, [onSaved](bool isSaved) {
         if (isSaved)
-            goOn();
+            onSaved();
         else
             DeckDialogs::TellSaveFailed();
     }));

@@ -26,16 +26,16 @@ static Ptr<InventoryDeck> FindLatestDeck() {
 
 void DeckPickerWin::Created() {
     _newDeckBtn->OnClick.Add(this, [this] { OnCreateNewDeck(); });
-    auto follow = [this](bool isOn, const Event<>& report) {
+    auto switchAndReport = [this](bool isOn, const Event<>& report) {
         return [this, isOn, &report](UiEvent& event) {
             event.Use();
             _newDeckToggle->SetOn(isOn);
             report();
         };
     };
-    _newDeckToggle->GetComponent<SelectEventTrigger>()->Handler = follow(true, OnNewDeckSelected);
-    _newDeckToggle->GetComponent<DeselectEventTrigger>()->Handler = follow(false, OnNewDeckDeselected);
-    _newDeckToggle->GetComponent<SubmitEventTrigger>()->Handler = follow(true, OnNewDeckSubmitTriggered);
+    _newDeckToggle->GetComponent<SelectEventTrigger>()->Handler = switchAndReport(true, OnNewDeckSelected);
+    _newDeckToggle->GetComponent<DeselectEventTrigger>()->Handler = switchAndReport(false, OnNewDeckDeselected);
+    _newDeckToggle->GetComponent<SubmitEventTrigger>()->Handler = switchAndReport(true, OnNewDeckSubmitTriggered);
 }
 
 void DeckPickerWin::Disabled() {
