@@ -110,6 +110,7 @@ Routine CollectionDeckBuilderWindow::OnOnboardingCollectionShown() {
         Log::Warning("The collection has no unlocked deck that the tutorial could point at.");
         co_return;
     }
+    // Waits until the tile stands still.
     for (Vector3 seen; tile->Position() != seen;) {
         seen = tile->Position();
         co_await NextFrame();

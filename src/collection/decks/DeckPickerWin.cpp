@@ -18,7 +18,7 @@ DESCRIBE(DeckPickerWin, _list, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn,
 AccountWide<int64_t> DeckPickerWin::_chosenDeckId;
 AccountWide<int64_t> DeckPickerWin::_latestDeckAtChoice;
 
-// The player's own deck that was saved or played last.
+// The player's own deck that was saved or played last: the inventory lists the latest first.
 static Ptr<InventoryDeck> FindLatestDeck() {
     Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
     return inventory ? Lists::Find(inventory->InventoryDescription()->decks, 0, &InventoryDeck::eventId) : nullptr;
