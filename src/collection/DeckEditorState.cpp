@@ -68,7 +68,7 @@ void DeckEditorState::Open(const Ptr<DeckToOpen>& deck) {
     window->Object().SetActive(true);
 }
 
-DeckToOpen DeckEditorState::Asked() const {
+DeckToOpen DeckEditorState::RequestedDeck() const {
     const auto* deck = dynamic_cast<const DeckToOpen*>(Request.Get());
     return deck ? *deck : DeckToOpen();
 }
@@ -107,7 +107,7 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
     if (!_collectionDeckBuilderWindow) {
         _collectionDeckBuilderWindow = object.GetComponent<CollectionDeckBuilderWindow>();
         CollectionDeckBuilderWindow& window = *_collectionDeckBuilderWindow;
-        // Whoever accepts a challenge is not asked about the open deck, and neither is who leaves to watch a match.
+        // A challenge asks for a deck at once. The one that is open here is saved without a question.
         ChallengeFlow::Instance()->OnChoosing.Add(&window, [] { UnfinishedDecks::SaveChanges(); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
@@ -116,9 +116,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         window.OnDeckEditCanceled.Add(this, &DeckEditorState::GiveUpEdits);
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
-    _collectionDeckBuilderWindow->SetDeckToOpen(Asked());
+    _collectionDeckBuilderWindow->SetDeckToOpen(RequestedDeck());
     Ptr<EventDescriptionStruct> event = CurrentEvent();
-    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == Asked().Id)
+    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == RequestedDeck().Id)
         ShowEventOverlay();
 }
 
@@ -190,6 +190,7 @@ void DeckEditorState::RememberOpenDeck() {
     Request = Make<DeckToOpen>(DeckEdit::Current().DeckId());
 }
 
+// While the window comes or goes, the player's wish to go back is dropped.
 bool DeckEditorState::OnBack() {
     return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
 }

@@ -29,7 +29,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     static void Open(const Ptr<DeckToOpen>& deck);
-    DeckToOpen Asked() const;
+    DeckToOpen RequestedDeck() const;
     void HandleWindowOnShow(SceneObject& window);
     void ShowEventOverlay();
     void HandleOnEventDeckEditorOverlayHidden();

@@ -143,7 +143,7 @@ TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {
     }
 }
 
-TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
+TEST(Browsing, AFingerSeesACardLargeWhileItHoldsIt) {
     Library game({.IsPhone = true});
     game.Press("MagicaCostFilter/_visibilityButton");
     game.Press("Cost1");
@@ -167,7 +167,10 @@ TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
     game.Step();
     EXPECT_FALSE(game.Find("_collectionMozCard"));
     EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
+}
 
+TEST(Browsing, OnlyASwipeToTheSideTakesACardOutOfADeck) {
+    Library game({.IsPhone = true});
     game.Open(game.KettleCharge());
     game.Look("Builder");
     auto swipe = [&](Vector2 from, Vector2 by) {
@@ -180,10 +183,14 @@ TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
     EXPECT_EQ(game.OpenDeck()->TotalCardsOwned(), 49);
     swipe(TestClient::Place(game.Row("spark_piglet")).Position, {-900, 300});
     EXPECT_EQ(game.OpenDeck()->TotalCardsOwned(), 49);
+}
 
+TEST(Browsing, ATapBesideTheCostsOfADeckClosesThem) {
+    Library game({.IsPhone = true});
+    game.Open(game.KettleCharge());
     game.Press("_magicaCostsGraph");
     EXPECT_TRUE(game.Find("_magicaCostsWidget"));
-    game.Tap(card);
+    game.Tap(TestClient::Place(game.Page()[0]).Position);
     EXPECT_FALSE(game.Find("_magicaCostsWidget"));
 }
 

@@ -263,7 +263,7 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     game.Reply("_buttonCancel");
 }
 
-TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
+TEST(Building, CancelKeepsASavedDeckWhenTheBackendFails) {
     Library game;
     game.NewDeck();
     game.Press(game.CardOnPage("coal_scrapper"));
@@ -281,7 +281,11 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
     EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
     EXPECT_EQ(game.DeckNamed(name)->TotalCardsOwned(), 1);
+    game.TakeErrors();
+}
 
+TEST(Building, ASaveThatFailsIsToldAndCanBeTriedAgain) {
+    Library game;
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
     // Who has heard nothing does not know whether it was saved.
@@ -318,7 +322,7 @@ TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
 }
 
-TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
+TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestion) {
     Library game;
     game.Own("harvest_fair", 1);
     game.NewDeck();
@@ -330,7 +334,12 @@ TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
         game.Reply(answer);
         EXPECT_EQ(game.TextOf("_cardCountText"), count);
     }
+}
 
+TEST(Building, QuittingWarnsOfUnsavedChanges) {
+    Library game;
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
     SettingsManager::Instance()->ShowQuitConfirmationPopup();
     ASSERT_TRUE(game.IsAsked("exitApplication.confirm.title"));
     EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
@@ -415,8 +424,8 @@ TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {
     EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
 }
 
-TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
-    Library game;
+// Makes a new deck for an event that lends cards and has rules.
+void BuildForEvent(Library& game) {
     game.NewDeck();
     EventDescriptionStruct& event = *UIDeckUtils::CurrentEvent();
     event.isRegistered = event.allowUnownedCards = true;
@@ -426,8 +435,11 @@ TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
     event.builtDeckId = game.OpenDeck()->id;
     game.OpenDeck()->eventId = event.eventId;
     game.OpenDeck()->allowUnownedCards = true;
-    EXPECT_EQ(UnfinishedDecks::Find().EmptyDeckId, 0) << "Whoever leaves would delete it, and with it the event.";
+}
 
+TEST(Building, AnEventsDeckWithoutArtShowsTheUsualPicture) {
+    Library game;
+    BuildForEvent(game);
     // The backend gives it no art.
     game.OpenDeck()->artTypeHash = 0;
     game.Press("_activeDeckTile");
@@ -437,6 +449,12 @@ TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
     }
     game.Look("EventDeckView");
     game.Press("DeckViewWin/_closeButton");
+}
+
+TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
+    Library game;
+    BuildForEvent(game);
+    EXPECT_EQ(UnfinishedDecks::Find().EmptyDeckId, 0) << "Whoever leaves would delete it, and with it the event.";
 
     game.Press(game.CardOnPage("coal_scrapper"));
     game.Press(game.CardOnPage("champion_ox"));

@@ -3,15 +3,6 @@
 
 namespace {
 
-void Inspect(Library& game, std::string_view card) {
-    const Ref<SceneObject> found = game.CardOnPage(card);
-    if (game.IsPhone())
-        game.Press(found);
-    else
-        game.Click(found, MouseButton::Right);
-    ASSERT_TRUE(game.IsAsked("cardinfo.title"));
-}
-
 void SkipResult(Library& game) {
     ASSERT_TRUE(game.See("_craftingResultWin"));
     game.PressKey(Key::Escape);
@@ -60,7 +51,7 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
     game.Own("reed_rat", 5);
     game.DeckNamed(game.KettleCharge() + " (1)")->SetDisplayName(game.KettleCharge());
 
-    Inspect(game, "reed_rat");
+    game.Inspect("reed_rat");
     for (int sold = 0; sold < 5; sold++) {
         game.Press("_sellButton");
         if (sold < 2)
@@ -81,20 +72,23 @@ TEST(Crafting, CardsThatTheLastPossibleDeckNeedsCannotBeMelted) {
     game.Backend.ChangeAccount(game.Ouid).owned.cards.clear();
     game.Own("reed_rat", 3);
     game.Own("coal_scrapper", 3);
-    Inspect(game, "coal_scrapper");
+    game.Inspect("coal_scrapper");
     EXPECT_FALSE(IsOffered("_sellButton"));
 }
 
-TEST(Crafting, OfARewardOnlySpareCopiesGoAndLookingSendsNothing) {
+TEST(Crafting, LookingAtACardSendsNothingThoughGemsComeMeanwhile) {
     Library game;
-    game.Own("festive_coal_scrapper", 4);
-    Inspect(game, "festive_coal_scrapper");
-    EXPECT_FALSE(IsOffered("_purchaseButton"));
+    game.Inspect("coal_scrapper");
     game.SetGems(7);
     game.Reply("_buttonClose");
     EXPECT_FALSE(game.Find("_craftingResultWin"));
+}
 
-    Inspect(game, "festive_coal_scrapper");
+TEST(Crafting, OfARewardOnlySpareCopiesCanBeMelted) {
+    Library game;
+    game.Own("festive_coal_scrapper", 4);
+    game.Inspect("festive_coal_scrapper");
+    EXPECT_FALSE(IsOffered("_purchaseButton"));
     game.Press("_sellButton");
     EXPECT_FALSE(IsOffered("_sellButton"));
     game.Reply("_buttonClose");
@@ -146,7 +140,7 @@ TEST(Crafting, DecksTakeTheCopiesThatStayWhenOneKindIsMelted) {
         game.Own("coal_scrapper", 3, 2);
     }
     game.Press("SoulSightButton");
-    Inspect(game, "coal_scrapper");
+    game.Inspect("coal_scrapper");
     game.Press("_sellButton");
     EXPECT_FALSE(game.IsAsked("soulTrap.modifyDecks.title"));
     game.Reply("_buttonClose");

@@ -131,6 +131,15 @@ public:
         }
         throw std::runtime_error(std::string(card) + " is not on the page");
     }
+    // Opens the window where copies of the card are made and melted.
+    void Inspect(std::string_view card) {
+        const Ref<SceneObject> found = CardOnPage(card);
+        if (IsPhone())
+            Press(found);
+        else
+            Click(found, MouseButton::Right);
+        ASSERT_TRUE(IsAsked("cardinfo.title"));
+    }
     void Open(const std::string& deckName) {
         Press(Tile(deckName));
         EXPECT_TRUE(See("DeckCardsPane"));

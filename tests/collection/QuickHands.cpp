@@ -9,15 +9,6 @@
 
 namespace {
 
-void Inspect(Library& game, std::string_view card) {
-    Ref<SceneObject> found = game.CardOnPage(card);
-    if (game.IsPhone())
-        game.Press(found);
-    else
-        game.Click(found, MouseButton::Right);
-    ASSERT_TRUE(game.IsAsked("cardinfo.title"));
-}
-
 // Twenty presses a second, several at each place. Whatever opens is closed by a key before long.
 TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
     Library game;
@@ -56,7 +47,7 @@ TEST(QuickHands, WhatWasShownIsSentWhenTheCollectionIsLeftMeanwhile) {
     };
     auto copies = [&] { return game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular; };
 
-    Inspect(game, "coal_scrapper");
+    game.Inspect("coal_scrapper");
     game.Press("_sellButton");
     game.Reply("_buttonClose");
     leaveAtOnce();
@@ -68,7 +59,7 @@ TEST(QuickHands, WhatWasShownIsSentWhenTheCollectionIsLeftMeanwhile) {
     game.Press("_buttonConfirm");
     leaveAtOnce();
     EXPECT_EQ(copies(), 3);
-    Inspect(game, "coal_scrapper");
+    game.Inspect("coal_scrapper");
 }
 
 TEST(QuickHands, LookingAtADeckKeepsItsLongName) {
@@ -85,7 +76,7 @@ TEST(QuickHands, LookingAtADeckKeepsItsLongName) {
 TEST(QuickHands, OnePressTooManyOnUndoMeltsNothing) {
     Library game;
     game.Own("coal_scrapper", 2);
-    Inspect(game, "coal_scrapper");
+    game.Inspect("coal_scrapper");
     game.Press("_purchaseButton");
     game.Press("_sellButton");
     const TestClient::Place undo = game.Find("_sellButton");

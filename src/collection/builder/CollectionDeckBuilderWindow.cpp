@@ -110,6 +110,7 @@ Routine CollectionDeckBuilderWindow::OnOnboardingCollectionShown() {
         Log::Warning("The collection has no unlocked deck that the tutorial could point at.");
         co_return;
     }
+    // Waits until the tile stands still.
     for (Vector3 seen; tile->Position() != seen;) {
         seen = tile->Position();
         co_await NextFrame();
@@ -189,8 +190,8 @@ void CollectionDeckBuilderWindow::ShowPanes() {
         DeckCardsPane->Show(DeckCardListTooltipWidth);
     else
         DeckCardsPane->Hide();
-    Ref<Button> wayOn = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
-    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object());
+    Ref<Button> selectedFirst = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&selectedFirst->Object());
 }
 
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
@@ -295,10 +296,10 @@ void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 
-void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> goOn) {
-    Edit().SaveInPassing(Bound(this, [goOn](bool isSaved) {
+void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {
+    Edit().SaveInPassing(Bound(this, [onSaved](bool isSaved) {
         if (isSaved)
-            goOn();
+            onSaved();
         else
             DeckDialogs::TellSaveFailed();
     }));

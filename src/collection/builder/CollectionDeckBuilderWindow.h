@@ -114,7 +114,7 @@ private:
     Ref<MainMenuDeckCollection> DeckPane;
     Ref<DeckCardsOverview> DeckCardsPane;
     Ref<::DeckViewWin> DeckViewWin;
-    // Done, Cancel and Export.
+    // Done and Export, but not Cancel.
     Ref<SceneObject> _deckBuilderButtons;
     // Beside the tabs; the menu's arrow is gone while a deck is open.
     Ref<SceneObject> _roomForWayBack;

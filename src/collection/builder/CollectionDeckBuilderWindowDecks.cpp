@@ -220,6 +220,7 @@ Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {
     co_await loading.For(deleted);
     if (deleted.IsGiven() && !deleted.Value())
         Notices::TellOfFailure("error.generic.title", Localized("collection.deck.deleteError"));
+    // Sounds after a failure, too.
     AudioPlaybackManager::PlayGenericEvent("Db_deletedeck");
     DeactivateDeckBuilder();
 }

@@ -24,6 +24,7 @@ static bool IsAtLimit(const InventoryDeck& deck, const InventoryCardType& cardTy
            cardType.NumBaseTypeUsedInDeck() >= cardType.MaxCopiesForDeckEdit();
 }
 
+// A card that exists only as a premium one may be added to any deck, not just to those of events that lend cards.
 static bool MayAddUnowned(const Ptr<InventoryDeck>& deck, const Card& card, bool isPremium) {
     return isPremium ? card.IsPremiumOnly && card.AlternateOfCard.resourceId == 0 : AllowDeckUnownedCards(deck);
 }

@@ -24,6 +24,7 @@ void DeckEdit::Close() {
 
 Ptr<InventoryDeck> DeckEdit::Deck() {
     Ptr<InventoryDeck> deck = FindDeck(_deckId);
+    // Opens the deck again if the inventory has closed it meanwhile.
     if (deck)
         ReadyInventory()->GetCardTypesForDeck(_deckId);
     return deck;

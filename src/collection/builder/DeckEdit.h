@@ -27,7 +27,7 @@ public:
     void SetArt(int32_t artId);
     // Art and automatic name follow the attributes.
     void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
-    // What the player has typed so far; nothing brings back the name that was saved.
+    // Takes what the player has typed so far. An empty text brings back the name that was saved.
     void SetName(const std::string& typed);
     // False when the clipboard brings no card.
     bool ImportFromClipboard();

@@ -94,6 +94,7 @@ Finisher::Finisher(const Ptr<InventoryDeck>& deck, Colors colors) : _deck(deck),
         _phase = Phase::OtherKinds;
 }
 
+// Each card counts once, however many copies of it the deck has.
 int32_t Finisher::CountLines(Kind kind) const {
     return int32_t(std::ranges::count_if(_deck->cards, [kind](const InventoryDeck::DeckCard& line) {
         Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(line.typeHash);

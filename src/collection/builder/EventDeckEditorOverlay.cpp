@@ -70,6 +70,7 @@ Routine EventDeckEditorOverlay::Slide(bool isIn) {
         AnimationUtils::PlayFadeInAnimation(*_bkdOverlay);
     } else {
         AnimationUtils::PlayFadeOutAnimation(*_bkdOverlay);
+        // Only `Show` brings it back: whoever opens the panel again closes it with the toggle.
         AnimationUtils::PlayFadeOutAnimation(_continueBtn->Object());
     }
     Tween::AnchoredPosition(*_slidePanel, {isIn ? 0 : -_slidePanel->Width(), _slidePanel->AnchoredPosition().y},

@@ -20,11 +20,11 @@ std::vector<Entry> List() {
     if (!category.selected.empty())
         entries.push_back({.Key = category.selected, .IsSelected = true});
     for (const Ptr<CardBackData>& back : graphics.CardBackDataList) {
-        auto isKey = [&](const std::string& key) { return graphics.FindCardBackData(key) == back; };
-        if (auto owned = std::ranges::find_if(category.available, isKey); owned != category.available.end()) {
+        auto isKeyOfBack = [&](const std::string& key) { return graphics.FindCardBackData(key) == back; };
+        if (auto owned = std::ranges::find_if(category.available, isKeyOfBack); owned != category.available.end()) {
             if (*owned != category.selected)
                 entries.push_back({.Key = *owned});
-        } else if (auto key = std::ranges::find_if(category.locked, isKey); key != category.locked.end()) {
+        } else if (auto key = std::ranges::find_if(category.locked, isKeyOfBack); key != category.locked.end()) {
             locked.push_back({.Key = *key, .IsLocked = true});
         }
     }

@@ -72,7 +72,8 @@ public:
     // The width follows.
     void SetDesiredHeight(float height);
     void EnsureOnScreen();
-    // Puts the card beside `anchor`, at its height. The distance of the middles is `widths` times the anchor's width.
+    // Puts the card beside `anchor`, at its height. From that edge of the anchor to the middle of the card it is
+    // `widths` times the anchor's width.
     void PlaceBeside(const Rectangle& anchor, RectangleEdge side, float widths);
     Vector3 GetPositionScreenPoint() const;
 

@@ -40,6 +40,7 @@ public:
     bool IsGhosted() const { return _isGhosted; }
     int32_t GetCount() const { return _count; }
 
+    // For the pointer alone: a gamepad can press each row.
     void ToggleClickable(bool isClickable);
     void AddCardPressedCallback(Pressed callback) { _onPressedCallback.Add(std::move(callback)); }
     void AddCardHoverCallbacks(Entered enter, std::function<void()> exit);

@@ -7,7 +7,7 @@
 struct HoverPreviewPlace {
     // What it stands beside; none = the element itself.
     Ref<Rectangle> CardParentTransform = {};
-    // None = the factory's shared one.
+    // None = the one that was set before, or else the factory's shared one.
     Ref<DeckCard> TooltipDeckCard = {};
     // Left or Right.
     RectangleEdge AnchorEdge = RectangleEdge::Left;

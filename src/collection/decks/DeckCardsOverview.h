@@ -50,7 +50,7 @@ private:
         int32_t Count = 0;
         bool IsPremium = false;
         bool IsGhosted = false;
-        // All copies in the deck, owned or not, that are premium or not like this row.
+        // All copies of this finish in the deck, owned or not.
         int32_t CopiesInDeck = 0;
     };
 

@@ -18,7 +18,7 @@ DESCRIBE(DeckPickerWin, _list, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn,
 AccountWide<int64_t> DeckPickerWin::_chosenDeckId;
 AccountWide<int64_t> DeckPickerWin::_latestDeckAtChoice;
 
-// The player's own deck that was saved or played last.
+// The player's own deck that was saved or played last: the inventory lists the latest first.
 static Ptr<InventoryDeck> FindLatestDeck() {
     Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
     return inventory ? Lists::Find(inventory->InventoryDescription()->decks, 0, &InventoryDeck::eventId) : nullptr;
@@ -26,16 +26,16 @@ static Ptr<InventoryDeck> FindLatestDeck() {
 
 void DeckPickerWin::Created() {
     _newDeckBtn->OnClick.Add(this, [this] { OnCreateNewDeck(); });
-    auto follow = [this](bool isOn, const Event<>& report) {
+    auto switchAndReport = [this](bool isOn, const Event<>& report) {
         return [this, isOn, &report](UiEvent& event) {
             event.Use();
             _newDeckToggle->SetOn(isOn);
             report();
         };
     };
-    _newDeckToggle->GetComponent<SelectEventTrigger>()->Handler = follow(true, OnNewDeckSelected);
-    _newDeckToggle->GetComponent<DeselectEventTrigger>()->Handler = follow(false, OnNewDeckDeselected);
-    _newDeckToggle->GetComponent<SubmitEventTrigger>()->Handler = follow(true, OnNewDeckSubmitTriggered);
+    _newDeckToggle->GetComponent<SelectEventTrigger>()->Handler = switchAndReport(true, OnNewDeckSelected);
+    _newDeckToggle->GetComponent<DeselectEventTrigger>()->Handler = switchAndReport(false, OnNewDeckDeselected);
+    _newDeckToggle->GetComponent<SubmitEventTrigger>()->Handler = switchAndReport(true, OnNewDeckSubmitTriggered);
 }
 
 void DeckPickerWin::Disabled() {

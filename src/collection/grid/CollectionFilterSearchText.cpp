@@ -84,6 +84,7 @@ Terms SubtypesOf(const Card& card) {
         subtypes.insert(subtypes.end(), definition->Subtypes.begin(), definition->Subtypes.end());
     Terms names;
     for (CardSubtype subtype : subtypes) {
+        // Leaves out attributes, and the marks of cards with an action or an ability.
         if (subtype < CardSubtype::HasAction || subtype > CardSubtype::Neutral)
             names.insert(NameOf(subtype));
     }
@@ -157,6 +158,7 @@ const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDa
 
 int CollectionFilterSearchText::CountHits(const std::string& word, const FilteredCard& entry,
                                           const CardLocData& texts) const {
+    // A part of the word for premium cards hits nothing, unlike parts of the other three.
     bool isReserved =
         (entry.IsPremium && !_reserved.Premium.empty() && Contains(word, _reserved.Premium)) ||
         (entry.Card.Unique && Overlap(_reserved.Unique, word)) ||

@@ -225,6 +225,7 @@ void CollectionFilterSoulSight::UpdateSoulTrapExtrasInteractability() {
 
 bool CollectionFilterSoulSight::IsCardVisibleInFilter(const FilteredCard& entry) {
     bool isAlternate = entry.CardType.AlternateOfCardTypeHash != 0;
+    // Cards that an event lends are shown whether the player owns them or not.
     if (entry.AllowDeckUnownedCards && !entry.IsPremium)
         return IsCollectible(entry.Card) && !isAlternate;
     if (entry.AllowDeckUnownedCards && !isAlternate && entry.Card.IsPremiumOnly)

@@ -23,7 +23,7 @@ public:
     };
     struct CardColorCollection {
         std::vector<Entry> Entries;
-        // Turning a page needs nothing else.
+        // What filters and deck let through; kept, so that turning a page asks none of them again.
         std::vector<const Entry*> Passing;
         // Among those that pass: what the player owns and has not looked at.
         int NewCount = 0;

@@ -73,6 +73,7 @@ private:
 
     void UpdateVisibleCards();
     void ApplyGridSettings();
+    // True when it has opened another tab, and so drawn the page.
     bool MoveToTabWithCards();
     void ShowCard(DeckCard& widget, const Entry& entry) const;
     int CardsPerPage() const;

@@ -30,7 +30,6 @@ public:
     int Count() const { return int(_toggles.size()); }
     void SetOffered(int index, bool isOffered) const { _toggles[index]->Object().SetActive(isOffered); }
 
-    // Tells its listeners whether the choice has changed.
     void Choose(int index) {
         bool hasChanged = std::exchange(_chosen, index) != index;
         for (int i = 0; i < Count(); i++)

@@ -92,7 +92,7 @@ std::vector<std::string> DecksThatLose(int32_t typeHash, CardCopies left) {
     return names;
 }
 
-// Cards that can only be melted are craftable for the service, too.
+// The service calls a card craftable even if it can only be melted.
 bool IsForSale(const Card& card) {
     return card.CanBuy() || card.CanBuyOncePurchased();
 }

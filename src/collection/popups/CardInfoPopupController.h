@@ -40,7 +40,7 @@ private:
     void UpdateSellButton(const Crafting& crafting, const Card& card);
     void UpdatePurchaseButton(const Crafting& crafting, const Card& card);
 
-    // Lets the press or the pot work when the number of copies has changed.
+    // When the number of copies has changed, the bench shows how one is made or melted.
     void Craft(void (Crafting::*change)());
     void HandleOnSellBtnPressed();
     void HandleOnPurchaseBtnPressed();

@@ -18,7 +18,7 @@ static const AnimatorNeeds resultNeeds("collection/CraftingResult", {"Default", 
 void CraftingResultWin::Created() {
     _inputDetector->OnClickOrTouch.Add(this, &CraftingResultWin::Skip);
     _deckCard->ToggleInteractability(false);
-    // The melted cards leave the collection only after the animation.
+    // The request leaves only after the animation, so whoever quits during it sends it now.
     Engine::OnBeforeQuit->Add(this, &CraftingResultWin::Complete);
 }
 
