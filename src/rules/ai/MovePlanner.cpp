@@ -37,7 +37,7 @@ constexpr float WorthOfOrder = 0.5f;
 constexpr float LastOfAll = 100;
 
 constexpr size_t MostPlansKept = 6;
-constexpr size_t MostWaysKept = 3;
+constexpr size_t MostUsesKept = 3;
 
 // ---- What the model can't show ----
 
@@ -456,7 +456,7 @@ std::optional<AiMove> MovePlanner::FindBestUse(const CcgRpc::CardCommandState& c
 
 void MovePlanner::AddBestUses(std::vector<AiMove>& moves, const CcgRpc::CardCommandState& command) const {
     std::vector<AiMove> uses = FindUses(command);
-    uses.resize(std::min(uses.size(), MostWaysKept));
+    uses.resize(std::min(uses.size(), MostUsesKept));
     moves.insert(moves.end(), uses.begin(), uses.end());
 }
 

@@ -60,8 +60,8 @@ static const std::array Roots = [] {
 }();
 
 static float FindRoot(int32_t number) {
-    const auto place = static_cast<size_t>(std::max(0, number));
-    return place < Roots.size() ? Roots[place] : std::sqrt(static_cast<float>(number));
+    const auto index = static_cast<size_t>(std::max(0, number));
+    return index < Roots.size() ? Roots[index] : std::sqrt(static_cast<float>(number));
 }
 
 // Power without health is soon gone, and health without power does little.

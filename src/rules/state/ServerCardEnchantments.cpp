@@ -255,10 +255,10 @@ void ServerCard::SetItemTarget(ServerCard& targetCard, const ServerCardCatalog& 
     auto basic = Make<EnchantmentInstance>(bonus, 1, this, &targetCard);
     targetCard.AddEnchantmentWithSorting(basic);
 
-    EnchantmentList keywords;
+    EnchantmentList sharedKeywords;
     if (targetCard._card)
-        BuildStartingKeywordEnchantmentList(keywords, targetCard._card);
-    AddItemEnchantmentsToTarget(targetCard, keywords, EnchantmentUtilities::GetKeywordsOnCard(*this));
+        BuildStartingKeywordEnchantmentList(sharedKeywords, targetCard._card);
+    AddItemEnchantmentsToTarget(targetCard, sharedKeywords, EnchantmentUtilities::GetKeywordsOnCard(*this));
     targetCard.HandleBonusBuffs(*basic, cardCatalog);
 }
 
