@@ -42,7 +42,7 @@ struct Scene {
     int32_t OwnLane = 0;
     // Something happens that the model can't show.
     bool HidesSomething = false;
-    // Whom the action found, and who of them it comes to.
+    // How many cards the action found, and which of them it comes to now.
     size_t FoundCount = 0;
     size_t FoundIndex = 0;
 
