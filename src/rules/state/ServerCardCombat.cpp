@@ -92,8 +92,7 @@ int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* acting
         LowestHealth = std::min(newHealth, LowestHealth.value_or(newHealth));
     if (!IsDying()) {
         KilledByCard = nullptr;
-        if (HasSubtype(CardSubtype::Creature) && maxHealth.HasAttribute)
-            SetAttribute(AttributeType::Wounded, CurrentHealth < maxHealth.Value || HasHealthDebuff);
+        UpdateWounded();
     }
     if (actingCard)
         CountHealthChange(gameState, actingCard, *this, change, rules.CombatDamage);

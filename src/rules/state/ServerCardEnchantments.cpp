@@ -179,10 +179,7 @@ void ServerCard::OnStartTurn(PlayerUniqueId activePlayerNetId, const TriggerGame
 }
 
 void ServerCard::OnEndTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState) {
-    auto couldAttack = [&] {
-        return NumTurns != 0 || !HasSubtype(CardSubtype::Creature) || Value(AttributeType::Charge) > 0;
-    };
-    if (OwnerNetId == activePlayerNetId && ActionCountThisTurn < 1 && couldAttack())
+    if (OwnerNetId == activePlayerNetId && ActionCountThisTurn < 1 && !IsSleeping())
         CullExpiredEnchantments(CullEnchantmentReason::EndOfTurnAfterNotAttacking, gameState);
     CullExpiredEnchantments(CullEnchantmentReason::EndOfTurn, gameState);
     ActionCountThisTurn = 0;
