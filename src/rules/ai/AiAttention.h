@@ -18,7 +18,7 @@ struct AiAttention {
     bool ForeseesAnswer = false;
     // Knows that a broken rune gives the opponent a card.
     bool MindsRunes = false;
-    // All do; who can't shows what the others make of an empty lane.
+    // Every level uses both. `play_decks` takes one away, to see what the opponent makes of an empty lane.
     bool UsesLeftLane = true;
     bool UsesRightLane = true;
 

@@ -4,7 +4,8 @@
 
 #include "rules/state/ServerCardCatalog.h"
 
-// Tests ask a card itself where it is. As long as this lives, a creature is where it comes to be.
+// The conditions of content ask a card itself where it is. As long as this lives, a creature that the computer only
+// thinks of playing is where it would come to be.
 class Arrival {
     using Place = std::tuple<GameZoneType, GameZoneName, int32_t, CardLaneType, CardLaneType>;
 

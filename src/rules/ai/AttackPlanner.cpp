@@ -61,6 +61,7 @@ int32_t FindPowerLeft(const Battle& battle, const Battle::Position& position) {
         const Battle::Stance& stance = position.Stances[i];
         if (stance.Health <= 0 || !(stance.Traits & Battle::MayAttack))
             continue;
+        // It may grow with each rune that the attacks break.
         if (battle.AnswersRunes(i))
             return std::numeric_limits<int16_t>::max();
         power += stance.Power;

@@ -174,13 +174,13 @@ Battle::Battle(const AiView& view) : _view(view) {
 }
 
 size_t Battle::Add(ServerCard* card) {
-    const size_t place = _fighters.size();
-    if (place >= MostFighters)
+    const size_t index = _fighters.size();
+    if (index >= MostFighters)
         return Nobody;
     const bool isHere = card->CurrentGameZoneType == GameZoneType::Board;
     const bool isMine = _view.IsMine(*card);
     const int32_t full = card->QueryAttribute(AttributeType::MaxHealth).Value;
-    Stance& stance = _now.Stances[place];
+    Stance& stance = _now.Stances[index];
     stance = {.Health = static_cast<int16_t>(isHere ? card->CurrentHealth : full),
               .Power = static_cast<int16_t>(card->QueryAttribute(AttributeType::Attack).Value)};
     for (const TraitOfKeyword& keyword : Traits) {
@@ -211,9 +211,9 @@ size_t Battle::Add(ServerCard* card) {
         _fighters.back().Rest =
             ServerAiUtils::EvalCardValue(*card, {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
             EvalStance(stance);
-    AddRewards(place);
-    AddLaneGifts(place);
-    return place;
+    AddRewards(index);
+    AddLaneGifts(index);
+    return index;
 }
 
 void Battle::AddLaneGifts(size_t fighter) {
@@ -325,8 +325,8 @@ void Battle::AddNewcomers() {
         _newcomer.Traits |= IsInRightLane;
     if (IsCovered(_view.Opponent->NetId, lane))
         _newcomer.Traits |= Hides;
-    for (size_t& place : _newcomers) {
-        place = _fighters.size();
+    for (size_t& index : _newcomers) {
+        index = _fighters.size();
         _fighters.push_back({.FullHealth = size, .CanAttack = true, .HitsBack = true});
     }
 }
@@ -395,9 +395,9 @@ bool Battle::IsInReach(const Position& position, size_t attacker, size_t target)
 }
 
 // Adds a creature to what the position is judged by, or takes it out.
-void Battle::Count(Position& position, size_t place, int32_t sign) const {
-    const Fighter& fighter = _fighters[place];
-    const Stance& stance = position.Stances[place];
+void Battle::Count(Position& position, size_t index, int32_t sign) const {
+    const Fighter& fighter = _fighters[index];
+    const Stance& stance = position.Stances[index];
     if (fighter.IsAvatar || stance.Health <= 0)
         return;
     Front& front = fighter.IsMine ? position.Mine : position.Theirs;
@@ -505,35 +505,35 @@ void Battle::Fight(Position& position, size_t fighter, size_t target) const {
 }
 
 void Battle::Summon(Position& position, ServerCard& creature, int32_t lane) {
-    size_t place = Find(&creature);
-    if (place == Nobody)
-        place = Add(&creature);
-    if (place == Nobody)
+    size_t index = Find(&creature);
+    if (index == Nobody)
+        index = Add(&creature);
+    if (index == Nobody)
         return;
-    Stance stance = _now.Stances[place];
+    Stance stance = _now.Stances[index];
     // The creature isn't there yet in any other position.
-    _now.Stances[place].Health = 0;
-    _now.Stances[place].Traits &= static_cast<uint16_t>(~EndsMatch);
-    if (std::ranges::count(_fateful, place) > 0)
+    _now.Stances[index].Health = 0;
+    _now.Stances[index].Traits &= static_cast<uint16_t>(~EndsMatch);
+    if (std::ranges::count(_fateful, index) > 0)
         stance.Traits |= EndsMatch;
-    stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
+    stance.Health = static_cast<int16_t>(_fighters[index].FullHealth);
     if (creature.Has(AttributeType::Charge))
         stance.Traits |= MayAttack;
-    Place(position, place, stance, lane);
+    Place(position, index, stance, lane);
 }
 
 size_t Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
-    size_t place = 0;
-    while (place < _fighters.size() && (_fighters[place].Token != &token || position.Stances[place].Health > 0))
-        place++;
-    if (place >= MostFighters)
+    size_t index = 0;
+    while (index < _fighters.size() && (_fighters[index].Token != &token || position.Stances[index].Health > 0))
+        index++;
+    if (index >= MostFighters)
         return Nobody;
     const Stance stance = StanceOf(token);
-    if (place == _fighters.size())
+    if (index == _fighters.size())
         _fighters.push_back(
             {.Token = &token, .IsMine = true, .FullHealth = stance.Health, .CanAttack = true, .HitsBack = true});
-    Place(position, place, stance, lane);
-    return place;
+    Place(position, index, stance, lane);
+    return index;
 }
 
 // Whether creatures that come there are covered.

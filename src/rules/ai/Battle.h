@@ -78,7 +78,7 @@ public:
 
     // As the match stands.
     const Position& Now() const { return _now; }
-    // The place of a card among the fighters, or `Nobody`.
+    // The index of a card among the fighters, or `Nobody`.
     size_t Find(const ServerCard* card) const;
     // None for a token.
     ServerCard* CardOf(size_t fighter) const { return _fighters[fighter].Card; }
@@ -102,7 +102,7 @@ public:
     void Fight(Position& position, size_t fighter, size_t target) const;
     // The creature is known from now on.
     void Summon(Position& position, ServerCard& creature, int32_t lane);
-    // One of mine that an effect makes. Its place among the fighters, or `Nobody`.
+    // One of mine that an effect makes. Its index among the fighters, or `Nobody`.
     size_t SummonToken(Position& position, const ::Card& token, int32_t lane);
     // How many more creatures of mine fit there.
     int32_t FindRoom(const Position& position, int32_t lane) const;
@@ -206,7 +206,7 @@ private:
     bool _lanesGive = false;
     // Lanes where creatures of mine come under cover.
     std::array<bool, 2> _coversMine{};
-    // Places of creatures that the opponent may still play, and how each comes.
+    // The fighters that stand for creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;
     Position _now;

@@ -42,7 +42,7 @@ struct Scene {
     int32_t OwnLane = 0;
     // Something happens that the model can't show.
     bool HidesSomething = false;
-    // Whom the action found, and who of them it comes to.
+    // How many cards the action found, and which of them it comes to now.
     size_t FoundCount = 0;
     size_t FoundIndex = 0;
 
@@ -354,11 +354,11 @@ bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard
         const bool isThere = position.Stances[i].Health > 0 || card == &source;
         if (!card || !isThere)
             continue;
-        const int32_t place = position.Stances[i].Traits & Battle::IsInRightLane ? 1 : 0;
+        const int32_t laneIndex = position.Stances[i].Traits & Battle::IsInRightLane ? 1 : 0;
         if (card == &source)
-            scene.OwnLane = place;
+            scene.OwnLane = laneIndex;
         if (card->CurrentGameZoneType != GameZoneType::Board)
-            arrivals.emplace_front(*card, *view.GameState.CardCatalog, place);
+            arrivals.emplace_front(*card, *view.GameState.CardCatalog, laneIndex);
     }
     const LaneIdentifier own{source.CurrentGameZoneName, source.OwnerNetId, source.CurrentLaneIndex};
     for (const Ptr<Effect>& effect : effects) {

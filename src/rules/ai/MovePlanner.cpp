@@ -24,7 +24,7 @@ constexpr float SpentAction = 1.7f;
 constexpr float UseOfRing = 1.4f;
 // A creature that waits may still find what its text needs.
 constexpr float WastedText = 1.5f;
-// What a creature must do besides being there if it comes shortly before what its text needs.
+// A creature whose text will soon find what it needs waits, unless it does this much now besides being there.
 constexpr float HastyText = 8;
 // Attacks by all of the opponent's creatures. Whoever would survive fewer can't wait.
 constexpr int32_t BlowsToSurvive = 2;
@@ -37,11 +37,11 @@ constexpr float WorthOfOrder = 0.5f;
 constexpr float LastOfAll = 100;
 
 constexpr size_t MostPlansKept = 6;
-constexpr size_t MostWaysKept = 3;
+constexpr size_t MostUsesKept = 3;
 
 // ---- What the model can't show ----
 
-// Whom the text of a card finds by itself. What is no text of a card in the hand may mean anybody.
+// Whether the text reaches the creature without a target. Texts on the board are taken to reach everybody in the lane.
 bool IsMeant(const AiView& view, const AiText& text, ServerCard& creature, const LaneIdentifier& lane) {
     if (text.Source.CurrentGameZoneType == GameZoneType::Board)
         return !lane.IsValid() || creature.CurrentLaneIndex == lane.LaneIndex;
@@ -261,7 +261,7 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
             text->CustomUiType == CustomCardUiType::None)
             RunSummonText({card, text->EffectGroup.Effects, text->EffectTargetWeight, text->AiTargetRules}, nullptr,
                           LaneIdentifier::GetInvalid(), position);
-        // Whatever is chosen then, it is worth about as much.
+        // The player chooses later. All choices are worth about as much as the first one.
         if (text->TriggerType == EffectTriggerType::Assemble && !text->CustomUiEffectGroups.empty())
             RunText({card, text->CustomUiEffectGroups.front().Effects, text->EffectTargetWeight, text->AiTargetRules},
                     nullptr, LaneIdentifier::GetInvalid(), position);
@@ -456,7 +456,7 @@ std::optional<AiMove> MovePlanner::FindBestUse(const CcgRpc::CardCommandState& c
 
 void MovePlanner::AddBestUses(std::vector<AiMove>& moves, const CcgRpc::CardCommandState& command) const {
     std::vector<AiMove> uses = FindUses(command);
-    uses.resize(std::min(uses.size(), MostWaysKept));
+    uses.resize(std::min(uses.size(), MostUsesKept));
     moves.insert(moves.end(), uses.begin(), uses.end());
 }
 

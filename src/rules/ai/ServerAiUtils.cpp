@@ -19,7 +19,7 @@ constexpr float RootOfBoth = 2.8f;
 constexpr float Aura = 2;
 constexpr float Trigger = 0.5f;
 
-// The others are left out, because this is asked for each creature in each plan.
+// Without those that are worth nothing, because all of these are asked for each creature in each plan.
 constexpr auto ValuedKeywords = [] {
     constexpr auto isValued = [](const Keyword& keyword) {
         return keyword.Worth.Own + keyword.Worth.OfEachPower + keyword.Worth.OfEachHealth > 0;
@@ -51,7 +51,7 @@ int32_t CostOf(const ServerCard& card) {
     return card.QueryAttribute(AttributeType::ManaCost).Value;
 }
 
-// The computer asks for little else as often.
+// Square roots. The computer asks for little else as often.
 static const std::array Roots = [] {
     std::array<float, 400> roots{};
     for (size_t i = 0; i < roots.size(); i++)
@@ -60,8 +60,8 @@ static const std::array Roots = [] {
 }();
 
 static float FindRoot(int32_t number) {
-    const auto place = static_cast<size_t>(std::max(0, number));
-    return place < Roots.size() ? Roots[place] : std::sqrt(static_cast<float>(number));
+    const auto index = static_cast<size_t>(std::max(0, number));
+    return index < Roots.size() ? Roots[index] : std::sqrt(static_cast<float>(number));
 }
 
 // Power without health is soon gone, and health without power does little.
@@ -84,7 +84,7 @@ float EvalCardValue(const ServerCard& serverCard, const ValueRules& rules) {
                    ? 0.0f
                    : EvalCreature(serverCard, health, rules.IgnoreWard);
 
-    // Other cards are worth what their makers ask for them, cards with uses left as much of it as is left.
+    // The worth of other cards follows from their cost. If their uses are limited, each use takes its share of it.
     float value = 1.0f + 2.0f * static_cast<float>(CostOf(serverCard));
     const int32_t uses = serverCard.QueryAttribute(AttributeType::TotalUsesAllowed).Value;
     if (uses > 0)

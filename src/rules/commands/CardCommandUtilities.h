@@ -29,7 +29,7 @@ PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& pl
 const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState& player);
 // The lane that a player's decision names. Invalid for none, and for the opponent's when there is no opponent.
 LaneIdentifier FindTargetedLane(CcgRpc::BoardLaneTarget target, const PlayerState* player, const PlayerState* opponent);
-// 0 for the left one, whose board it may be.
+// 0 for a left lane and 1 for a right one, on whichever half of the board.
 int32_t FindLaneIndex(CcgRpc::BoardLaneTarget target);
 bool TargetRequirementsMet(PlayTargetingType targetingType, bool hasValidTarget);
 BoardLaneMask GatherRepositionBoardLanes(const ServerCardCatalog& catalog, const ServerCard& card,
@@ -50,7 +50,7 @@ bool ManaRequirementsMet(const ServerCard& card, const PlayerConditionalArgument
 bool HasManaCostRestriction(const ServerCard& card, PlayerUniqueId playerId, const ServerCardCatalog& catalog);
 bool ManaRingRequirementsMet(const PlayerState& player);
 
-// Wherever the card is to go.
+// Leaves aside where the card is to go.
 bool PlayCardPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
 // The lanes of the player's board that let the card in, also full ones.
 BoardLaneMask FindLegalLanes(ServerCard& card, const PlayerConditionalArguments& playerArguments);

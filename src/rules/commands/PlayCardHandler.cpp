@@ -96,6 +96,7 @@ bool PlayCardIsValid(const TriggerGameState& match, PlayerState& player, ServerC
     arguments.EventTargetPlayerState = targetOwner;
     const PlayCardAbility* ability = FindPlayAbility(playCard, player);
     const bool isSpell = playCard.HasSubtype(CardSubtype::Spell);
+    // The list that offered the card has asked this already. Only actions are asked again.
     if (isSpell && !PlayCardPrerequisitesMet(playCard, arguments))
         return Reject("PlayCardHelper rejection: Player prerequisites failed.");
     if (isSpell && ability) {

@@ -30,7 +30,7 @@ void AddPlayerCommand(CcgRpc::CardCommandList& list, CardCommand command) {
     AddCommand(*list.add_valid_commands(), command);
 }
 
-// What everybody may know of the moves: who decides.
+// The other player hears that there is a list, but not what it offers.
 void DescribeForOpponent(CcgRpc::CardCommandItem& item) {
     item.mutable_opponent_command_list()->set_list_uid(item.command_list().list_uid());
 }

@@ -89,7 +89,7 @@ void HistoryLog::RemoveInstant(const HistoryItemPtr& instantItem) {
     if (found != _messageLog.end())
         _messageLog.erase(found);
     else
-        Log::Error(Format("Unable to find and remove instant history item {0}: {1}", _lastMessageSentIndex, -1));
+        Log::Error(Format("Unable to find and remove instant history item {0}: -1", _lastMessageSentIndex));
 }
 
 bool HistoryLog::EndEvent() {

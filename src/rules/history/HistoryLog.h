@@ -93,6 +93,7 @@ public:
     void SendUnsentMessages(std::span<PlayerServiceClient* const> clients,
                             std::span<PlayerServiceClient* const> observerClients,
                             FullGameStateSendRule fullGameStateSendRule);
+    // Empty as long as the log holds a single item.
     CcgRpc::HistoryQueue GenerateFullReplayForPlayer(const PlayerServiceClient& client,
                                                      FullGameStateSendRule fullGameStateSendRule) const;
     CcgRpc::HistoryQueue GetCompleteHistoryQueue(const PlayerServiceClient& client) const;

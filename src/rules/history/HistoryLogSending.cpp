@@ -193,10 +193,10 @@ void HistoryLog::AddPastHistoryToFullState(CcgRpc::FullGameState& fullGameState,
                                            const PlayerServiceClient& client) const {
     if (_recoveryPoints.empty())
         return;
-    size_t place = _recoveryPoints.size() - std::min(_recoveryPoints.size(), RecoveryPoints);
+    size_t oldest = _recoveryPoints.size() - std::min(_recoveryPoints.size(), RecoveryPoints);
     if (DescribeMatch)
-        place -= place % RecoveryPoints;
-    const RecoveryPoint& first = _recoveryPoints[place];
+        oldest -= oldest % RecoveryPoints;
+    const RecoveryPoint& first = _recoveryPoints[oldest];
     CcgRpc::HistoryQueue& past = *fullGameState.mutable_history_queue();
     past.Clear();
     if (first.StateBefore) {

@@ -18,7 +18,7 @@ namespace EnchantmentUtilities {
 
 // Keywords are attributes that a card shows as one word.
 bool IsKeywordEnchantment(AttributeType keywordType);
-// These can be given as a keyword, too.
+// Also true for those that only effects give, by name.
 bool IsExtendedKeywordEnchantment(AttributeType keywordType);
 // Those whose value is an amount.
 bool IsIntegerKeywordEnchantment(AttributeType keywordType);

@@ -143,11 +143,11 @@ std::vector<Grant> GatherCardAuras(const TriggerGameState& gameState) {
     std::vector<Grant> grants;
     for (ServerCard* source : gameState.CardCatalog->GatherCardsWithAuras())
         GatherFromCard(silent, *source, grants);
-    auto turnOf = [](const Grant& grant) {
+    auto orderOf = [](const Grant& grant) {
         const Enchantment& enchantment = *grant.Enchantment->Enchantment;
         return enchantment.DeferApplicationLast ? 2 : enchantment.DeferApplication ? 1 : 0;
     };
-    StableSort(grants, [&](const Grant& a, const Grant& b) { return turnOf(a) < turnOf(b); });
+    StableSort(grants, [&](const Grant& a, const Grant& b) { return orderOf(a) < orderOf(b); });
     return grants;
 }
 

@@ -95,8 +95,7 @@ public:
     bool AiNoMulligan = false;
 
     // The player at the other end of the connection
-    // None before the first.
-    std::shared_ptr<CcgRpc::CardCommandItem> LastSentCommandItem;
+    std::shared_ptr<CcgRpc::CardCommandItem> LastSentCommandItem;  // None before the first.
     // Plays under the shorter penalty time.
     bool TimerPenalty = false;
     bool TookAction = false;

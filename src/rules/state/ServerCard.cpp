@@ -147,12 +147,12 @@ int32_t ServerCard::FindColorRank() const {
     constexpr int32_t NoColor = std::numeric_limits<int32_t>::max();
     constexpr CardSubtype Colors[] = {CardSubtype::Strength, CardSubtype::Intelligence, CardSubtype::Willpower,
                                       CardSubtype::Agility, CardSubtype::Endurance};
-    int32_t key = NoColor;
+    int32_t rank = NoColor;
     for (int32_t i = 0; i < std::ssize(Colors); i++) {
         if (HasSubtype(Colors[i]))
-            key = key == NoColor ? i : key * static_cast<int32_t>(std::size(Colors)) + i;
+            rank = rank == NoColor ? i : rank * static_cast<int32_t>(std::size(Colors)) + i;
     }
-    return key;
+    return rank;
 }
 
 int32_t ServerCard::DetermineSortOrder(const ServerCard& other) const {

@@ -65,7 +65,7 @@ public:
     int32_t GetNumTriggeredEffectsOnDefinition() const;
     bool CanAffordCard(int32_t availableMana) const;
     GameZoneName FindGameZoneName(GameZoneType zoneType) const;
-    // Cards of one colour come first, by colour; those without one come last.
+    // By colour; cards without one come last. Strength with Intelligence is meant to rank like Intelligence alone.
     int32_t FindColorRank() const;
     // Negative when this card comes first.
     int32_t DetermineSortOrder(const ServerCard& other) const;
@@ -102,6 +102,7 @@ public:
     // For every card at the start and end of each turn.
     void OnStartTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState);
     void OnEndTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState);
+    // `EndOfTurn` also counts the turn for what lasts several.
     void CullExpiredEnchantments(CullEnchantmentReason cullReason, const TriggerGameState& gameState);
     void LogExpiredEnchantments(const TriggerGameState& gameState);
 
@@ -336,7 +337,6 @@ private:
     // The acting card may slay it.
     void BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard);
     void DropItems(const TriggerGameState& gameState, const ServerCard* actingCard);
-    // Counts the turns of those that last for a number of turns.
     static bool IsExpired(const EnchantmentInstance& instance, CullEnchantmentReason reason,
                           const TriggerGameState& gameState);
     // Brings what the creature has of this item up to the item's numbers.

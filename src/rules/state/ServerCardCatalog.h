@@ -209,6 +209,7 @@ public:
                                                              ServerCard& cardB);
     // Both answer the lanes that changed.
     std::vector<CcgRpc::HistoryLane> ChangeCreatureCardLaneTypes(CardLaneType oldLaneType, CardLaneType newLaneType);
+    // A `Stealth` lane keeps its type, and takes the new one as its extra type.
     std::vector<CcgRpc::HistoryLane> ChangeCreatureCardLaneType(int32_t laneIndex, CardLaneType newLaneType,
                                                                 bool clearExtraLaneType);
     void SetCreatureCardLaneTypes(int32_t laneIndex, CardLaneType laneType, CardLaneType extraLaneType);
@@ -305,6 +306,8 @@ private:
     void TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone, GameZone& toZone,
                             PlayerState& owner, GameZone::Position position, MoveOperationType operationType);
     void ReleaseItem(const TriggerGameState& gameState, ServerCard& item);
+
+    // ---- ServerCardCatalogCommands.cpp ----
 
     // With an empty list under a new uid.
     CcgRpc::CardCommandItem CreateCommandItem();

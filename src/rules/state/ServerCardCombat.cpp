@@ -15,8 +15,8 @@ bool IsEnemy(const ServerCard& card, const ServerCard& other) {
     return card.OwnerNetId != other.OwnerNetId;
 }
 
-bool IsWoundedAgainst(const ServerCard& attacker) {
-    return attacker.Has(AttributeType::Wounded) && attacker.CurrentGameZoneType != GameZoneType::Deathrattle;
+bool CountsAsWounded(const ServerCard& card) {
+    return card.Has(AttributeType::Wounded) && card.CurrentGameZoneType != GameZoneType::Deathrattle;
 }
 
 bool IsSafeFromEnemyKind(const ServerCard& card, const ServerCard& other) {
@@ -92,8 +92,7 @@ int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* acting
         LowestHealth = std::min(newHealth, LowestHealth.value_or(newHealth));
     if (!IsDying()) {
         KilledByCard = nullptr;
-        if (HasSubtype(CardSubtype::Creature) && maxHealth.HasAttribute)
-            SetAttribute(AttributeType::Wounded, CurrentHealth < maxHealth.Value || HasHealthDebuff);
+        UpdateWounded();
     }
     if (actingCard)
         CountHealthChange(gameState, actingCard, *this, change, rules.CombatDamage);
@@ -200,7 +199,7 @@ bool ServerCard::CanBeExplicitlyTargetedByCard(const ServerCard& opponentCard, c
     if (effects && IsSafeFromEffects(*this, opponentCard, *effects, isDamageOnlySpell))
         return false;
     return !IsSafeFromEnemyKind(*this, opponentCard) &&
-           !(IsEnemy(*this, opponentCard) && Has(AttributeType::ImmuneToWounded) && IsWoundedAgainst(opponentCard));
+           !(IsEnemy(*this, opponentCard) && Has(AttributeType::ImmuneToWounded) && CountsAsWounded(opponentCard));
 }
 
 bool ServerCard::CanTakeDamageFromCard(const ServerCard* actingCard, bool actingCardWoundedState) const {
@@ -226,7 +225,7 @@ bool ServerCard::CanBeExplicitlyTargetedByOpponentAttack(const ServerCard* attac
         return true;
     bool areBothInFog = Has(AttributeType::AmuletOfOrrithFog) && attackingCard->Has(AttributeType::AmuletOfOrrithFog);
     return !areBothInFog && !IsSafeFromEnemyKind(*this, *attackingCard) &&
-           !(Has(AttributeType::ImmuneToWounded) && IsWoundedAgainst(*attackingCard)) &&
+           !(Has(AttributeType::ImmuneToWounded) && CountsAsWounded(*attackingCard)) &&
            !(attackingCard->Has(AttributeType::CanOnlyAttackCreatures) && !HasSubtype(CardSubtype::Creature));
 }
 

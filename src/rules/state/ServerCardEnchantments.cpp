@@ -179,10 +179,7 @@ void ServerCard::OnStartTurn(PlayerUniqueId activePlayerNetId, const TriggerGame
 }
 
 void ServerCard::OnEndTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState) {
-    auto couldAttack = [&] {
-        return NumTurns != 0 || !HasSubtype(CardSubtype::Creature) || Value(AttributeType::Charge) > 0;
-    };
-    if (OwnerNetId == activePlayerNetId && ActionCountThisTurn < 1 && couldAttack())
+    if (OwnerNetId == activePlayerNetId && ActionCountThisTurn < 1 && !IsSleeping())
         CullExpiredEnchantments(CullEnchantmentReason::EndOfTurnAfterNotAttacking, gameState);
     CullExpiredEnchantments(CullEnchantmentReason::EndOfTurn, gameState);
     ActionCountThisTurn = 0;
@@ -255,10 +252,10 @@ void ServerCard::SetItemTarget(ServerCard& targetCard, const ServerCardCatalog& 
     auto basic = Make<EnchantmentInstance>(bonus, 1, this, &targetCard);
     targetCard.AddEnchantmentWithSorting(basic);
 
-    EnchantmentList keywords;
+    EnchantmentList sharedKeywords;
     if (targetCard._card)
-        BuildStartingKeywordEnchantmentList(keywords, targetCard._card);
-    AddItemEnchantmentsToTarget(targetCard, keywords, EnchantmentUtilities::GetKeywordsOnCard(*this));
+        BuildStartingKeywordEnchantmentList(sharedKeywords, targetCard._card);
+    AddItemEnchantmentsToTarget(targetCard, sharedKeywords, EnchantmentUtilities::GetKeywordsOnCard(*this));
     targetCard.HandleBonusBuffs(*basic, cardCatalog);
 }
 
