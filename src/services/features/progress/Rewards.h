@@ -65,7 +65,7 @@ private:
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
         // The player has asked for this claim, and is told when it fails.
-        bool _isAsked = true;
+        bool _isAskedByPlayer = true;
     };
 
     std::string GetUrlPath() const override { return "list"; }

@@ -122,8 +122,8 @@ void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
 
     // Several may be under way; one stop ends the waiting for all of them.
     if (_singlePacksOpening++ == 0)
-        _singleOpening = _singleOpenings.Expect();
-    auto answered = [=, this, ticket = _singleOpening](const DeliverResponse& answer) {
+        _singleOpeningsTicket = _singleOpenings.Expect();
+    auto answered = [=, this, ticket = _singleOpeningsTicket](const DeliverResponse& answer) {
         if (!ticket)
             return;
         TakeDelivery(packageId, answer);
