@@ -64,7 +64,7 @@ private:
     struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
-        // The player has asked for this claim, and is told when it fails.
+        // Then the player is told when the claim fails.
         bool _isAskedByPlayer = true;
     };
 
