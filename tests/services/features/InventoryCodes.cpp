@@ -144,6 +144,9 @@ TEST(InventoryCodes, CollectionsAreWrittenUpToThreeCopies) {
         EXPECT_EQ(player.Inventory->ExportCollectionToClipboard(), !row.Code.empty());
         EXPECT_EQ(Clipboard::Text(), row.Code);
     }
+}
+
+TEST(InventoryCodes, TwoCharactersAreEnoughForEachCountAndCard) {
     EXPECT_EQ(Inventory::CodeToCount(Inventory::CountToCode(8099, true), true), 8099);
     EXPECT_EQ(Inventory::GetExportCodeFromIndex(52 * 52 - 1), "ZZ");
     EXPECT_EQ(Inventory::GetExportCodeFromIndex(52 * 52), "");
