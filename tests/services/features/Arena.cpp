@@ -40,9 +40,9 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_FALSE(run()->matches.back().canSelect);
     EXPECT_EQ(LocalServer::ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")->cards.size(), 30u);
 
-    auto ask = [&](int32_t place) {
+    auto ask = [&](int32_t orderIndex) {
         services.Matching->MatchRequestAdd(
-            {.matchMode = MatchMode::SoloArena, .matchSeed = 7, .arenaMatchOrderIndex = place}, [](auto&&) {});
+            {.matchMode = MatchMode::SoloArena, .matchSeed = 7, .arenaMatchOrderIndex = orderIndex}, [](auto&&) {});
         client.Run(1);
         client.Backend.Update();
         client.Run(6);

@@ -173,11 +173,11 @@ TEST(CampaignService, KnowsTheAnswersOfThePlayer) {
         return CampaignService::HasChapterEventModalChoiceBeenMade({Id("tale"), Id("dawn"), Id("inn")}, Id("brawl"),
                                                                    modal, index);
     };
-    EXPECT_TRUE(isMade(Intro, -1));
+    EXPECT_TRUE(isMade(Intro, CampaignService::AnyChoice));
     EXPECT_TRUE(isMade(Intro, 1));
     EXPECT_FALSE(isMade(Intro, 0));
-    EXPECT_FALSE(isMade(Ending, -1));
-    EXPECT_FALSE(isMade(None, -1));
+    EXPECT_FALSE(isMade(Ending, CampaignService::AnyChoice));
+    EXPECT_FALSE(isMade(None, CampaignService::AnyChoice));
 }
 
 TEST(CampaignService, GatesFollowTheProgressAndTheAnswerJustGiven) {

@@ -137,16 +137,14 @@ TEST(Inventory, SendsWhatAClosedDeckLacksUntilItArrives) {
     EXPECT_EQ(player.Deck().TotalCardsOwned(), 1);
 }
 
-TEST(Inventory, DecksAreMadeCopiedAndDeleted) {
-    TestCollection player(Cards, {{"wolf", 2}});
+TEST(Inventory, DecksAreMadeAndDeleted) {
+    TestCollection player(Cards);
     Ref<Inventory> inventory = player.Inventory;
     auto description = inventory->InventoryDescription();
     auto& decks = description->decks;
     std::string heard;
     auto note = [&](bool success) { heard += success ? "yes " : "no "; };
-    player.Http.Answer("POST", "/Inventory/createDeck",
-                       {{.Body = R"({"deckId": 9})"}, {.Body = R"({"deckId": 10})"}, {.Status = 500}});
-    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {.Body = "{}"});
+    player.Http.Answer("POST", "/Inventory/createDeck", {.Body = R"({"deckId": 9})"});
     player.Http.Answer("POST", "/Inventory/deleteDeck", {{.Body = "{}"}, {.Status = 500}});
 
     inventory->CreateDeck("deck.defaultName", [&](bool success, int64_t id) {
@@ -160,15 +158,26 @@ TEST(Inventory, DecksAreMadeCopiedAndDeleted) {
     inventory->DeleteDeck(decks.back(), note);
     player.Run(0.5);
     EXPECT_EQ(decks.size(), 2u);
+    EXPECT_EQ(heard, "yes yes no ");
+}
 
-    inventory->CopyDeck(decks[0], "Twin", note);
+TEST(Inventory, ACopyHasTheCardsOfItsDeck) {
+    TestCollection player(Cards, {{"wolf", 2}});
+    Ref<Inventory> inventory = player.Inventory;
+    const Ptr<Inventory::Deck> deck = inventory->InventoryDescription()->decks[0];
+    std::string heard;
+    auto note = [&](bool success) { heard += success ? "yes " : "no "; };
+    player.Http.Answer("POST", "/Inventory/createDeck", {{.Body = R"({"deckId": 10})"}, {.Status = 500}});
+    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {.Body = "{}"});
+
+    inventory->CopyDeck(deck, "Twin", note);
     player.Run(0.5);
     JsonValue saved = player.Calls(EndpointType::Inventory, "saveDeck_v2").at(0);
     EXPECT_EQ(saved["id"], JsonValue(10));
     EXPECT_EQ(saved["cards"][0]["numRegular"], JsonValue(2));
-    inventory->CopyDeck(decks[0], "Twin", note);
+    inventory->CopyDeck(deck, "Twin", note);
     player.Run(0.5);
-    EXPECT_EQ(heard, "yes yes no yes no ");
+    EXPECT_EQ(heard, "yes no ");
 }
 
 TEST(Inventory, AFetchDuringACopyDoesNotEmptyIt) {

@@ -144,6 +144,9 @@ TEST(InventoryCodes, CollectionsAreWrittenUpToThreeCopies) {
         EXPECT_EQ(player.Inventory->ExportCollectionToClipboard(), !row.Code.empty());
         EXPECT_EQ(Clipboard::Text(), row.Code);
     }
+}
+
+TEST(InventoryCodes, TwoCharactersAreEnoughForEachCountAndCard) {
     EXPECT_EQ(Inventory::CodeToCount(Inventory::CountToCode(8099, true), true), 8099);
     EXPECT_EQ(Inventory::GetExportCodeFromIndex(52 * 52 - 1), "ZZ");
     EXPECT_EQ(Inventory::GetExportCodeFromIndex(52 * 52), "");
@@ -156,11 +159,11 @@ TEST(InventoryCodes, AnyTextFromOutsideIsReadWithoutHarm) {
     for (int i = 0; i < 3000; i++) {
         std::string text = "KXADaaabadACacaeABaaABab~Wolf";
         for (size_t changes = 1 + below(6); changes > 0; changes--) {
-            size_t place = below(text.size() + 1);
+            size_t position = below(text.size() + 1);
             if (below(2) == 0)
-                text.insert(place, 1, static_cast<char>(below(256)));
+                text.insert(position, 1, static_cast<char>(below(256)));
             else
-                text.resize(std::max<size_t>(2, place));
+                text.resize(std::max<size_t>(2, position));
         }
         Clipboard::SetText(text);
         player.Deck().cards.clear();

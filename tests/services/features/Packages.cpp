@@ -15,6 +15,7 @@ constexpr const char* TwoKinds = R"({"massOpenMinCount": 4, "packageInfos": [
     {"packageId": 1, "bundleKey": "core", "numRemaining": 3, "deliveryMode": "manual_locked"},
     {"packageId": 2, "bundleKey": "core", "numRemaining": 2, "deliveryMode": "manual"},
     {"packageId": 3, "bundleKey": "gift", "numRemaining": 1, "deliveryMode": "manual"}]})";
+constexpr const char* OneCard = R"({"delivered": {"items": [{"typeHash": 7}]}})";
 
 // A player whose packages are told by the test.
 struct PackOpening : TestBackend {
@@ -26,6 +27,8 @@ struct PackOpening : TestBackend {
         Service = SignOn().Packages;
         Service->Refresh();
         Run(1);
+        // The questions of the sign-on.
+        Player.Seen.clear();
     }
     Packages::Delivered Hear(const std::string& name) {
         return [this, name](const DeliverResponse& answer) {
@@ -84,16 +87,18 @@ TEST(Packages, AreCountedByTheirKind) {
     EXPECT_TRUE(test.Service->PackageDescriptions()[0].IsLocked());
 }
 
-TEST(Packages, OpenOneByOne) {
+TEST(Packages, StayClosedWhenTheyAreLockedOrUnknown) {
     PackOpening test;
-    test.Http.Answer("POST", "/Packages/deliver", {{.Body = R"({"delivered": {"items": [{"typeHash": 7}]}})"}});
-    test.Http.Answer("GET", "/Packages/list", {.Status = 500});
     test.Service->DeliverPackage(1, test.Hear("locked"));
     test.Service->DeliverPackage(9, test.Hear("unknown"));
     test.Service->DeliverPackageByBundleKey("none", test.Hear("no such"));
     EXPECT_EQ(test.Heard, (Texts{"locked InternalError 0", "unknown InternalError 0", "no such InternalError 0"}));
-    test.Heard.clear();
+}
 
+TEST(Packages, OpenOneByOne) {
+    PackOpening test;
+    test.Http.Answer("POST", "/Packages/deliver", {.Body = OneCard});
+    test.Http.Answer("GET", "/Packages/list", {.Status = 500});
     test.Service->DeliverPackageByBundleKey("core", test.Hear("core"));
     test.Service->DeliverPackage(3, test.Hear("gift"));
     EXPECT_TRUE(test.Service->IsSinglePackOpening());
@@ -106,23 +111,26 @@ TEST(Packages, OpenOneByOne) {
     EXPECT_EQ(test.Service->PackageDescriptions()[1].numRemaining, 1);
     EXPECT_FALSE(test.Service->GetBundleKeyCountLookup().contains("gift"));
     EXPECT_EQ(test.Service->LastDeliverResponse().delivered.items.at(0).typeHash, 7);
+}
 
-    // Whoever stopped waiting hears nothing, and whoever comes after that does.
-    test.Heard.clear();
+TEST(Packages, AreHeardOfOnlyByThoseWhoStillWait) {
+    PackOpening test;
+    test.Http.Answer("POST", "/Packages/deliver", {.Body = OneCard});
     test.Service->DeliverPackage(2, test.Hear("stopped"));
     test.Service->StopDeliverPackage();
     test.Service->DeliverPackage(2, test.Hear("next"));
     test.Run(1);
     EXPECT_EQ(test.Heard, Texts{"next Ok 1"});
+}
 
-    test.Player.Seen.clear();
-    test.Http.Answer("POST", "/Packages/deliver", {.Body = R"({"resultCode": 38})"});
-    test.Http.Answer("GET", "/Packages/list", {.Body = TwoKinds});
-    test.Service->Refresh();
-    test.Run(1);
-    test.Service->DeliverPackage(2, test.Hear("failed"));
-    test.Run(1);
-    EXPECT_EQ(test.Heard.back(), "failed PackagesFailedDelivery 0");
+TEST(Packages, ThatFailToOpenDoNotShowTheCardsOfTheLastOne) {
+    PackOpening test;
+    test.Http.Answer("POST", "/Packages/deliver", {{.Body = OneCard}, {.Body = R"({"resultCode": 38})"}});
+    for (const char* name : {"opened", "failed"}) {
+        test.Service->DeliverPackage(2, test.Hear(name));
+        test.Run(1);
+    }
+    EXPECT_EQ(test.Heard, (Texts{"opened Ok 1", "failed PackagesFailedDelivery 0"}));
     EXPECT_EQ(test.Player.Seen, Texts{"unavailable Packages"});
     EXPECT_TRUE(test.Service->LastDeliverResponse().delivered.items.empty());
 }

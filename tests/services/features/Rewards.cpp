@@ -28,6 +28,8 @@ struct Claiming : TestBackend {
         Http.Answer("GET", "/Rewards/list", {.Body = ThreeParts});
         Service = SignOn().Rewards;
         Run(1);
+        // The questions of the sign-on.
+        Player.Seen.clear();
     }
     void Claim(int64_t reward) {
         Service->AcceptReward({{reward, 0}}, [this](const auto& results) {
@@ -52,20 +54,22 @@ TEST(Rewards, AreClaimedOneAfterAnother) {
     EXPECT_EQ(test.Player.Seen.back(), "unavailable Rewards");
     EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").at(2),
               JsonValue::Parse(R"({"lang": "en_US", "rewards": [{"rewardId": 3, "passIndex": 0}]})"));
+}
 
-    // Without a line the others would fail as well, each after half a minute.
-    test.Heard.clear();
-    test.Player.Seen.clear();
+TEST(Rewards, FailTogetherWhenTheLineIsDown) {
+    Claiming test;
+    // One after another, each claim would take half a minute to fail.
     test.Http.Answer("POST", "/Rewards/acceptReward", {.Status = 0});
     for (int64_t reward : {1, 2, 3})
         test.Claim(reward);
     test.Run(31);
     EXPECT_EQ(test.Heard, (Texts{"none", "none", "none"}));
     EXPECT_EQ(test.Player.Seen, Texts{"unavailable Rewards"});
+}
 
-    // Who waits for a claim that is given up hears that it brought nothing.
-    test.Heard.clear();
-    test.Player.Seen.clear();
+TEST(Rewards, BringNothingWhenTheirClaimsAreGivenUp) {
+    Claiming test;
+    test.Http.Answer("POST", "/Rewards/acceptReward", {.Status = 0});
     for (int64_t reward : {1, 2, 3})
         test.Claim(reward);
     test.Service->Abort();

@@ -16,7 +16,7 @@ TEST(ShippedCollection, CanBePlayedWith) {
     ServicesManager& services = client.SignOn();
     Ref<Inventory> inventory = services.Inventory;
     auto fetch = [&] {
-        for (ServiceEnum service : {ServiceEnum::Inventory, ServiceEnum::Profile, ServiceEnum::GenericInventory})
+        for (ServiceEnum service : {ServiceEnum::Inventory, ServiceEnum::Profile})
             services.RefreshService(service);
         client.Run(1);
         return inventory->InventoryDescription();
@@ -76,8 +76,16 @@ TEST(ShippedCollection, CanBePlayedWith) {
     client.Run(1);
     EXPECT_EQ(fetch()->decks.size(), 4u);
     EXPECT_EQ(heard, "yes yes yes no yes ");
+}
 
-    Ref<GenericInventory> looks = services.GenericInventory;
+TEST(ShippedCollection, HasAvatarsToChooseFrom) {
+    TestBackend client;
+    Ref<GenericInventory> looks = client.SignOn().GenericInventory;
+    auto fetch = [&] {
+        looks->Refresh();
+        client.Run(1);
+    };
+    fetch();
     EXPECT_EQ(looks->GetSelected("title"), "title_newcomer");
     looks->SetSelected("avatar", "hillfolk_smith",
                        [&](const auto& answer) { EXPECT_EQ(answer.resultCode, ResultCode::Ok); });

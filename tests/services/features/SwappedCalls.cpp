@@ -42,9 +42,9 @@ struct Evening : TwoPlayers {
                 IsTold = answer;
         };
     }
-    void SelectAvatar(size_t place) {
+    void SelectAvatar(size_t index) {
         GenericInventory& goods = *Services().GenericInventory;
-        goods.SetSelected("avatar", goods.GetAvailable("avatar").at(place), Hear());
+        goods.SetSelected("avatar", goods.GetAvailable("avatar").at(index), Hear());
     }
     void SaveDeckAs(const char* name) {
         Services().Inventory->RenameDeck(1, name);

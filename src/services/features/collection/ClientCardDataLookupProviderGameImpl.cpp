@@ -58,9 +58,9 @@ void ClientCardDataLookupProviderGameImpl::BuildLookup() {
     _source = GameManager::Instance().Config;
     _internalLookups.clear();
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
-        auto [place, isNew] = _internalLookups.try_emplace(card->ResourceId.Id);
+        auto [entry, isNew] = _internalLookups.try_emplace(card->ResourceId.Id);
         if (isNew)
-            place->second = DataOf(*card);
+            entry->second = DataOf(*card);
         else
             Log::Error(Format("Duplicate Card Found: ID:{0}, NAME:{1}", card->ResourceId.Id, card->Name));
     }

@@ -50,7 +50,8 @@ public:
 
     // --- All that is too many ---
 
-    // A deck's limit of copies stays: of each kind, or else of both together, where the named kind goes first.
+    // The player keeps as many copies as a deck may hold: with `TrapAll` of each kind, otherwise of both together, and
+    // then the named kind is sold first.
     NESTED_ENUM(SoulTrapPriority, int32_t, TrapAll, TrapNonPremium, TrapPremium);
 
     struct SoulTrapExtrasReportStruct {

@@ -177,6 +177,7 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
         events->SetDeckEventDataIfPossible(inventory->decks);
     if (const Ptr<Deck> before = _activeDeck) {
         _activeDeck = inventory->FindDeck(before->id);
+        // As long as the player has changed nothing, there is nothing to undo, and the newest content counts.
         if (_activeDeck && before->GetContent() == _contentToUndoTo)
             _contentToUndoTo = _activeDeck->GetContent();
     }
@@ -273,6 +274,7 @@ Ptr<HttpRequest> Inventory::DiscardDeck(int64_t deckId) {
             _inventoryDescription->RemoveDeck(deckId);
     };
     remove();
+    // Removed again after the answer, because a fetch in between still brings the deck.
     return PostInTurn(
         CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
         [=, this](const HTTPUtils::BaseResult& answer) { answer.resultCode == ResultCode::Ok ? remove() : Refresh(); });

@@ -106,7 +106,7 @@ public:
     // False, and the clipboard stays, when something has no code.
     bool ExportDeckToClipboard(const Deck& deck) const;
     bool ExportCollectionToClipboard() const;
-    // Fill the active deck, if it is empty. What the rules refuse is left out.
+    // Both are false unless the active deck is empty. The import fills it, and leaves out what the rules refuse.
     bool CheckForDeckInClipboard() const;
     bool ImportDeckFromClipboard();
 

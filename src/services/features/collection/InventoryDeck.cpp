@@ -33,6 +33,7 @@ static std::string LocalizedNameOf(std::string& storedName) {
         return text;
     if (!storedName.starts_with("EventDeck-"))
         return storedName;
+    // Such a name is replaced in the deck as well, not only on the screen.
     storedName = "deck.defaultName";
     return ClientTexts::Get().GetText(storedName);
 }

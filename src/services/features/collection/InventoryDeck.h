@@ -22,8 +22,8 @@ struct DeckAddition {
 
 // One of the player's decks, and the rules that it has to follow. Known as `Inventory::Deck`.
 //
-// The counts are there once it was set up for editing. They and the marks on the card types describe one deck at a
-// time.
+// Each deck has counts of its own, once it was set up for editing. The marks on the card types describe the deck that
+// was set up last.
 struct InventoryDeck : Record {
     DESCRIBED(InventoryDeck, Record)
 

@@ -86,9 +86,9 @@ void Inventory::SendDrafts() {
             return;
         }
     }
-    const auto own =
+    const auto nonEventDecks =
         std::ranges::count(_inventoryDescription->decks, 0, [](const auto& deck) { return deck->eventId; });
-    if (!_draftsWithoutDeck.empty() && own < _inventoryDescription->deckLimit)
+    if (!_draftsWithoutDeck.empty() && nonEventDecks < _inventoryDescription->deckLimit)
         MakeDeckOf(_draftsWithoutDeck.front());
 }
 

@@ -40,7 +40,8 @@ struct InventoryListResponse : HTTPUtils::BaseResult {
         std::vector<Ptr<InventoryDeck>> decks;
         std::vector<CardTypeLoadable> cardTypes;
 
-        // For the collection. Throws for what cannot be shown.
+        // As the collection holds them. Throws for an unknown rarity or attribute, and for an alternate art that comes
+        // before its base type.
         std::vector<Ptr<InventoryCardType>> ReadCardTypes(IClientCardDataLookup& lookup) const;
     };
     InventoryDescLoadable inventory;

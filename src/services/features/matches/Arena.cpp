@@ -49,7 +49,8 @@ ArenaType TypeOf(const std::string& name) {
     return ArenaType::Unknown;
 }
 
-// The backend may have done it although the answer was lost, or before: its list of runs knows.
+// What has failed may be done all the same: by this call, whose answer was lost, or by an earlier one. The list of runs
+// tells.
 Arena::Completion OrFindOut(const Ref<Arena>& arena, std::function<bool()> isDone, Arena::Completion completed) {
     return [=](bool succeeded) {
         if (succeeded || !arena)
@@ -109,7 +110,7 @@ void Arena::Resign(const std::string& arenaType, Completion completed) {
     if (!CanAct())
         return completed(false);
     Act("resignArena", ResignArenaRequest{arenaType}, [this, completed](bool succeeded) {
-        // The other actions are told of by their screens, in words of their own.
+        // Screens tell of the other actions' failures themselves, in words of their own.
         if (!succeeded)
             ServiceAction::ReportFailure(*this);
         completed(succeeded);

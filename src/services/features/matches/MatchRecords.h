@@ -23,7 +23,8 @@ struct ICampaignMatchDesc {
     IUserCampaignChoice introChoice = IUserCampaignChoice::None;
 };
 
-// What a screen asks of the matchmaking, with the keys of the call. Playing again takes it up.
+// What a screen asks of the matchmaking, with the keys of the call. Whoever plays again sends the last
+// one once more.
 struct ClientMatchRequest {
     DESCRIBED(ClientMatchRequest)
 

@@ -147,7 +147,7 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
         if (ticket)
             HandleSaved(isSaved, request);
     };
-    // Rewards of the coming match are told from those before it.
+    // Older rewards are claimed first, so that nobody takes them for those of the coming match.
     ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards([request, saved] {
         if (const auto& inventory = ServicesManager::Instance()->Inventory)
             inventory->SavePlayedDeck(request.deckId, request.eventId, saved);
@@ -233,6 +233,7 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
         std::ranges::find(Always, type) != std::end(Always) || (type == "cancel" && _currMatchRequestId.empty());
     if (!isSent)
         return;
+    // A request of the player's own that is still on its way ends, and its caller is not answered.
     if (type == "accept")
         _addRequest.Abort();
     auto answered = [type, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
@@ -398,7 +399,7 @@ void Matching::DenyRejoin() {
     ForgetMatch();
     if (denied.empty() || !ServicesManager::Instance()->IsReady())
         return;
-    // By its name: the call may be repeated when the next match has begun.
+    // The call names the match, because it may be repeated when the next one has begun.
     Get("rejoindeny?matchId=" + Url::Escape(denied), [](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Info(Format("Failed Match Deny Rejoin Query: {0}", answer.resultCode));

@@ -78,6 +78,7 @@ void Campaign::PostAndRefresh(const std::string& path, const Body& body) {
     });
 }
 
+// Here the caller hears of a failure before the player, in SetChapterEventChoice after the player. Both are meant.
 void Campaign::SetChapterDialogStatus(const SetChapterDialogStatusRequest& shown, Success success, Failure failure) {
     PostStep("setChapterDialogStatus", shown, std::move(success), [failure, this](ResultCode code) {
         if (failure)

@@ -53,7 +53,7 @@ bool HasChapterIntroBeenShown(const StoryPlace& place);
 bool HasAnyChapterEndingBeenShown(const StoryPlace& place);
 bool HasChapterEndingBeenShown(const StoryPlace& place, int32_t cinematicId);
 std::vector<int32_t> GetSeenChapterCinematics(const StoryPlace& place, DialogueModalType modalType);
-// Also when there is no film to show.
+// Also true when there is no film to show: callers look for it, and find none.
 bool ChapterHasNewEndingCinematicToShow(const StoryPlace& place);
 // As `newChoiceIndex` it asks whether the player has answered at all.
 constexpr int32_t AnyChoice = -1;

@@ -19,7 +19,7 @@ DESCRIBE(AcceptDailyRewardResponse, result);
 DESCRIBE(ListDailyRewardsResponse, rewards);
 DESCRIBE(DailyRewards) {}
 
-// Turns a minute late, because the backend's clock may go behind.
+// A new day begins a minute late here, because the backend's clock may be slow.
 static DateTime Today() {
     return (DateTime::SteadyUtcNow() - TimeSpan::FromSeconds(60)).Date();
 }

@@ -95,6 +95,7 @@ void Profile::SetSeen(Answered callback) {
         return callback({});
     _setSeenRequest.Get(*this, "setSeen", [=, this](const BaseResult& answer) {
         NoteChange();
+        // Also after a failure: the player has seen them.
         for (ProfileRating& rating : _document.profile.ratings) {
             rating.rankSeen = rating.rank;
             rating.rankStarsSeen = rating.rankStars;
@@ -108,6 +109,7 @@ void Profile::DoSeasonRollover(Answered callback) {
         return callback({});
     _doSeasonRolloverRequest.Get(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
         NoteChange();
+        // Also after a failure, until the profile is fetched.
         for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
             rollover.status = RolloverStatus::None;
         Refresh([=] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, [=] { callback(answer); }); });

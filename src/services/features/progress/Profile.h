@@ -35,6 +35,7 @@ public:
 
     // --- Actions ---
 
+    // While the same call is under way, SetSeen, DoSeasonRollover and DoE3Reset send no other, and answer Ok at once.
     using Answered = std::function<void(const HTTPUtils::BaseResult& answer)>;
     // When the backend has not heard it, the service goes on telling it after the callback.
     void SetOnboardingProgress(OnboardingProgressType progressType, Answered callback);
@@ -63,8 +64,9 @@ public:
 
     // For show floors: begins anew with the account, and with the application.
     void DoE3Reset(Answered callback);
-    // The player wants personal data to be erased, or allows its use again. None while that is asked already, and for
-    // who thinks better of an erasure that may be done: its own answer tells what has become of the data.
+    // The player wants personal data to be erased, or allows its use again. None while the same is asked already. An
+    // opt-in during an erasure waits for it, and is sent if that is refused. Otherwise it gets none, because the answer
+    // to the erasure tells what has become of the data.
     using OptionalAnswer = std::function<void(const std::optional<HTTPUtils::BaseResult>& answer)>;
     void RequestOptOut(OptionalAnswer callback);
     void RequestOptIn(OptionalAnswer callback);

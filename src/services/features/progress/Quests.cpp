@@ -41,10 +41,10 @@ void Quests::Init() {
 }
 
 void Quests::OnDocument() {
-    if (std::ranges::count(_document.choice, _changed, &QuestChoiceStruct::questTypeHash) > 0)
+    if (std::ranges::count(_document.choice, _changedQuest, &QuestChoiceStruct::questTypeHash) > 0)
         _document.choice.clear();
     else if (!_change.IsInFlight())
-        _changed = 0;
+        _changedQuest = 0;
     _titleToQuestLookup.clear();
     for (const Ptr<QuestDescription>& quest : _document.quests) {
         if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
@@ -57,7 +57,7 @@ void Quests::Abort() {
     PolledService::Abort();
     _change.Abort();
     _seenRequest.Abort();
-    _changed = 0;
+    _changedQuest = 0;
     _titleToQuestLookup.clear();
 }
 
@@ -88,13 +88,13 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
     if (_change.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
-    _changed = questTypeHash;
+    _changedQuest = questTypeHash;
     _change.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok) {
             // A new list of packages also fetches the quests anew.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
         } else {
-            _changed = 0;
+            _changedQuest = 0;
             ServiceAction::ReportFailure(*this);
         }
         callback(answer);

@@ -81,5 +81,5 @@ private:
     ServiceAction _change;
     ServiceAction _seenRequest;
     // The quest that was chosen or skipped last. A list that left the backend earlier may still offer it.
-    int32_t _changed = 0;
+    int32_t _changedQuest = 0;
 };

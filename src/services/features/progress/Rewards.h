@@ -64,8 +64,8 @@ private:
     struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
-        // The player has asked for this claim, and is told when it fails.
-        bool _isAsked = true;
+        // Then the player is told when the claim fails.
+        bool _isAskedByPlayer = true;
     };
 
     std::string GetUrlPath() const override { return "list"; }

@@ -49,7 +49,11 @@ struct StoryPlace {
                    : At(0, 0);
     }
     ChapterEventOutcome IntroChoice(const ChapterEvent& event, int32_t choiceIndex) const {
-        return {{}, {ActId}, {ChapterId}, {event.ResourceId.Id}, DialogueModalType::Intro, choiceIndex};
+        return {.Act = {ActId},
+                .Chapter = {ChapterId},
+                .ChapterEvent = {event.ResourceId.Id},
+                .ModalType = DialogueModalType::Intro,
+                .ModalChoiceIndex = choiceIndex};
     }
 
     friend bool operator==(const StoryPlace&, const StoryPlace&) = default;

@@ -122,8 +122,8 @@ void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
 
     // Several may be under way; one stop ends the waiting for all of them.
     if (_singlePacksOpening++ == 0)
-        _singleOpening = _singleOpenings.Expect();
-    auto answered = [=, this, ticket = _singleOpening](const DeliverResponse& answer) {
+        _singleOpeningsTicket = _singleOpenings.Expect();
+    auto answered = [=, this, ticket = _singleOpeningsTicket](const DeliverResponse& answer) {
         if (!ticket)
             return;
         TakeDelivery(packageId, answer);
@@ -161,6 +161,7 @@ void Packages::TakeDelivery(int64_t packageId, const DeliverResponse& answer) {
 struct Packages::MassOpening {
     MassPackOpeningRequest Request;
     int32_t Total = 0;
+    // As of the last answer with cards. Before the first it is the number of entries in the list.
     int32_t Remaining = 0;
     // How many packages the backend had left at its last answer, also when that answer brought no cards.
     int32_t LeftAtBackend = 0;
@@ -211,6 +212,7 @@ void Packages::MassOpening::Add(const MassPackOpeningResponse& batch) {
         known->numPremium += item.numPremium;
     }
     Remaining = batch.remaining;
+    // No answer tells how many packages were opened, so the kinds of cards in it stand for them.
     if (Total <= 0)
         Total = static_cast<int32_t>(batch.delivered.size()) + batch.remaining;
 }

@@ -127,7 +127,7 @@ private:
     std::map<std::string, int32_t> _bundleKeyCountLookup;
 
     ExpectedAnswer _singleOpenings;
-    ExpectedAnswer::Ticket _singleOpening;
+    ExpectedAnswer::Ticket _singleOpeningsTicket;
     int32_t _singlePacksOpening = 0;
     DeliverResponse _lastDeliverResponse;
 

@@ -208,7 +208,8 @@ Routine ShopImageCache::StartDownload(Ptr<ShopImageEntry> entry) {
     co_await saving;
     if (auto& picture = saving->Get().Picture) {
         entry->ShopItem()->texture = Make<Texture>(std::move(*picture), "SHOP TEXTURE");
-        // A picture that could not be saved has to stay in memory, as there is no file to read it from later.
+        // A saved picture is read back from its file next, which replaces this texture. One that could not be saved has
+        // to stay in memory.
         entry->state = saving->Get().IsSaved ? ImageState::CACHED : ImageState::RESIDENT;
     } else {
         Log::Info("ShopImageCache: Failed to read downloaded texture");

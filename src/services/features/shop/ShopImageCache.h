@@ -47,7 +47,7 @@ public:
     void AddShopItem(const Ptr<CatalogItem>& item);
     // Gives these offers their pictures, or the placeholder. Unknown keys are passed over.
     void EnsureImages(const std::vector<std::string>& itemKeys, std::function<void()> callback);
-    // False for an unknown key. The picture is the first to go when room is needed later.
+    // False for an unknown key, but true for the placeholder. The picture is the first to go when room is needed later.
     void EnsureSingleImage(const std::string& itemKey, std::function<void(bool isThere)> callback);
 
     void FreeResidentTextures();
