@@ -276,8 +276,9 @@ bool Database::TryToWrite(const Changes& changes) {
     try {
         Save(changes);
     } catch (const Fault& fault) {
-        // A full disk changes the number, too.
-        _version.clear();
+        // A full disk changes the number, too. Waiting for another program doesn't, and that one may change the file.
+        if (fault.Code != SQLITE_BUSY)
+            _version.clear();
         if (!_isFailing.exchange(true))
             Log::Error("The players' state cannot be saved in " + _file +
                        ", and the backend goes on trying: " + fault.what());

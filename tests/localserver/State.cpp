@@ -138,6 +138,22 @@ TEST(BackendState, NoticesAreForgottenAfterAMonth) {
     }
 }
 
+TEST(BackendStateDeathTest, EndsAfterAProgramForWhichItWaitedHasChangedTheFile) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto wait = [] {
+        Database::EndWhenReplaced();
+        LocalTown town;
+        EXPECT_TRUE(town.Backend.SaveChanges());
+        Caretaker caretaker(town.Folder);
+        caretaker.Run("BEGIN IMMEDIATE; DELETE FROM records");
+        Possessions(town.Backend, town.Mia).Spend(Currency::gold, 1);
+        EXPECT_FALSE(town.Backend.SaveChanges());
+        caretaker.Run("COMMIT");
+        town.Backend.SaveChanges();
+    };
+    EXPECT_EXIT(wait(), testing::ExitedWithCode(EXIT_FAILURE), "");
+}
+
 TEST(BackendState, AnswersWaitForTheDiskAndMatchesDoNot) {
     LocalTown town;
     EXPECT_TRUE(town.Backend.SaveChanges());
