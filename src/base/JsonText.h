@@ -147,7 +147,6 @@ private:
     void Raw(std::string_view text);
     void BeforeValue();
     void NewLine();
-    void Quoted(std::string_view text);
     template <class T>
     void WriteFloat(T value);
 
