@@ -221,10 +221,10 @@ bool ContentReader::ReadFields(const ContentNode& map, const ClassInfo& info, vo
     for (const ContentNode& entry : map.Entries) {
         if (entry.Key == TypeKey)
             continue;
-        const ContentPath place(path, '.', entry.Key);
+        const ContentPath entryPath(path, '.', entry.Key);
         const Field* field = info.FindField(entry.Key);
-        bool isKnown = field || Fail(entry, place, info.Name() + " has no such field");
-        isRead &= isKnown && Read(entry, *field->Type, field->In(object), place);
+        bool isKnown = field || Fail(entry, entryPath, info.Name() + " has no such field");
+        isRead &= isKnown && Read(entry, *field->Type, field->In(object), entryPath);
     }
     return isRead;
 }
@@ -263,9 +263,9 @@ bool ContentReader::ReadMap(const ContentNode& node, const FieldType& type, void
     bool isRead = true;
     for (const ContentNode& entry : node.Entries) {
         const ContentNode key{.Kind = ContentKind::Text, .Line = entry.Line, .File = entry.File, .Text = entry.Key};
-        const ContentPath place(path, '.', entry.Key);
-        void* value = type.Map->Insert(map, [&](void* newKey) { isRead &= Read(key, *type.Key, newKey, place); });
-        isRead &= Read(entry, *type.Element, value, place);
+        const ContentPath entryPath(path, '.', entry.Key);
+        void* value = type.Map->Insert(map, [&](void* newKey) { isRead &= Read(key, *type.Key, newKey, entryPath); });
+        isRead &= Read(entry, *type.Element, value, entryPath);
     }
     return isRead;
 }

@@ -319,13 +319,13 @@ void ValueReader::ReadEnumeration(const FieldType& type, void* value) {
 
 // [x, y, z], or {"x": 1} for some of the parts.
 void ValueReader::ReadParts(const FieldType& type, float* parts) {
-    auto read = [&](size_t place) { ReadFloat(FieldTypeOf<float>::Value, parts + place); };
+    auto read = [&](size_t part) { ReadFloat(FieldTypeOf<float>::Value, parts + part); };
     auto names = Values::PartNames(type.Kind);
     if (_in.Next() == Kind::Object) {
         _in.BeginObject();
         while (_in.NextKey()) {
-            size_t place = _in.Key().size() == 1 ? names.find(_in.Key()) : std::string_view::npos;
-            place == std::string_view::npos ? _in.Skip() : read(place);
+            size_t part = _in.Key().size() == 1 ? names.find(_in.Key()) : std::string_view::npos;
+            part == std::string_view::npos ? _in.Skip() : read(part);
         }
         return;
     }

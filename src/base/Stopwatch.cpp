@@ -7,7 +7,7 @@
 
 static std::atomic<std::chrono::nanoseconds> steadySetForward{std::chrono::nanoseconds(0)};
 static std::atomic<bool> steadyStandsStill = false;
-static std::atomic<std::chrono::nanoseconds> sleptBeforeStanding{std::chrono::nanoseconds(0)};
+static std::atomic<std::chrono::nanoseconds> sleptSinceBoot{std::chrono::nanoseconds(0)};
 
 static std::chrono::nanoseconds SinceBoot() {
     timespec time{};
@@ -22,20 +22,20 @@ std::chrono::nanoseconds MonotonicClock::Now() {
 
 std::chrono::nanoseconds MonotonicClock::NowWithSleep() {
     // One reading of one clock: what is reckoned from several can step back.
-    return steadyStandsStill ? Now() + sleptBeforeStanding.load() : SinceBoot() + steadySetForward.load();
+    return steadyStandsStill ? Now() + sleptSinceBoot.load() : SinceBoot() + steadySetForward.load();
 }
 
 void MonotonicClock::StandStillForTest() {
     if (steadyStandsStill)
         return;
     const std::chrono::nanoseconds now = std::chrono::steady_clock::now().time_since_epoch();
-    sleptBeforeStanding = SinceBoot() - now;
+    sleptSinceBoot = SinceBoot() - now;
     AdvanceForTest(now);
     steadyStandsStill = true;
 }
 
 void MonotonicClock::SleepForTest(std::chrono::nanoseconds time) {
-    sleptBeforeStanding = sleptBeforeStanding.load() + time;
+    sleptSinceBoot = sleptSinceBoot.load() + time;
 }
 
 void MonotonicClock::AdvanceForTest(std::chrono::nanoseconds time) {
