@@ -41,6 +41,7 @@ public:
 
     void OnScalar(const YAML::Mark& mark, const std::string& tag, YAML::anchor_t, const std::string& value) override {
         ContentNode node = NewNode(mark, ContentKind::Text);
+        // The parser's tag for what stands without quotes.
         node.IsQuoted = tag != "?";
         node.Text = value;
         Add(std::move(node));

@@ -246,6 +246,7 @@ bool ContentReader::ReadRecord(const ContentNode& node, const FieldType& type, v
 
 bool ContentReader::ReadList(const ContentNode& node, const FieldType& type, void* list, const ContentPath& path) {
     size_t size = node.Entries.size();
+    // From 0, so that no entry keeps a field of the one that stood there.
     type.List->Resize(list, 0);
     type.List->Resize(list, size);
     if (type.List->Size(list) < size)

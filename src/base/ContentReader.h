@@ -58,8 +58,7 @@ public:
     bool ReadFields(const ContentNode& map, const ClassInfo& info, void* object, const ContentPath& path);
 
 protected:
-    // References and assets: answers what was expected, or nothing when the value was read. Within one `Read` the value
-    // does not move afterwards, unless it stands in a map.
+    // Reads references and assets. Answers what is wrong, or nothing when the value was read.
     virtual std::string ReadOpen(const ContentNode& node, const FieldType& type, void* value);
 
     // Answers false, for leaving early.

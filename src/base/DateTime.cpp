@@ -23,6 +23,7 @@ constexpr sys_days FirstDay = year(1) / 1 / 1;
 constexpr int64_t LastTick = (sys_days(year(10'000) / 1 / 1) - FirstDay).count() * TicksPerDay - 1;
 constexpr int64_t UnixSecondsOfStart = duration_cast<seconds>(FirstDay.time_since_epoch()).count();
 
+// What is added to the machine's clock. While a `FixedDate` lives, the date itself.
 std::atomic<int64_t> setForward = 0;
 std::atomic<bool> standsStill = false;
 // What the steady clock adds to the monotonic one; 0 until it is asked.

@@ -99,7 +99,7 @@ OpenFile OpenLocked(const std::string& path) {
         while (file && flock(file, LOCK_EX) != 0 && errno == EINTR) {
         }
         if (!file || fstat(file, &held) != 0)
-            return OpenFile({}, O_RDONLY);
+            return OpenFile({}, O_RDONLY);  // none: no file has an empty path
         if (stat(path.c_str(), &named) == 0 && named.st_ino == held.st_ino && named.st_dev == held.st_dev)
             return file;
     }

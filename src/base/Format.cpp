@@ -87,6 +87,7 @@ void AppendShaped(std::string& result, std::string_view number, bool isNegative,
     std::string_view decimals = number.substr(std::min(whole.size() + 1, number.size()));
     while (decimals.size() > static_cast<size_t>(shape.MinDecimals) && decimals.ends_with('0'))
         decimals.remove_suffix(1);
+    // Whether a 0 stands before the point is up to `MinDigits`.
     if (whole == "0")
         whole = {};
 

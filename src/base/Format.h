@@ -56,8 +56,9 @@ std::string FormatWith(std::string_view pattern, const FormatArgument* arguments
 std::string FormatOrLog(std::string_view pattern, const FormatArgument* arguments, size_t count);
 
 // `{n}`, `{n,w}` (w above 0 right-aligned, below 0 left), `{{` and `}}`. Formats of numbers: `{n:D2}` and `{n:00}` (at
-// least two digits), `{n:N2}` ("1,234.50"), `{n:0.00}`, `{n:#,#}` ("1,234").
-// Arguments may be unused or repeated. A bad pattern or missing argument throws std::invalid_argument.
+// least two digits), `{n:N2}` ("1,234.50"), `{n:0.00}`, `{n:#,#}` ("1,234"). `{n:|card|cards}` is the word that goes
+// with the number, see `Plurals`. Arguments may be unused or repeated. A bad pattern or missing argument throws
+// std::invalid_argument.
 template <class... Arguments>
 std::string Format(std::string_view pattern, Arguments&&... arguments) {
     const FormatArgument list[] = {FormatArgument(std::forward<Arguments>(arguments))..., nullptr};

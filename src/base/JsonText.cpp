@@ -42,7 +42,7 @@ const char* SkipPlain(const char* at, const char* end) {
     return at;
 }
 
-// The character at that place, which moves behind it.
+// Answers the character at `at`, and moves `at` behind it.
 uint32_t TakeCharacter(const char*& at, const char* end) {
     const char* text = at;
     ptrdiff_t length = 0;
@@ -115,6 +115,7 @@ bool IsTiny(std::string_view number) {
     if (std::from_chars(exponentText.data(), exponentText.data() + exponentText.size(), exponent).ec ==
         std::errc::result_out_of_range)
         return exponentText.starts_with('-');
+    // The exponent moves the point. In a tiny number it then stands before the first digit that is not 0.
     size_t point = std::min(number.find('.'), exponentAt);
     return exponent + static_cast<int64_t>(point) < static_cast<int64_t>(number.find_first_of("123456789"));
 }
@@ -220,6 +221,7 @@ bool Reader::NextIn(char closingBracket) {
     }
     if (!isFirst) {
         Expect(',', closingBracket == ']' ? "expected , or ]" : "expected , or }");
+        // `Fail` names the place of the entry that comes next, not that of the comma.
         SkipBlanks();
     }
     return true;

@@ -5,8 +5,10 @@
 
 #include "base/DeviceSleep.h"
 
+// What is added to the machine's clock. Once the clock stands still, the time itself.
 static std::atomic<std::chrono::nanoseconds> steadySetForward{std::chrono::nanoseconds(0)};
 static std::atomic<bool> steadyStandsStill = false;
+// Counts only once the clock stands still.
 static std::atomic<std::chrono::nanoseconds> sleptSinceBoot{std::chrono::nanoseconds(0)};
 
 static std::chrono::nanoseconds SinceBoot() {

@@ -125,7 +125,8 @@ void Describe(std::string& stack, uintptr_t address) {
     backtrace_pcinfo(State(), address, addCall, IgnoreError, &stack);
 }
 
-// The debug information stays mapped, and comes back from the program's file where a stack needs it.
+// Frees the memory that the program's debug information takes. It stays mapped, and is read from the file again when a
+// stack needs it.
 void LetGoOfFile() {
     std::error_code error;
     const std::string program = std::filesystem::read_symlink("/proc/self/exe", error);
@@ -143,6 +144,7 @@ void LetGoOfFile() {
 }  // namespace
 
 std::string StackOfCurrentException() {
+    // An exception_ptr holds nothing but the address of what was thrown.
     std::exception_ptr current = std::current_exception();
     void* thrown;
     static_assert(sizeof current == sizeof thrown);

@@ -68,6 +68,7 @@ FrameHeader FrameReader::ReadHeader(std::span<const uint8_t, FrameHeaderSize> by
         throw BadFrame("an encrypted frame on a connection without a key");
     if (!header.IsEncrypted && _key && (_end == End::Host || _hasReadEncrypted))
         throw BadFrame("a clear frame on an encrypted connection");
+    // On the wire the size is a signed number: a negative one is too large here, and reported with its sign.
     if (header.BodySize == 0 || header.BodySize > MaxBody(header.IsEncrypted))
         throw BadFrame("a body of " + std::to_string(static_cast<int32_t>(header.BodySize)) + " bytes");
     _hasReadEncrypted |= header.IsEncrypted;

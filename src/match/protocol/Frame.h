@@ -54,6 +54,7 @@ void SealFrame(std::vector<uint8_t>& frame, const EncryptionKey& key);
 // Reads the frames of one connection and throws BadFrame at any that the other end may not send.
 class FrameReader {
 public:
+    // The end of the connection that reads.
     enum class End { Client, Host };
 
     FrameReader(End end, EncryptionKey key) : _end(end), _key(std::move(key)) {}

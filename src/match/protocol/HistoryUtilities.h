@@ -32,8 +32,8 @@ constexpr bool IsConditional(CcgRpc::HistoryType type) {
     return IsWithin(type, 50000, 59999);
 }
 
-// The effect of the event that begins a match, when no intro brings the avatars: they are shown at once. So it is told
-// to whoever comes back.
+// The asset hash of an `EVENT_GAME_START` that shows the avatars at once, because no intro brings them. Whoever comes
+// back to a match gets it, too.
 inline constexpr int32_t StartWithoutIntro = 54321;
 
 // An empty one, which gives back all of its memory at once: queues have many parts and are soon forgotten.

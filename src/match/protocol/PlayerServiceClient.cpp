@@ -84,7 +84,6 @@ bool PlayerServiceClient::SendHistoryQueueMessage(std::shared_ptr<CcgRpc::Histor
     return true;
 }
 
-// Takes over what waits in the other inbox.
 template <class Message>
 static void MoveMessages(Inbox<Message>& from, Inbox<Message>& to) {
     std::ranges::move(from, std::back_inserter(to));

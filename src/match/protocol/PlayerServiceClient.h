@@ -90,6 +90,7 @@ private:
     std::optional<TcpNetworkClient> _connection;
     std::shared_ptr<LocalConnection> _localConnection;
     ConnectionStatus _status;
+    // Whoever has not come yet counts as away since the seat was made.
     DateTime _lostAt = DateTime::SteadyUtcNow();
     bool _isDisconnectReported = false;
     Stopwatch _checkReconnect;

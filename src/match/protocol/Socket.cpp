@@ -18,9 +18,10 @@ namespace {
 
 constexpr int SendBufferSize = 65536;
 constexpr timeval MostTimeWithoutWriting = {.tv_sec = 20, .tv_usec = 0};
-// After that a player's connection ends, so that a phone that has changed its network comes back at once.
+// A player's connection ends when what it sends is not acknowledged for so long: a device that has changed its network
+// comes back at once.
 constexpr unsigned MostMsWithoutReceipt = 10000;
-// The host gives up on machines that sleep or have left. Players who only listen need not say anything for it.
+// The host gives up on machines that sleep or have left. Those of players who only listen acknowledge what it sends.
 constexpr unsigned MostMsWithoutReceiptAtHost = 15000;
 constexpr int SecondsBeforeProbing = 15;
 constexpr int SecondsBetweenProbes = 5;
@@ -90,6 +91,7 @@ Socket Socket::Connect(const std::string& host, int port, std::chrono::milliseco
             return socket;
         }
     }
+    // What the system answers when the time limit for connecting has passed.
     if (errno == EINPROGRESS)
         errno = ETIMEDOUT;
     Fail();

@@ -42,7 +42,7 @@ bool Parse(std::span<const uint8_t> text, google::protobuf::MessageLite& message
     return isRead;
 }
 
-// False when the message does not parse.
+// Like `Deliver`, false when the message does not parse.
 template <class Message>
 bool Put(const ReceivedMessage& received, Inbox<Message>& inbox) {
     // One piece of memory for the whole message, freed with the last of its parts that somebody holds.

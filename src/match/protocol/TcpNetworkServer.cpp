@@ -183,6 +183,7 @@ void TcpNetworkServer::AnswerRefused() {
     }
 }
 
+// At most one in each pass.
 void TcpNetworkServer::CloseDead() {
     auto dead = std::ranges::find_if(_dead, [](const DeadConnection& connection) {
         return connection.Client.HasOtherEndLeft() || connection.Timer.ElapsedMilliseconds() > MostDeadMs;
