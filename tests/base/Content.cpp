@@ -145,10 +145,11 @@ TEST_F(ContentTest, FilesThatCannotBeReadAreOneLine) {
 
 TEST_F(ContentTest, NothingAndNullAreToldApart) {
     auto root = ContentNode::Parse("a:\nnull: 1\nb: null\nc: ~\nd:\ne: {x: , y: null}\nf:\n", "cards.yaml", Errors);
-    std::string kinds;
+    std::vector<ContentKind> kinds;
     for (const ContentNode& entry : root->Entries)
-        kinds += std::to_string(static_cast<int>(entry.Kind));
-    EXPECT_EQ(kinds, "0211040");
+        kinds.push_back(entry.Kind);
+    using enum ContentKind;
+    EXPECT_EQ(kinds, (std::vector{Nothing, Text, None, None, Nothing, Map, Nothing}));
     EXPECT_EQ(root->Find("e")->Entries.at(0).Kind, ContentKind::Nothing);
     EXPECT_EQ(root->Find("e")->Entries.at(1).Kind, ContentKind::None);
     EXPECT_EQ(root->Find("f")->Line, 7);

@@ -29,8 +29,9 @@ TEST(Random, GuidsHaveTheirFormAndDiffer) {
     std::regex form("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}");
     std::set<std::string> guids;
     for (int i = 0; i < 100; i++) {
-        guids.insert(Random::Guid());
-        EXPECT_TRUE(std::regex_match(*guids.begin(), form)) << *guids.begin();
+        const std::string guid = Random::Guid();
+        EXPECT_TRUE(std::regex_match(guid, form)) << guid;
+        guids.insert(guid);
     }
     EXPECT_EQ(guids.size(), 100);
 }

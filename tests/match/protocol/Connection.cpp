@@ -2,6 +2,7 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#include <filesystem>
 #include <random>
 
 #include "match/protocol/CheatService.pb.h"
@@ -170,21 +171,21 @@ TEST_F(Connection, EndsWhenNobodyListens) {
 }
 
 TEST_F(Connection, ReadsFramesThatComeByteByByte) {
-    Socket host = Socket::Connect("127.0.0.1", Server.Port());
+    Socket player = Socket::Connect("127.0.0.1", Server.Port());
     auto block = WriteLoginBlock({SecretKey, "Ann"});
-    host.Write(block);
-    TcpNetworkClient player(std::move(Claim()->Client), Key);
+    player.Write(block);
+    TcpNetworkClient host(std::move(Claim()->Client), Key);
     auto frame = WriteFrame(MatchMessageType::Interrupt, CcgRpc::Interrupt(), Key);
     for (uint8_t byte : frame)
-        host.Write({&byte, 1});
+        player.Write({&byte, 1});
     HostInbox inbox;
     EXPECT_TRUE(Eventually([&] {
-        player.ExtractMessagesFromNetworkStream(inbox);
+        host.ExtractMessagesFromNetworkStream(inbox);
         return inbox.Interrupts.size() == 1;
     }));
-    host.Write(std::span(frame).first(40));
-    host = Socket();
-    EXPECT_TRUE(Eventually([&] { return !player.IsConnected(); }));
+    player.Write(std::span(frame).first(40));
+    player = Socket();
+    EXPECT_TRUE(Eventually([&] { return !host.IsConnected(); }));
 }
 
 TEST_F(Connection, OutlivesAnyContentOfAMessage) {
@@ -222,8 +223,8 @@ TEST_F(Connection, OutlivesAnyContentOfAMessage) {
     }
 }
 
-// A sender that is far ahead has to wait, so that it fills nobody's memory.
-TEST_F(Connection, HoldsBackASenderWhomNobodyReads) {
+// Else what waits for the player would fill the memory.
+TEST_F(Connection, EndsWhenThePlayerReadsNothing) {
     auto player = Join("Ann");
     TcpNetworkClient host(std::move(Claim()->Client), Key);
     CcgRpc::InitClient large;
@@ -235,7 +236,7 @@ TEST_F(Connection, HoldsBackASenderWhomNobodyReads) {
     EXPECT_FALSE(host.IsConnected());
 }
 
-// The other process of the test below. It ends its turn as often as it gets history.
+// The other process of the test below. It answers history with decisions.
 TEST(DISABLED_OtherProcess, Plays) {
     ZAVOEncryption::Key key = {1, 2, 3};
     TcpNetworkClient player("127.0.0.1", std::stoi(getenv("MATCH_PORT")), {SecretKey, "Ann"}, key);

@@ -53,10 +53,12 @@ TEST(Messages, TravelAsTheOtherEndExpects) {
 }
 
 TEST(Messages, ReadWhatOtherWritersMayWrite) {
+    // Each number of a list by itself, not all in one piece.
     CcgRpc::HistoryCard card;
     ASSERT_TRUE(card.ParseFromString(Bytes({0x38, 0x03, 0x38, 0x04})));
     EXPECT_EQ(card.ShortDebugString(), "affected_attribute_name: 3 affected_attribute_name: 4");
 
+    // A type and a field that nobody here knows.
     CcgRpc::HistoryItem item;
     ASSERT_TRUE(item.ParseFromString(Bytes({0x08, 0xe7, 0x07, 0xc0, 0x3e, 0x01})));
     EXPECT_EQ(item.type(), 999);
