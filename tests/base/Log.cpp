@@ -33,7 +33,6 @@ TEST_F(LogTest, ListenersHearEntriesButNotEachOther) {
 }
 
 TEST_F(LogTest, NamesWhatWasThrown) {
-    ReadSymbolsAhead();
     LogEntry last;
     int listener = Log::AddListener([&](const LogEntry& entry) { last = entry; });
     auto logged = [&](auto thrown) {
@@ -47,8 +46,20 @@ TEST_F(LogTest, NamesWhatWasThrown) {
     EXPECT_EQ(logged(std::out_of_range("no card 7")), "std::out_of_range: no card 7");
     EXPECT_EQ(last.Level, LogLevel::Exception);
     EXPECT_EQ(last.Context, "Deck");
-    EXPECT_NE(last.Stack.find("tests/base/Log.cpp:"), std::string::npos) << last.Stack;
     EXPECT_EQ(logged(5), "int");
+    Log::RemoveListener(listener);
+}
+
+TEST_F(LogTest, TellsWhereAnExceptionWasThrown) {
+    ReadSymbolsAhead();
+    std::string stack;
+    int listener = Log::AddListener([&](const LogEntry& entry) { stack = entry.Stack; });
+    try {
+        throw std::out_of_range("no card 7");
+    } catch (...) {
+        Log::CurrentException();
+    }
+    EXPECT_NE(stack.find("tests/base/Log.cpp:"), std::string::npos) << stack;
 
     auto worker = std::async(std::launch::async, []() -> int { return std::vector<int>().at(3); });
     try {
@@ -56,7 +67,7 @@ TEST_F(LogTest, NamesWhatWasThrown) {
     } catch (...) {
         Log::CurrentException();
     }
-    EXPECT_NE(last.Stack.find("tests/base/Log.cpp:"), std::string::npos) << last.Stack;
+    EXPECT_NE(stack.find("tests/base/Log.cpp:"), std::string::npos) << stack;
     Log::RemoveListener(listener);
 }
 

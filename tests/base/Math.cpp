@@ -54,14 +54,16 @@ TEST(Math, BlendsStayBetweenTheirEndsAndMeetThem) {
     ExpectNear(Slerp(from, from, 0.5f).EulerAngles(), {0, 350, 0});
 }
 
-TEST(Math, BoxesAndRays) {
+TEST(Math, BoxesIncludeTheirSides) {
     Bounds box{{0, 0, 0}, {1, 2, 3}};
     EXPECT_TRUE(box.Contains({1, -2, 3}));
     EXPECT_FALSE(box.Contains({1.1f, 0, 0}));
     EXPECT_EQ(box.ClosestPoint({5, 0, -9}), Vector3(1, 0, -3));
     EXPECT_TRUE(box.Intersects({{2, 0, 0}, {1, 1, 1}}));
     EXPECT_FALSE(box.Intersects({{2.1f, 0, 0}, {1, 1, 1}}));
+}
 
+TEST(Math, RaysTellHowFarAPlaneIs) {
     Plane board({0, 1, 0}, {7, 1, 7});
     struct {
         Vector3 Direction;

@@ -26,6 +26,14 @@ protected:
         Preferences::Reload();
         Files::DeleteFolder(_folder);
     }
+    // The backup is from before the id.
+    void KeepACopyOfTheId() {
+        Preferences::SetInt("deck", 3);
+        Preferences::SaveNow();
+        Preferences::SetText("id", "mine");
+        Preferences::SaveNow();
+        Preferences::KeepCopy("id");
+    }
 
     std::string _folder = Files::Join(testing::TempDir(), "player");
     std::string _file = Files::Join(_folder, "preferences.json");
@@ -108,12 +116,7 @@ TEST_F(PreferencesTest, KeepAFileThatCannotBeRead) {
 
 TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
     Log::SetConsole(false);
-    Preferences::SetInt("deck", 3);
-    Preferences::SaveNow();
-    Preferences::SetText("id", "mine");
-    Preferences::SaveNow();
-    Preferences::KeepCopy("id");
-    // The last good file is from before it.
+    KeepACopyOfTheId();
     for (bool hasBackup : {true, false}) {
         if (!hasBackup)
             Files::Delete(_file + ".before");
@@ -122,25 +125,34 @@ TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
         EXPECT_EQ(Preferences::GetText("id"), "mine");
         EXPECT_EQ(Preferences::GetInt("deck"), hasBackup ? 3 : 0);
     }
-    // As players do who want to get rid of a setting.
+    Log::SetConsole(true);
+}
+
+TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWhenAPlayerDeletesTheFiles) {
+    KeepACopyOfTheId();
     for (const std::string& file : Files::List(_folder, "preferences*"))
         Files::Delete(file);
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetText("id"), "mine");
     EXPECT_FALSE(Preferences::Has("deck"));
+}
 
+TEST_F(PreferencesTest, ForgetCopiesWhenAllAreDeleted) {
+    Log::SetConsole(false);
+    KeepACopyOfTheId();
     Preferences::DeleteAll();
     Preferences::SaveNow();
     Files::Write(_file, "damaged");
     Files::Delete(_file + ".before");
     Preferences::Reload();
     EXPECT_FALSE(Preferences::Has("id"));
+    Log::SetConsole(true);
+}
 
+TEST_F(PreferencesTest, TakeOverTheCopiesOfAnEarlierBuild) {
     Files::Write(_file + ".copies", R"({"Integers": {}, "Floats": {}, "Texts": {"id": "of an earlier build"}})");
-    Files::Delete(_file);
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetText("id"), "of an earlier build");
-    Log::SetConsole(true);
 }
 
 // Saves two equal numbers, each time higher ones, and tells the pipe before each save.

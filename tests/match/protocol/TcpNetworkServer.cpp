@@ -26,6 +26,14 @@ protected:
         client.Write(WriteLoginBlock({secretKey, userName}));
         return client;
     }
+    // Sends a text in place of a login, filled up with zeros.
+    Socket Say(const std::string& text, size_t size = 256) {
+        Socket client = Socket::Connect("127.0.0.1", Server.Port());
+        std::vector<uint8_t> block(text.begin(), text.end());
+        block.resize(size);
+        client.Write(block);
+        return client;
+    }
     bool IsClosed(const Socket& socket) {
         return Eventually([&] { return socket.HasOtherEndLeft(); });
     }
@@ -86,32 +94,28 @@ TEST(Socket, GivesUpOnAnAddressThatIsSilent) {
 }
 
 TEST_F(Listener, HangsUpOnWhatIsNoLogin) {
-    auto say = [&](const std::string& text, size_t size = 256) {
-        Socket client = Socket::Connect("127.0.0.1", Server.Port());
-        std::vector<uint8_t> block(text.begin(), text.end());
-        block.resize(size);
-        client.Write(block);
-        return client;
-    };
     auto login = [](const std::string& key) { return R"({"secretKey":")" + key + R"(","userName":"Ann"})"; };
     for (const std::string& text : {std::string("no login"), std::string(), std::string("{}"), std::string(256, '['),
                                     login(""), login(SecretKey + "0"), login(SecretKey.substr(1) + "x"),
                                     login(SecretKey + OtherKey + "0"), login(SecretKey + OtherKey.substr(1))})
-        EXPECT_TRUE(IsClosed(say(text))) << text;
+        EXPECT_TRUE(IsClosed(Say(text))) << text;
     EXPECT_TRUE(HasLogged("Connection rejected, invalid secret key"));
 
-    auto spectator = say(login(SecretKey + OtherKey));
+    // A spectator's key may be two in one.
+    auto spectator = Say(login(SecretKey + OtherKey));
     EXPECT_TRUE(Claim(SecretKey + OtherKey));
+}
 
-    auto slow = say("", 200);
+TEST_F(Listener, HangsUpOnHalfALogin) {
+    Say("", 200);
+    EXPECT_TRUE(HasLogged("Connection rejected, socket closed"));
+
+    auto slow = Say("", 200);
     std::this_thread::sleep_for(10ms);
     EXPECT_FALSE(slow.HasOtherEndLeft());
     MonotonicClock::AdvanceForTest(11s);
     EXPECT_TRUE(IsClosed(slow));
     EXPECT_TRUE(HasLogged("Connection rejected, timeout on secret key"));
-
-    say("", 200);
-    EXPECT_TRUE(HasLogged("Connection rejected, socket closed"));
 }
 
 TEST_F(Listener, HangsUpOnEverybodyWhenItStops) {
