@@ -14,10 +14,12 @@ std::string AssetFieldKind::Write(const FieldType& type, const void* value) cons
 
 bool AssetFieldKind::Read(const FieldType& type, void* value, std::string_view text) const {
     Ptr<LoadedAsset> asset;
-    if (!text.empty() && !Workers::IsWorker())
-        asset = AssetCache::Load(type.Class(), text);
-    if (!text.empty() && !asset)
-        return false;
+    if (!text.empty()) {
+        // Assets belong to the main thread, so a worker finds none.
+        asset = Workers::IsWorker() ? nullptr : AssetCache::Load(type.Class(), text);
+        if (!asset)
+            return false;
+    }
     type.Pointer->Set(value, asset.Get());
     return true;
 }

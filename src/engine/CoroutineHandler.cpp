@@ -21,6 +21,7 @@ ClassWide<Host> host;
 Ref<CoroutineObject> FindHost() {
     if (!host->WasMade) {
         host->WasMade = true;
+        // The misspelling is part of the name.
         auto object = SceneObject::Make("[CouroutineObject]");
         object->KeepOverSceneChanges();
         host->Object = object->AddComponent<CoroutineObject>();

@@ -115,7 +115,8 @@ void Engine::Run(int64_t frames) {
         std::this_thread::sleep_until(due);
         auto now = steady_clock::now();
         auto frame = nanoseconds(1s) / GameTime::TargetFrameRate();
-        // Two clocks at once would make a frame miss the screen now and then. Hidden windows do not wait for it.
+        // The screen sets the pace, and the client only sleeps for most of a frame: two clocks at once would make a
+        // frame miss the screen now and then. Hidden windows do not wait for it.
         const nanoseconds onScreen = IsPaused() ? 0ns : Window::TimeOnScreen(GameTime::TargetFrameRate());
         if (onScreen > 0ns)
             frame = onScreen * 3 / 4;

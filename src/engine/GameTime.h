@@ -5,8 +5,8 @@
 // The frame's clocks. All but `RealSinceStart` stand still within a frame.
 namespace GameTime {
 
-// Scaled game time, in seconds, and the part of it that this frame adds. Now moves in steps of 1/16 second after a
-// week, so what moves, or measures a moment of the player's, takes ExactNow.
+// Scaled game time, in seconds, and the part of it that this frame adds. After a week `Now` only moves in steps of
+// 1/16 second, so what moves, or measures a moment of the player's, takes `ExactNow`.
 float Now();
 float Delta();
 // Both without the time scale.
@@ -23,7 +23,7 @@ void SetScale(float scale);
 
 inline constexpr float FixedDelta = 0.02f;
 
-// 30 or 60.
+// 30 or 60 while somebody plays.
 int TargetFrameRate();
 void SetTargetFrameRate(int framesPerSecond);
 

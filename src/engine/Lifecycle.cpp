@@ -18,7 +18,6 @@ enum Stage : uint8_t {
     IsOn = 2,  // Enabled was called, Disabled was not yet.
     HadFirstFrame = 4,
     AwaitsFirstFrame = 8,
-    IsGone = 16,
 };
 
 // The components that want one of the per-frame callbacks. One that leaves during a run leaves a gap, one that enters
@@ -97,14 +96,14 @@ struct Lifecycle::FrameCallbacks {
     static constexpr void (Component::* All[])() = {&Component::FixedStep, &Component::EachFrame, &Component::LateFrame,
                                                     &Component::GuiPass, &Component::FirstFrame};
 
-    // The function that a call of this callback reaches. A pointer to a virtual member holds its place in the virtual
+    // The function that a call of this callback reaches. A pointer to a virtual member holds its offset in the virtual
     // table (x86 adds 1).
     static const void* Reached(const Component& component, void (Component::*callback)()) {
-        uintptr_t place;
-        std::memcpy(&place, &callback, sizeof(place));
-        place &= ~uintptr_t{7};
+        uintptr_t offset;
+        std::memcpy(&offset, &callback, sizeof(offset));
+        offset &= ~uintptr_t{7};
         const char* table = *reinterpret_cast<const char* const*>(&component);
-        return *reinterpret_cast<const void* const*>(table + place);
+        return *reinterpret_cast<const void* const*>(table + offset);
     }
 
     // One bit for each callback that the component's class overrides.

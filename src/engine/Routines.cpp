@@ -11,7 +11,7 @@
 
 // A routine with the nested ones that it is inside of. Their frames form a stack, of which only the top is resumed.
 struct StartedRoutine {
-    // A wait that is going on; over when the number no longer fits.
+    // A wait that is going on. Void once the routine's `WaitNumber` is another.
     struct Wait {
         StartedRoutine* Routine;
         uint32_t Number;
@@ -30,6 +30,8 @@ struct StartedRoutine {
     void Push(Routine nested);
     void Pop();
     void Resume();
+    // `asPlanned`: by itself and without a fault. Then whoever waits for the end goes on in the same step, and
+    // otherwise in the next one.
     void FinishStep(bool asPlanned);
     void End(bool asPlanned);
     void Free();

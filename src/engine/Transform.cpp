@@ -135,6 +135,7 @@ void Transform::TakePlaceOf(const Transform& other) {
     _position = other._position;
     _rotation = other._rotation;
     _scale = other._scale;
+    // Otherwise MarkMoved would stop here, and not reach what lies below.
     _worldIsOld = other._worldIsOld;
     ParentChanged();
     MarkMoved();

@@ -71,7 +71,7 @@ TEST_F(LifecycleTest, CallbacksFollowTheLifeOfAComponent) {
     EXPECT_EQ(Take(), (Story{"a disabled", "a destroyed"}));
 }
 
-TEST_F(LifecycleTest, SleepingObjectsWaitAndTakePlainCalls) {
+TEST_F(LifecycleTest, SleepingObjectsHearNothingUntilTheyWake) {
     auto parent = AddAsleep("parent");
     client.Add<Witness>("child", &parent->Object());
     auto off = client.Add<Witness>("off", &parent->Object());

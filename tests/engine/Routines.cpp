@@ -136,9 +136,17 @@ TEST_F(RoutinesTest, SeveralMayWaitForOne) {
     actor->StartRoutine(actor->SayAfter(told, "second", awaited));
     client.Run(0.1);
     EXPECT_EQ(Take(), (Story{"awaited", "released", "first", "second"}));
+}
 
-    actor->StartRoutine(actor->SayAfter(told, "ended long ago", awaited));
-    EXPECT_EQ(Take(), Story{"ended long ago"});
+TEST_F(RoutinesTest, WhatHasEndedIsNotWaitedFor) {
+    auto ended = actor->StartRoutine(actor->Say(told, "ended", WaitSeconds(0.1f)));
+    client.Run(0.1);
+    EXPECT_EQ(Take(), (Story{"ended", "released"}));
+    actor->StartRoutine(actor->SayAfter(told, "at once", ended));
+    EXPECT_EQ(Take(), Story{"at once"});
+}
+
+TEST_F(RoutinesTest, WaitingForNoneTakesAFrame) {
     actor->StartRoutine(actor->SayAfter(told, "none", {}));
     EXPECT_EQ(FramesUntilTold(), 1);
 }
@@ -152,8 +160,10 @@ TEST_F(RoutinesTest, WaitersGoOnAfterAFault) {
     client.Step();
     EXPECT_EQ(Take(), Story{"goes on"});
     EXPECT_EQ(client.TakeErrors(), Story{"std::runtime_error: stumbled"});
+}
 
-    handle = actor->StartRoutine(actor->Say(told, "never", WaitSeconds(9)));
+TEST_F(RoutinesTest, WaitersGoOnAfterAStop) {
+    auto handle = actor->StartRoutine(actor->Say(told, "never", WaitSeconds(9)));
     actor->StartRoutine(actor->SayAfter(told, "goes on", handle));
     handle.Stop();
     EXPECT_EQ(Take(), Story{"released"});
@@ -181,7 +191,9 @@ TEST_F(RoutinesTest, DeactivationEndsRoutinesForGood) {
     actor->Object().SetActive(true);
     client.Run(2);
     EXPECT_EQ(Take(), Story{"released"});
+}
 
+TEST_F(RoutinesTest, InactiveObjectsStartNone) {
     actor->Object().SetActive(false);
     EXPECT_FALSE(actor->StartRoutine(actor->Say(told, "never", NextFrame())).IsRunning());
     EXPECT_EQ(client.TakeErrors().size(), 1u);

@@ -252,6 +252,7 @@ Ptr<AssetLoad> AssetCache::Begin(const ClassInfo& assetClass, std::string_view p
 Ptr<AssetLoad> AssetCache::Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                  std::string path) {
     Contents& contents = Current();
+    // A closed bundle has no source any more, and gives an empty path.
     Key key{path.empty() ? 0 : source->Id, &assetClass, std::move(path)};
     if (auto running = contents.Running.find(key); running != contents.Running.end())
         return Ptr(running->second);

@@ -80,7 +80,7 @@ public:
     const std::string Folder;
     const std::vector<std::string> Extensions;
     const Decoder Decode;
-    // How the cache calls `Decode`. Tests keep what came of a file.
+    // How the cache calls `Decode`. Tests put in a function that keeps what came of a file.
     static AssetMaker (*DecodeBy)(const AssetLoader& loader, AssetFile& file);
 
     // The loader of the class, or of its nearest base that has one; may be none.

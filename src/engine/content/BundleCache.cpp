@@ -34,7 +34,7 @@ void MakeYoung(const std::string& file) {
 
 void RemoveUnused(const std::string& folder, FileClock::time_point since) {
     std::error_code error;
-    // With unfinished files, which other lists leave out.
+    // Finds unfinished files, too, which Files::List leaves out.
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end; file.increment(error)) {
         auto lastUse = file->last_write_time(error);
         if (!error && file->is_regular_file(error) && lastUse < since && BundleCache::IsOwn(file->path()))

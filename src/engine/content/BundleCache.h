@@ -21,7 +21,7 @@ std::optional<std::string> Find(std::string_view bundle, const ContentHash& hash
 // Checks a downloaded file, moves it here and opens it. Ends without a bundle when the file is damaged.
 Ptr<BundleOpening> Keep(std::string_view bundle, const ContentHash& hash, const std::string& file);
 
-// Players may name any folder for the client's, and keep other files there.
+// Whether a file is named like these. Players may keep others in the same folder, and those stay.
 bool IsOwn(const std::string& file);
 
 // Where downloads lie until they are whole. Those that nobody goes on with expire, too.

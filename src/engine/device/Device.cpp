@@ -127,6 +127,7 @@ int Device::SleepTimeout() {
 }
 void Device::SetSleepTimeout(int seconds) {
     state->SleepTimeout = seconds;
+    // How many seconds it takes otherwise is up to the desktop.
     if (SDL_WasInit(SDL_INIT_VIDEO))
         ScreenSaver::Allow(seconds != NeverSleep);
 }

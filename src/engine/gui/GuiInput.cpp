@@ -49,17 +49,17 @@ void GuiInput::TakeEvents() {
     auto& events = DeviceState::The->OfFrame;
     if (GuiTree::Current().Shown().empty() && _buttonsHere.none() && _fingers.empty() && !_hidesMouse)
         return;
-    std::vector<InputEvent> left;
+    std::vector<InputEvent> forOthers;
     for (InputEvent& event : events) {
         bool isMouse = event.Kind <= InputKind::MouseUp;
         if (!Takes(event)) {
             _hidesMouse &= !isMouse;
-            left.push_back(std::move(event));
+            forOthers.push_back(std::move(event));
         } else if (isMouse && !std::exchange(_hidesMouse, true)) {
-            left.push_back({.Kind = InputKind::MouseLeft});
+            forOthers.push_back({.Kind = InputKind::MouseLeft});
         }
     }
-    events = std::move(left);
+    events = std::move(forOthers);
 }
 
 bool GuiInput::Takes(const InputEvent& event) {

@@ -60,6 +60,7 @@ private:
     std::bitset<8> _buttonsHere;
     std::bitset<8> _buttonsElsewhere;
     std::set<int> _fingers;
+    // All others were told that the mouse has left the window.
     bool _hidesMouse = false;
 
     uint64_t _focus = 0;

@@ -77,7 +77,7 @@ GuiNode& GuiTree::Make(GuiNode* parent, GuiKind kind) {
     return node;
 }
 
-// Outside of all groups the screen itself is one.
+// Outside of all groups the screen itself is one, and another for each scale.
 GuiNode& GuiTree::Group() {
     if (_open && (_open->Parent || _open->Scale == Look.Scale))
         return *_open;

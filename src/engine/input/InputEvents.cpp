@@ -12,6 +12,7 @@
 ClassWide<DeviceState> DeviceState::The;
 
 float WheelNotches::Add(float notches) {
+    // The seconds without a movement that end a swipe, and the part of a notch that makes one.
     constexpr float Rest = 0.1f, LeastSwipe = 0.5f;
     // Seconds for each notch. Under X11, a swipe takes 0.016 to 0.028.
     constexpr float QuickestWheel = 0.04f;

@@ -7,6 +7,7 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 
+// The order counts: up to MouseUp an event has the mouse's position.
 ENUM(InputKind, uint8_t, MouseMoved, MouseDown, MouseUp, MouseLeft, Wheel, TouchChanged, KeyDown, KeyUp, Written,
      Composed);
 

@@ -8,7 +8,7 @@ class SceneObject;
 // Tells colliders what the mouse or the first finger does over them.
 namespace MouseOnColliders {
 
-// What would hear a press there, where no UI lies in front; none where nothing does.
+// The object that would hear a press there. Only to be asked where no UI lies in front.
 Ref<SceneObject> TakerAt(Vector2 screen);
 
 // The engine calls it in each frame.

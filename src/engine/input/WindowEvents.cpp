@@ -172,7 +172,7 @@ void TakeMouseAsFinger(InputKind kind, Vector2 position, int button) {
 template <class MouseEvent>
 void TakeMouse(InputKind kind, const MouseEvent& event, int button = SDL_BUTTON_LEFT) {
     constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right, MouseButton::Fourth};
-    // Touches come by themselves, too.
+    // The system tells each touch twice: as itself, and as a mouse.
     if ((event.which == SDL_TOUCH_MOUSEID && !DeviceState::The->TouchesAreMouse) || button < SDL_BUTTON_LEFT ||
         button > SDL_BUTTON_X1)
         return;

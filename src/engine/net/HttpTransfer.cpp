@@ -229,7 +229,7 @@ bool HttpTransfer::TryToGoOn(CURLcode result) {
     return true;
 }
 
-// When the server has nothing behind what there is of the file, that is of no use.
+// When the server has nothing that follows the bytes in the file, they are of no use, and the download begins anew.
 bool HttpTransfer::TryFromStart() {
     if (Status() != HttpNoSuchPart || _bytesBefore == 0)
         return false;

@@ -17,9 +17,10 @@ public:
     // None: back to the network.
     static void Replace(HttpTransport* transport);
 
-    // For transports, from any thread.
-    static void ReportProgress(HttpRequest& request, int64_t bytesReceived, int64_t bytesExpected);
     // By the monotonic clock, when something last arrived for a file; 0: nothing yet.
     static std::chrono::nanoseconds LastDownload();
+
+    // For transports, from any thread.
+    static void ReportProgress(HttpRequest& request, int64_t bytesReceived, int64_t bytesExpected);
     static void Finish(const Ptr<HttpRequest>& request, HttpAnswer answer);
 };

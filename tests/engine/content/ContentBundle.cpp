@@ -38,6 +38,14 @@ protected:
         return opening->Bundle();
     }
 
+    Ptr<ContentBundle> Keep(std::string_view name, const ContentHash& hash, const std::string& bytes) {
+        Files::Write(file, bytes);
+        auto opening = BundleCache::Keep(name, hash, file);
+        client.Step();
+        EXPECT_FALSE(Files::Exists(file));
+        return opening->Bundle();
+    }
+
     std::string SignBundle() {
         content.Write("templates/Signs/Wooden.yaml", "Wooden: {components: [Sign], children: {_nail: {}}}");
         content.Write("templates/Signs/Exit.yaml",
@@ -68,7 +76,10 @@ TEST_F(BundleTest, AssetsAreFoundByNameAndClass) {
     EXPECT_EQ(bundle->Load<TextAsset>("Signs/Exit"), sign->_words);
     EXPECT_FALSE(bundle->Load<BytesAsset>("signs/exit"));
     EXPECT_FALSE(bundle->Load<TextAsset>("entry"));
+}
 
+TEST_F(BundleTest, WhatWasLoadedOutlivesTheBundle) {
+    auto bundle = Open(SignBundle());
     auto last = bundle->Load<TextAsset>("exit");
     bundle->Close();
     EXPECT_EQ(last->Text, "This way");
@@ -81,7 +92,7 @@ TEST_F(BundleTest, MissingAndDamagedFilesGiveNoBundle) {
     EXPECT_TRUE(missing->IsDone());
     EXPECT_FALSE(missing->Bundle());
 
-    std::string good = SignBundle();
+    const std::string good = SignBundle();
     std::string otherVersion = good;
     otherVersion[4]++;
     std::string damagedList = good;
@@ -89,10 +100,12 @@ TEST_F(BundleTest, MissingAndDamagedFilesGiveNoBundle) {
     for (const std::string& bad :
          {std::string(), std::string("text"), otherVersion, damagedList, good.substr(0, good.size() - 1)})
         EXPECT_FALSE(Open(bad));
+}
 
-    // Damage inside one file only concerns that file.
-    good.back()++;
-    auto bundle = Open(good);
+TEST_F(BundleTest, DamageInsideOneFileOnlyConcernsThatFile) {
+    std::string damaged = SignBundle();
+    damaged.back()++;
+    auto bundle = Open(damaged);
     EXPECT_FALSE(bundle->Load<TextAsset>("exit"));
     EXPECT_EQ(client.TakeErrors().size(), 1u);
     EXPECT_TRUE(bundle->Load<ObjectTemplate>("exit"));
@@ -154,19 +167,12 @@ TEST_F(BundleTest, TheManifestKnowsNamesDependenciesAndHashes) {
 
 TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     ContentHash first = ContentHash::Of("1"), second = ContentHash::Of("2");
-    auto keep = [&](std::string_view name, const ContentHash& hash, const std::string& bytes) {
-        Files::Write(file, bytes);
-        auto opening = BundleCache::Keep(name, hash, file);
-        client.Step();
-        EXPECT_FALSE(Files::Exists(file));
-        return opening->Bundle();
-    };
-    EXPECT_TRUE(keep("cards/Fire.bundle", first, SignBundle())->Load<TextAsset>("exit"));
-    EXPECT_TRUE(keep("cards/Fire.bundle", second, SignBundle()));
+    EXPECT_TRUE(Keep("cards/Fire.bundle", first, SignBundle())->Load<TextAsset>("exit"));
+    EXPECT_TRUE(Keep("cards/Fire.bundle", second, SignBundle()));
     std::string damaged = SignBundle();
     damaged.back()++;
-    EXPECT_FALSE(keep("cards/Ice.bundle", first, damaged));
-    EXPECT_TRUE(keep("..", first, SignBundle()));
+    EXPECT_FALSE(Keep("cards/Ice.bundle", first, damaged));
+    EXPECT_TRUE(Keep("..", first, SignBundle()));
     EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), first.ToText())));
 
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 2u);
@@ -174,12 +180,17 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     EXPECT_FALSE(BundleCache::Find("Ice", first));
     EXPECT_TRUE(BundleCache::Remove("Fire", first));
     EXPECT_FALSE(BundleCache::Remove("Fire", first));
+    EXPECT_TRUE(BundleCache::Find("Fire", second));
+}
 
+TEST_F(BundleTest, DownloadsThatNobodyUsesExpire) {
+    const ContentHash hash = ContentHash::Of("1");
+    EXPECT_TRUE(Keep("cards/Fire.bundle", hash, SignBundle()));
     Files::MakeFolders(BundleCache::UnfinishedFolder());
-    std::string unfinished = Files::Join(BundleCache::UnfinishedFolder(), second.ToText() + "-2.unfinished");
-    std::string own = Files::Join(Files::PersistentFolder(), "bundles/letter.txt");
+    std::string unfinished = Files::Join(BundleCache::UnfinishedFolder(), hash.ToText() + "-2.unfinished");
+    std::string letter = Files::Join(Files::PersistentFolder(), "bundles/letter.txt");
     Files::Write(unfinished, "ha");
-    Files::Write(own, "mine");
+    Files::Write(letter, "mine");
     auto age = [&](int seconds) {
         for (const std::string& folder : {Files::PersistentFolder(), BundleCache::UnfinishedFolder()}) {
             for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
@@ -188,14 +199,14 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
         BundleCache::SetExpiry(200);
     };
     age(100);
-    EXPECT_TRUE(BundleCache::Find("Fire", second));
+    EXPECT_TRUE(BundleCache::Find("Fire", hash));
     age(150);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 1u);
     age(201);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 0u);
     EXPECT_FALSE(Files::Exists(unfinished));
     BundleCache::RemoveAll();
-    EXPECT_TRUE(Files::Exists(own));
+    EXPECT_TRUE(Files::Exists(letter)) << "The player's own file";
 }
 
 }  // namespace

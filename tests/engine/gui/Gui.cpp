@@ -39,36 +39,56 @@ protected:
     TestClient client;
 };
 
-TEST_F(GuiTest, AnswersAClickOnceAndKeepsItFromTheRest) {
-    auto surface = client.Add<Graphic>("Behind", client.Canvas());
-    surface->Rectangle().Fill();
-    auto behind = surface->Object().AddComponent<Button>();
-    int clicks = 0, clicksBehind = 0;
-    behind->OnClick.Add([&] { clicksBehind++; });
+// A button in front of one that fills the canvas.
+class GuiButtonTest : public GuiTest {
+protected:
+    using Clicks = std::pair<int, int>;
+
+    GuiButtonTest() {
+        auto surface = client.Add<Graphic>("Behind", client.Canvas());
+        surface->Rectangle().Fill();
+        surface->Object().AddComponent<Button>()->OnClick.Add([this] { clicksBehind++; });
+        Show([this] {
+            Gui::SetEnabled(isEnabled);
+            clicks += Gui::Button(Rect{100, 100, 80, 30}, "Go");
+        });
+    }
+    // On the button, and on the one behind it.
+    Clicks Count() const { return {clicks, clicksBehind}; }
+
+    const Vector2 onButton = At(140, 115), beside = At(300, 300);
     bool isEnabled = true;
-    Show([&] {
-        Gui::SetEnabled(isEnabled);
-        clicks += Gui::Button(Rect{100, 100, 80, 30}, "Go");
-    });
-    client.Click(At(140, 115));
+
+private:
+    int clicks = 0, clicksBehind = 0;
+};
+
+TEST_F(GuiButtonTest, AnswersAClickOnceAndKeepsItFromTheRest) {
+    client.Click(onButton);
     client.Run(0.1);
-    EXPECT_EQ(std::pair(clicks, clicksBehind), std::pair(1, 0));
+    EXPECT_EQ(Count(), Clicks(1, 0));
     EXPECT_TRUE(Pointer::IsOverUi());
+    client.Click(beside);
+    EXPECT_EQ(Count(), Clicks(1, 1));
+    client.Tap(onButton);
+    EXPECT_EQ(Count(), Clicks(2, 1));
+}
 
-    client.PressMouse(At(140, 115));
-    client.ReleaseMouse(At(300, 300));
-    EXPECT_EQ(std::pair(clicks, clicksBehind), std::pair(1, 0)) << "a press belongs to where it began";
-    client.PressMouse(At(300, 300));
-    client.ReleaseMouse(At(140, 115));
-    client.Click(At(300, 300));
-    EXPECT_EQ(std::pair(clicks, clicksBehind), std::pair(1, 2));
-    client.Tap(At(140, 115));
-    EXPECT_EQ(std::pair(clicks, clicksBehind), std::pair(2, 2));
+TEST_F(GuiButtonTest, APressBelongsToWhereItBegan) {
+    client.PressMouse(onButton);
+    client.ReleaseMouse(beside);
+    EXPECT_EQ(Count(), Clicks(0, 0));
+    client.PressMouse(beside);
+    client.ReleaseMouse(onButton);
+    client.Click(beside);
+    EXPECT_EQ(Count(), Clicks(0, 2));
+}
 
+TEST_F(GuiButtonTest, ADisabledOneStillCoversWhatLiesBehind) {
     isEnabled = false;
     client.Step();
-    client.Click(At(140, 115));
-    EXPECT_EQ(std::pair(clicks, clicksBehind), std::pair(2, 2)) << "a disabled button still covers what lies behind";
+    client.Click(onButton);
+    EXPECT_EQ(Count(), Clicks(0, 0));
 }
 
 TEST_F(GuiTest, WritesIntoFields) {

@@ -91,53 +91,65 @@ private:
 };
 DESCRIBE(Touched) {}
 
-TEST_F(CollidersTest, TheNearestOneHearsOfTheMouse) {
-    auto camera = Add<Camera>({0, 0, -10});
-    camera->Object().SetTag("MainCamera");
-    auto behind = Add<BoxCollider>({0, 0, 5})->Object().AddComponent<Touched>();
-    auto thing = Add<BoxCollider>({0, 0, 0})->Object().AddComponent<Touched>();
-    auto take = [&] { return std::exchange(thing->Story, {}); };
+// A camera looks at two things, one behind the other.
+struct MouseHandlerTest : CollidersTest {
     using Story = std::vector<std::string>;
+
+    MouseHandlerTest() { camera->Object().SetTag("MainCamera"); }
+    void TearDown() override { EXPECT_EQ(behind->Story, Story()) << "Only the nearest one hears of the mouse."; }
+    Story Take() { return std::exchange(thing->Story, {}); }
+
     const Vector2 elsewhere{10, 10};
+    Ref<Camera> camera = Add<Camera>({0, 0, -10});
+    Ref<Touched> behind = Add<BoxCollider>({0, 0, 5})->Object().AddComponent<Touched>();
+    Ref<Touched> thing = Add<BoxCollider>({0, 0, 0})->Object().AddComponent<Touched>();
+};
 
+TEST_F(MouseHandlerTest, HearsWhatTheMouseDoes) {
     client.MoveMouse(thing);
-    EXPECT_EQ(take(), (Story{"enter", "over"}));
+    EXPECT_EQ(Take(), (Story{"enter", "over"}));
     client.PressMouse(thing);
-    EXPECT_EQ(take(), (Story{"down", "over", "held"}));
+    EXPECT_EQ(Take(), (Story{"down", "over", "held"}));
     client.MoveMouse(elsewhere);
-    EXPECT_EQ(take(), (Story{"exit", "held"}));
+    EXPECT_EQ(Take(), (Story{"exit", "held"}));
     client.ReleaseMouse(elsewhere);
-    EXPECT_EQ(take(), (Story{"up"}));
+    EXPECT_EQ(Take(), (Story{"up"}));
+}
 
-    // A window comes under a mouse that rests, and goes again.
+TEST_F(MouseHandlerTest, HearsNothingBehindAWindow) {
     client.MoveMouse(thing);
-    take();
+    Take();
+    // The window comes under a mouse that rests.
     auto window = client.Add<Graphic>("Window", client.Canvas());
     window->Rectangle().SetPosition({640, 360, 0});
     client.Step();
-    EXPECT_EQ(take(), (Story{"exit"}));
+    EXPECT_EQ(Take(), (Story{"exit"}));
     client.Click(thing);
     client.Tap(thing);
-    EXPECT_EQ(take(), (Story{}));
+    EXPECT_EQ(Take(), (Story{}));
     window->Object().SetActive(false);
     client.Click(thing);
-    EXPECT_EQ(take(), (Story{"enter", "down", "click", "up", "over"}));
-    client.MoveMouse(elsewhere);
-    take();
+    EXPECT_EQ(Take(), (Story{"enter", "down", "click", "up", "over"}));
+}
 
+TEST_F(MouseHandlerTest, HearsAFingerLikeTheMouse) {
+    client.MoveMouse(elsewhere);
     client.Tap(thing);
-    EXPECT_EQ(take(), (Story{"enter", "down", "over", "held", "click", "up", "exit"}));
+    EXPECT_EQ(Take(), (Story{"enter", "down", "over", "held", "click", "up", "exit"}));
+}
+
+TEST_F(MouseHandlerTest, HearsThatAPressIsCancelledWhenTheWindowLosesTheFocus) {
     client.PressMouse(thing);
-    take();
+    Take();
     InputEvents::SetFocus(false);
     client.Step();
-    EXPECT_EQ(take(), (Story{"cancelled", "over"}));
-    EXPECT_TRUE(behind->Story.empty());
-    client.MoveMouse(elsewhere);
-    take();
+    EXPECT_EQ(Take(), (Story{"cancelled", "over"}));
+}
+
+TEST_F(MouseHandlerTest, HearsNothingWhereTheCameraDoesNotDrawIt) {
     camera->SetLayerMask(Layers::MaskOf({Layers::UI}));
     client.MoveMouse(thing);
-    EXPECT_EQ(take(), (Story{}));
+    EXPECT_EQ(Take(), (Story{}));
 }
 
 }  // namespace

@@ -37,15 +37,6 @@ TEST_F(WindowEventsTest, MouseAndFingersCountFromTheLowerLeft) {
     Send(motion);
     EXPECT_EQ(Mouse::Position(), (Vector2{50, 90}));
 
-    SDL_Event press = Make(SDL_MOUSEBUTTONDOWN);
-    press.button.button = SDL_BUTTON_RIGHT;
-    Send(press);
-    EXPECT_TRUE(Mouse::IsHeld(MouseButton::Right));
-    press.button.button = SDL_BUTTON_LEFT;
-    press.button.which = SDL_TOUCH_MOUSEID;
-    Send(press);
-    EXPECT_FALSE(Mouse::IsHeld(MouseButton::Left)) << "a touch in disguise";
-
     SDL_Event finger = Make(SDL_FINGERDOWN);
     finger.tfinger.fingerId = 77;
     finger.tfinger.x = 0.25f;
@@ -54,6 +45,17 @@ TEST_F(WindowEventsTest, MouseAndFingersCountFromTheLowerLeft) {
     ASSERT_EQ(Touches::Count(), 1);
     EXPECT_EQ(Touches::All()[0].Finger, 0);
     EXPECT_EQ(Touches::All()[0].Position, (Vector2{50, 90}));
+}
+
+TEST_F(WindowEventsTest, ATouchInDisguisePressesNoButton) {
+    SDL_Event press = Make(SDL_MOUSEBUTTONDOWN);
+    press.button.button = SDL_BUTTON_RIGHT;
+    Send(press);
+    EXPECT_TRUE(Mouse::IsHeld(MouseButton::Right));
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.which = SDL_TOUCH_MOUSEID;
+    Send(press);
+    EXPECT_FALSE(Mouse::IsHeld(MouseButton::Left));
 }
 
 TEST_F(WindowEventsTest, AFingerCanActAsTheMouse) {

@@ -150,16 +150,18 @@ TEST_F(HttpNetworkTest, BrokenServersEndInAnError) {
         EXPECT_NE(request->Error().find(error), std::string::npos)
             << request->Error() << " for " << answer.substr(0, 60);
     }
+}
 
+TEST_F(HttpNetworkTest, WhatCannotBeSentEndsInAnError) {
     struct {
         const char* Url;
         HttpHeader Header;
-    } refused[] = {{"http://127.0.0.1:1/", {}},
-                   {"file:///etc/hostname", {}},
-                   {"nowhere", {}},
-                   {"", {}},
-                   {"http://127.0.0.1:1/", {"a", "b\r\nauthorization: c"}}};
-    for (auto& [url, header] : refused)
+    } cases[] = {{"http://127.0.0.1:1/", {}},
+                 {"file:///etc/hostname", {}},
+                 {"nowhere", {}},
+                 {"", {}},
+                 {"http://127.0.0.1:1/", {"a", "b\r\nauthorization: c"}}};
+    for (auto& [url, header] : cases)
         EXPECT_TRUE(Get({.Url = url, .Headers = {header}})->Error().starts_with("unknown HTTP error")) << url;
 }
 

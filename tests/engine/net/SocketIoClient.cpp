@@ -119,15 +119,16 @@ private:
     std::vector<std::string> _heard;
 };
 
+constexpr const char* Opening = R"(0{"sid":"1","upgrades":[],"pingInterval":3000,"pingTimeout":2000})";
+
 TEST(SocketIoClient, SilenceMeansLoss) {
     TestClient client;
-    const char* open = R"(0{"sid":"1","upgrades":[],"pingInterval":3000,"pingTimeout":2000})";
     struct {
         const char* Connected;
         const char* Heard;
     } cases[] = {{R"(40{"sid":"1"})", "3"}, {"40", "2"}};
     for (auto& [connected, heard] : cases) {
-        ScriptedServer server({open, connected, "2"});
+        ScriptedServer server({Opening, connected, "2"});
         Listener listener(server.Server.Url());
         EXPECT_TRUE(client.RunUntil([&] { return listener.Socket->IsConnected(); }));
         client.Run(4);
@@ -135,17 +136,23 @@ TEST(SocketIoClient, SilenceMeansLoss) {
         EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard(heard); }));
         client.Run(6);
         EXPECT_TRUE(listener.Story.starts_with("connected disconnected ")) << listener.Story;
-
-        Listener polite(server.Server.Url());
-        EXPECT_TRUE(client.RunUntil([&] { return polite.Socket->IsConnected(); }));
-        polite.Socket->Close();
-        EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard("41"); }));
     }
 
     RawServer silent("", RawServer::Then::BeSilent);
     Listener listener(silent.Url());
     client.Run(21);
     EXPECT_EQ(listener.Errors, 1);
+}
+
+TEST(SocketIoClient, TellsTheServerBeforeItCloses) {
+    TestClient client;
+    for (const char* connected : {R"(40{"sid":"1"})", "40"}) {
+        ScriptedServer server({Opening, connected});
+        Listener listener(server.Server.Url());
+        EXPECT_TRUE(client.RunUntil([&] { return listener.Socket->IsConnected(); }));
+        listener.Socket->Close();
+        EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard("41"); }));
+    }
 }
 
 TEST(SocketIoClient, NonsenseHarmsNothing) {

@@ -33,9 +33,10 @@ void BrittleLine::Run() {
             sockets.push_back({connection.Server, POLLIN, 0});
         }
         poll(sockets.data(), sockets.size(), 10);
-        size_t place = 1;
+        // Behind the listener.
+        size_t next = 1;
         std::erase_if(_connections, [&](Connection& connection) {
-            const bool hasAsked = sockets[place++].revents != 0, hasAnswered = sockets[place++].revents != 0;
+            const bool hasAsked = sockets[next++].revents != 0, hasAnswered = sockets[next++].revents != 0;
             if ((!hasAsked || Forward(connection, connection.Client, connection.Server)) &&
                 (!hasAnswered || Forward(connection, connection.Server, connection.Client)))
                 return false;

@@ -45,9 +45,9 @@ static ServerReply WithFile(ServerReply reply, const ServerRequest& request) {
     std::string version = '"' + ContentHash::Of(reply.Body).ToText() + '"';
     reply.Headers.push_back({"etag", version});
 
-    std::string range = request.Header("range"), wanted = request.Header("if-range");
+    std::string range = request.Header("range"), knownVersion = request.Header("if-range");
     constexpr std::string_view Unit = "bytes=";
-    if (!range.starts_with(Unit) || !range.ends_with('-') || (!wanted.empty() && wanted != version))
+    if (!range.starts_with(Unit) || !range.ends_with('-') || (!knownVersion.empty() && knownVersion != version))
         return reply;
     auto start = Text::ToInt64(std::string_view(range).substr(Unit.size(), range.size() - Unit.size() - 1));
     std::string length = std::to_string(reply.Body.size());
