@@ -56,6 +56,7 @@ void Grid::MeasureVertically() {
     SetMeasure(Axis::Vertical, height, height);
 }
 
+// Only gives the cells their size. ArrangeVertically places them in both directions.
 void Grid::ArrangeHorizontally() {
     for (const Ref<::Rectangle>& child : Children()) {
         PlaceChild(*child, Axis::Horizontal, 0, _cellSize.x);
