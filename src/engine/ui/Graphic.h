@@ -35,7 +35,7 @@ public:
 
     void Draw(DrawList& list) override;
     void DrawOn(DrawList& list, DrawStyle style, float alpha) override;
-    // For the rectangle, when it came below another parent.
+    // Finds out whether a canvas draws it. The rectangle calls this when it has come below another parent.
     void FindCanvas();
 
 protected:

@@ -56,6 +56,7 @@ void Grid::MeasureVertically() {
     SetMeasure(Axis::Vertical, height, height);
 }
 
+// Only gives the cells their size. ArrangeVertically places them in both directions.
 void Grid::ArrangeHorizontally() {
     for (const Ref<::Rectangle>& child : Children()) {
         PlaceChild(*child, Axis::Horizontal, 0, _cellSize.x);
@@ -69,7 +70,7 @@ void Grid::ArrangeVertically() {
         return;
     int columns = Columns(), rows = Rows();
     bool fillsRows = _startAxis == Axis::Horizontal;
-    int line = fillsRows ? columns : rows;
+    int lineLength = fillsRows ? columns : rows;
     // Only cells that are in use are aligned.
     int usedColumns = fillsRows ? std::min(columns, count) : DivideUp(count, rows);
     int usedRows = fillsRows ? DivideUp(count, columns) : std::min(rows, count);
@@ -79,7 +80,7 @@ void Grid::ArrangeVertically() {
     bool fromBelow = _startCorner == GridCorner::LowerLeft || _startCorner == GridCorner::LowerRight;
 
     for (int i = 0; i < count; i++) {
-        int column = fillsRows ? i % line : i / line, row = fillsRows ? i / line : i % line;
+        int column = fillsRows ? i % lineLength : i / lineLength, row = fillsRows ? i / lineLength : i % lineLength;
         if (fromRight)
             column = usedColumns - 1 - column;
         if (fromBelow)

@@ -20,7 +20,8 @@ static bool HasBorder(const Sprite& sprite) {
     return sprite.Border() != Vector4();
 }
 
-// Clockwise from the top, as a share of the whole turn, of the border of a square around the origin.
+// A point on the border of a square around the origin. `turn` is the way to it, clockwise from the top, as a share of
+// the whole round.
 static Vector2 OnSquare(float turn) {
     float angle = turn * 2 * std::numbers::pi_v<float>;
     float x = std::sin(angle), y = std::cos(angle);

@@ -45,8 +45,8 @@ bool IsInGroup(const SceneObject& object) {
     return parent && HasEnabled<LayoutGroup>(*parent);
 }
 
-// Everything below an object that is switched on from there, whatever lies above it: windows are arranged before they
-// are shown.
+// Leaves out what is switched off below the object. What lies above it doesn't count, because windows are arranged
+// before they are shown.
 void Measure(const SceneObject& object, Axis axis) {
     ForEachChild(object, [&](SceneObject& child) { Measure(child, axis); });
     object.ForEachEnabled<LayoutController>(

@@ -50,14 +50,14 @@ void LayoutGroup::SetMeasure(Axis axis, float minimum, float preferred, float fl
 }
 
 float LayoutGroup::Alignment(Axis axis) const {
-    // The members stand in rows of three.
-    int place = static_cast<int>(_childAlignment);
-    return static_cast<float>(axis == Axis::Horizontal ? place % 3 : place / 3) / 2;
+    // The nine alignments stand in rows of three.
+    int index = static_cast<int>(_childAlignment);
+    return static_cast<float>(axis == Axis::Horizontal ? index % 3 : index / 3) / 2;
 }
 
 float LayoutGroup::StartOffset(Axis axis, float room) const {
-    float left = Rectangle().Size(axis) - static_cast<float>(_padding.Along(axis)) - room;
-    return static_cast<float>(_padding.Before(axis)) + left * Alignment(axis);
+    float spare = Rectangle().Size(axis) - static_cast<float>(_padding.Along(axis)) - room;
+    return static_cast<float>(_padding.Before(axis)) + spare * Alignment(axis);
 }
 
 void LayoutGroup::PlaceChild(::Rectangle& child, Axis axis, float position, float size) const {

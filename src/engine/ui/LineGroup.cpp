@@ -53,10 +53,10 @@ void LineGroup::ArrangeInLine(Axis axis) {
 
     for (const Ref<::Rectangle>& child : Children()) {
         LayoutSize wanted = Wanted(*child, axis);
-        float place = wanted.Preferred - shrink * (wanted.Preferred - wanted.Minimum) + share * wanted.Flexible;
-        float size = Sizes(axis) ? place : child->Size(axis);
-        PlaceChild(*child, axis, position + (place - size) * Alignment(axis), size);
-        position += place + _spacing;
+        float slot = wanted.Preferred - shrink * (wanted.Preferred - wanted.Minimum) + share * wanted.Flexible;
+        float size = Sizes(axis) ? slot : child->Size(axis);
+        PlaceChild(*child, axis, position + (slot - size) * Alignment(axis), size);
+        position += slot + _spacing;
     }
 }
 

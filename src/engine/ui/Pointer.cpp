@@ -218,6 +218,7 @@ void SendTouch(const InputEvent& event) {
 
 void SendMouse(const InputEvent& event) {
     Follower& mouse = FollowerOf(Pointer::Mouse);
+    // Only moves, presses and releases tell where the mouse is.
     if (event.Kind <= InputKind::MouseUp)
         mouse.MoveTo(event.Position);
     if (event.Kind == InputKind::MouseDown)

@@ -28,9 +28,10 @@ Vector2 WayToControl(Vector2 finger);
 // How long the player could watch. A frame that takes long, because something loads, still shows only one picture.
 // After half an hour without a sign of the player the screen may be dark, and the next press is only for waking it.
 double SecondsWatched();
-// When the row of quick presses began to which one would belong now, by `SecondsWatched`. Keys count, too.
+// When the latest row of quick presses began, by `SecondsWatched`. Once it is over, the present time: the next press
+// begins another one. Keys count, too.
 double RowOfPressesBegan();
-// After such a rest a press begins another row, in seconds.
+// How long a rest ends such a row, in seconds.
 inline constexpr double SecondsToRest = 0.5;
 
 // A quick second press at the same place is for what the first one hit. False while something else has just come to lie
@@ -53,7 +54,7 @@ Vector2 PlaceOfFinger(Vector2 finger, Vector2 press);
 inline constexpr double DoubleClickTime = 0.3;
 // A finger that stays for longer looks at a card, and does not take it, in seconds.
 inline constexpr float LongestTap = 0.4f;
-// Whether it has, with its latest press. Never true for the mouse.
+// Whether the finger's latest press lasts, or has lasted, longer than a tap. Never true for the mouse.
 bool HasRested(int finger);
 
 // The engine calls it in each frame: sends the events that follow from the input.

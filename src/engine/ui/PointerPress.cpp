@@ -52,7 +52,8 @@ void PointerPress::Move(const PointerEvent& pointer) {
     }
     if (!_isDragging)
         return;
-    // A small movement is no drag, because a hand trembles while it presses.
+    // A small movement is no drag, because a hand trembles while it presses. What is dragged itself, like a slider,
+    // still looks pressed then; its release is no click all the same.
     if (_isFar)
         _mayClick &= _event.Pressed == _event.Dragged;
     Send(_event.Dragged, &DragHandler::OnDrag);

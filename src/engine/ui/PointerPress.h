@@ -43,7 +43,7 @@ private:
     // The press has moved as far as `Pointer::DragDistance`, wherever it is now.
     bool _isFar = false;
     bool _mayClick = false;
-    // By the time that the player could watch: a long frame makes no hold of a tap.
+    // By `Pointer::SecondsWatched`, so that a long frame makes no hold of a tap.
     double _beganAt = 0;
 
     double _lastPress = -1;

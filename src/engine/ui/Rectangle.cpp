@@ -43,6 +43,7 @@ void Rectangle::Place(bool allBelow) {
     _placedPivot = _pivot;
     if (isResized)
         Layout::Resized(*this);
+    // The base hands it on to the children, which place themselves anew.
     if (hasOtherCorners || allBelow)
         Transform::ParentChanged();
 }

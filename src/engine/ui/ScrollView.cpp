@@ -61,6 +61,7 @@ float ScrollView::Span::Gap() const {
     return before > Rounding ? -before : after > Rounding ? after : 0;
 }
 
+// Content that is smaller than the view counts as large as that, and stands at its upper left.
 ScrollView::Span ScrollView::SpanAlong(Axis axis) const {
     Rect view = Viewport().Area();
     auto corners = _content->WorldCorners();

@@ -33,6 +33,6 @@ private:
 
     float _value = 0;
     float _size = 0.2f;
-    // The track gets its length later.
+    // Of the handle, as it was last placed. It also goes by the track, which gets its length later.
     float _shownSize = 0;
 };

@@ -231,8 +231,8 @@ void TextField::KeepCaretVisible() {
             Vector2 low = from + area.Min(), high = from + area.Max();
             return TextEditor::Span{Along(low, axis), Along(high, axis)};
         };
-        float& part = Along(shift, axis);
-        part = TextEditor::ShiftToShow(part, spanOf(caret, origin), spanOf(text, origin), spanOf(view, {}));
+        float& along = Along(shift, axis);
+        along = TextEditor::ShiftToShow(along, spanOf(caret, origin), spanOf(text, origin), spanOf(view, {}));
     }
     label.SetAnchoredPosition(_labelPlace + shift);
 }

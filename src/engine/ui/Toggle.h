@@ -11,7 +11,7 @@ public:
     bool IsOn() const { return _isOn; }
     // The group may turn others off before this one reports. The only one that is on stays so where one must be on.
     void SetOn(bool on) { Change(on, true); }
-    // Nobody is told.
+    // Raises no event, also not on others that the group turns off.
     void SetOnSilently(bool on) { Change(on, false); }
 
     Ref<ToggleGroup> Group() const { return _group; }

@@ -90,7 +90,7 @@ public:
 
 namespace UiEvents {
 
-// By the pointer, Return or a gamepad.
+// Whether the object may be pressed now, by the pointer, Return or a gamepad.
 inline bool AcceptsPress(const Ref<SceneObject>& object) {
     bool accepts = true;
     for (Ref<const SceneObject> above = object; above && accepts; above = above->Parent())

@@ -249,8 +249,8 @@ Routine AnimationUtils::TweenValue(float from, float to, float animTimeSeconds, 
     double start = GameTime::ExactNow();
     for (float fraction = 0; fraction < 1;) {
         fraction = std::clamp(static_cast<float>(GameTime::ExactNow() - start) / animTimeSeconds, 0.0f, 1.0f);
-        float place = pace.easeInOut ? Curve::EaseInOut.At(fraction) : fraction;
-        onStep(from + (to - from) * place, place);
+        float share = pace.easeInOut ? Curve::EaseInOut.At(fraction) : fraction;
+        onStep(from + (to - from) * share, share);
         co_await EndOfFrame();
     }
     onStep(to, 1);

@@ -7,6 +7,7 @@
 std::string DynamicTextUtilities::FixupStringTags(const std::string& inString) {
     static const std::regex colour("(color=)([^#])", std::regex::icase);
     static const std::regex icon("img=TextIcons/([^/]*)/");
+    // Digits that nobody sees, struck through by a line that everybody sees.
     constexpr char Line[] =
         "<br><nobr><align=center><color=#8B826EFF><s><color=#00000000>000000000000000</color></s></color></align>"
         "</nobr><br>";

@@ -144,6 +144,7 @@ void QuorrinButton::OnPointerUp(PointerEvent& event) {
     if (_toggle && event.IsFinger() && event.IsClick && IsInteractable())
         Play(_playClickSound, _clickAudioName);
     _isDown = false;
+    // The hover highlight goes although the pointer is still there, and comes back when it enters again.
     SetHighlightActive(false);
     if (!IsToggledOn())
         SetSelectedActive(false);

@@ -91,7 +91,7 @@ private:
 
     bool _isDown = false;
     bool _isHovered = false;
-    // The two highlights are shown.
+    // Which of the two highlights are shown.
     bool _isSelected = false;
     bool _isHighlighted = false;
     bool _lastInteractable = false;

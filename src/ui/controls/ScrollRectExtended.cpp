@@ -17,8 +17,8 @@ void ScrollRectExtended::OnPrepareDrag(PointerEvent& event) {
 }
 
 void ScrollRectExtended::OnBeginDrag(PointerEvent& event) {
-    float across = std::abs(event.Movement.x), along = std::abs(event.Movement.y);
-    routeToParent = (!MovesHorizontally() && across > along) || (!MovesVertically() && across < along);
+    float sideways = std::abs(event.Movement.x), upright = std::abs(event.Movement.y);
+    routeToParent = (!MovesHorizontally() && sideways > upright) || (!MovesVertically() && sideways < upright);
     if (routeToParent)
         SendToParents(*this, &BeginDragHandler::OnBeginDrag, event);
     else

@@ -26,9 +26,9 @@ void BatteryWidget::ShowBattery() {
     bool isPluggedIn =
         state == BatteryState::Charging || state == BatteryState::Full || state == BatteryState::NotCharging;
     // Notebooks show it only while they are not plugged in; phones always do.
-    bool onBattery = level > 0 && (PlatformUtils::IsMobilePlatform() || !isPluggedIn);
-    _batteryUi->SetActive(onBattery);
-    if (!onBattery)
+    bool isShown = level > 0 && (PlatformUtils::IsMobilePlatform() || !isPluggedIn);
+    _batteryUi->SetActive(isShown);
+    if (!isShown)
         return;
     _chargingImg->SetActive(state == BatteryState::Charging);
     _batteryIcon->SetColour(GetStatusColor(level));

@@ -6,7 +6,7 @@ DESCRIBE(FacingPages) {
     PROPERTY(_gap);
 }
 
-// Where a grid places its cells in both directions.
+// A grid places its cells here, in both directions.
 void FacingPages::ArrangeVertically() {
     Grid::ArrangeVertically();
     const Rect pages = ::Rectangle::Of(*this).Area();

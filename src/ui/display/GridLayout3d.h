@@ -19,7 +19,8 @@ public:
     void SetShape(int rowsPerPage, int objectsPerRow);
     bool IsFull(int quantity) const { return quantity >= _rowsPerPage * _objectsPerRow; }
 
-    // From column to column along x, from row to row along z (here y), and how much columns rise (here z).
+    // x is the way from column to column. y is the way from row to row, which leads along the scene's z. z is how much
+    // higher each column lies than the one before it.
     void SetSpacing(const Vector3& spacing);
     const Vector3& GetCenter() const { return _center; }
     void SetCenter(const Vector3& center) { _center = center; }

@@ -35,9 +35,9 @@ void SignChains::EachFrame() {
     const Ref<Rectangle> column = Object().Parent()->GetComponent<Rectangle>();
     float lowest = column->Area().Max().y;
     for (const Ref<SceneObject>& sign : column->Object().Children()) {
-        const Rectangle& place = Rectangle::Of(sign->Transform());
+        const Rectangle& rectangle = Rectangle::Of(sign->Transform());
         if (sign.Get() != &Object() && sign->IsActiveSelf())
-            lowest = std::min(lowest, place.LocalPosition().y + place.Area().y);
+            lowest = std::min(lowest, rectangle.LocalPosition().y + rectangle.Area().y);
     }
     Rectangle::Of(*this).SetOffsets({0, lowest - column->Area().y + BehindTheSign}, {0, AboveTheColumn});
 }

@@ -2,13 +2,14 @@
 
 #include "engine/Component.h"
 
-// Beside an animator: lets it begin later than that of the object before it, by this part of its first clip.
+// Beside an animator: lets it begin a little later than that of the object before it.
 class InTurn : public Component {
     DESCRIBED(InTurn, Component)
 
 private:
     void Enabled() override;
 
+    // How much later, as a part of the clip with which it enters.
     float _apart = 0.15f;
     // So many neighbours begin together.
     int32_t _perRow = 1;

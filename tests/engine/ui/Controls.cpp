@@ -91,8 +91,9 @@ TEST_F(ControlsTest, PressesShowAtOnceAndOtherStatesFade) {
 
 TEST_F(ControlsTest, ArrowsLeadToNeighbours) {
     Add<Button>({200, 380}, "left");
-    auto middle = Add<Button>({400, 400}, "middle"), up = Add<Button>({410, 550}, "up");
-    auto far = Add<Button>({400, 700}, "far");
+    auto middle = Add<Button>({400, 400}, "middle");
+    Add<Button>({410, 550}, "up");
+    Add<Button>({400, 700}, "far");
     middle->Select();
     for (auto [key, expected] : std::initializer_list<std::pair<Key, const char*>>{{Key::Up, "up"},
                                                                                    {Key::Up, "far"},
@@ -106,15 +107,20 @@ TEST_F(ControlsTest, ArrowsLeadToNeighbours) {
         EXPECT_EQ(Selection::Current()->Name(), expected) << ToString(key);
     }
 
+    Selection::SetSendsNavigation(false);
+    client.PressKey(Key::Up);
+    EXPECT_EQ(Selection::Current()->Name(), "middle");
+}
+
+TEST_F(ControlsTest, AControlMayNameItsNeighboursOrHaveNone) {
+    Add<Button>({200, 380}, "left");
+    auto middle = Add<Button>({400, 400}, "middle"), up = Add<Button>({410, 550}, "up");
+    auto far = Add<Button>({400, 700}, "far");
     middle->SetNavigation({.Mode = NavigationMode::Explicit, .Up = far});
     EXPECT_EQ(middle->Neighbour(MoveDirection::Up), far);
     EXPECT_EQ(middle->Neighbour(MoveDirection::Left), nullptr);
     up->SetNavigation({.Mode = NavigationMode::None});
     EXPECT_EQ(far->Neighbour(MoveDirection::Down), middle);
-
-    Selection::SetSendsNavigation(false);
-    client.PressKey(Key::Up);
-    EXPECT_EQ(Selection::Current()->Name(), "middle");
 }
 
 class PassesSelectionOn : public Component, public DeselectHandler {
@@ -241,6 +247,11 @@ TEST_F(ControlsTest, SliderFollowsPressAndDrag) {
 
     client.PressKey(Key::Left);
     EXPECT_FLOAT_EQ(slider->Value(), 45);
+}
+
+TEST_F(ControlsTest, SliderKeepsToWholeNumbersWithinItsLimits) {
+    auto slider = Add<Slider>({300, 200});
+    slider->SetLimits(0, 50);
     slider->SetWholeNumbers(true);
     slider->SetValue(12.6f);
     EXPECT_EQ(slider->Value(), 13);

@@ -234,16 +234,21 @@ TEST_F(LayoutTest, AFaultEndsOnlyItsOwnGroup) {
 
 TEST_F(LayoutTest, RestsWhenNothingChanges) {
     auto group = AddGroup<VerticalGroup>({100, 200});
-    auto child = AddChild(*group);
+    AddChild(*group);
     client.Step();
     int64_t before = Layout::RebuildCount();
     client.Run(1);
     EXPECT_EQ(Layout::RebuildCount(), before);
+}
 
+TEST_F(LayoutTest, ArrangesAtTheEndOfTheFrame) {
+    auto group = AddGroup<VerticalGroup>({100, 200});
+    auto child = AddChild(*group);
+    client.Step();
     group->SetEnabled(false);
     group->SetEnabled(true);
     child->SetAnchoredPosition({7, 7});
-    EXPECT_EQ(PlaceOf(child).x, 2) << "arranged at the end of the frame only";
+    EXPECT_EQ(PlaceOf(child).x, 2);
     client.Step();
     EXPECT_EQ(PlaceOf(child).x, 0);
 }

@@ -118,18 +118,27 @@ TEST_F(PointerTest, MasksCutOffHits) {
     EXPECT_EQ(Pointer::HitAt({300, 200}).Object, nullptr);
 }
 
-TEST_F(PointerTest, QuickSecondPressIsForWhatTheFirstOneHit) {
-    auto behind = AddArea("behind", {200, 200}), dialog = AddArea("dialog", {200, 200});
-    auto beside = AddArea("beside", {300, 200});
-    for (const auto& object : {behind, dialog, beside})
-        object->AddComponent<Pressed>();
-    auto press = [&](Vector2 at) {
+// A dialog in front of another control, and one beside both.
+struct QuickPressTest : PointerTest {
+    QuickPressTest() {
+        for (const auto& object : {behind, dialog, beside})
+            object->AddComponent<Pressed>();
+    }
+
+    // Whether the press is for anybody.
+    bool Press(Vector2 at) {
         client.Click(at);
         return Take().size() == 3;
-    };
-    EXPECT_TRUE(press({245, 200}));
-    EXPECT_TRUE(press({255, 200})) << "both are still there";
-    EXPECT_TRUE(press({245, 200}));
+    }
+
+    Ref<SceneObject> behind = AddArea("behind", {200, 200}), dialog = AddArea("dialog", {200, 200});
+    Ref<SceneObject> beside = AddArea("beside", {300, 200});
+};
+
+TEST_F(QuickPressTest, TheSecondOneIsForWhatTheFirstOneHit) {
+    EXPECT_TRUE(Press({245, 200}));
+    EXPECT_TRUE(Press({255, 200})) << "both are still there";
+    EXPECT_TRUE(Press({245, 200}));
     dialog->SetActive(false);
     client.Run(0.15);
     client.PressMouse(Vector2{245, 200});
@@ -137,24 +146,24 @@ TEST_F(PointerTest, QuickSecondPressIsForWhatTheFirstOneHit) {
     client.ReleaseMouse(Vector2{245, 200});
     EXPECT_TRUE(Pointer::IsOverUi()) << "things behind the UI hear of the release, too";
     EXPECT_EQ(Take(), Story());
-    EXPECT_TRUE(press({170, 200})) << "aimed elsewhere";
+    EXPECT_TRUE(Press({170, 200})) << "aimed elsewhere";
+}
 
-    dialog->SetActive(true);
-    client.Run(0.5);
-    EXPECT_TRUE(press({200, 200}));
+TEST_F(QuickPressTest, WhoeverHadTimeToLookPressesWhatIsThere) {
+    EXPECT_TRUE(Press({200, 200}));
     dialog->SetActive(false);
     client.Run(0.45);
-    EXPECT_TRUE(press({200, 200})) << "there was time to look";
+    EXPECT_TRUE(Press({200, 200}));
+}
 
-    dialog->SetActive(true);
-    client.Run(0.5);
-    EXPECT_TRUE(press({200, 200}));
+TEST_F(QuickPressTest, LoadingOrPressingOnIsNoTimeToLook) {
+    EXPECT_TRUE(Press({200, 200}));
     dialog->SetActive(false);
     client.Step(2);
-    EXPECT_FALSE(press({200, 200})) << "nothing was drawn while the client loaded for two seconds";
+    EXPECT_FALSE(Press({200, 200})) << "nothing was drawn while the client loaded for two seconds";
     for (int i = 0; i < 5; i++) {
         client.Run(0.2);
-        EXPECT_FALSE(press({200, 200})) << "so many presses are one";
+        EXPECT_FALSE(Press({200, 200})) << "so many presses are one";
     }
 }
 

@@ -62,13 +62,15 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesOn) {
     EXPECT_GT(Scrolled(), atRelease + 20);
     client.Run(5);
     EXPECT_EQ(view->Velocity().y, 0);
+}
 
+TEST_F(ScrollViewTest, AFingerStopsAGlidingList) {
     view->SetVelocity({0, 1000});
     client.Run(0.1);
     float gliding = Scrolled();
     client.Touch(middle, TouchPhase::Began);
     client.Run(0.1);
-    EXPECT_NEAR(Scrolled(), gliding, 20) << "a finger stops it";
+    EXPECT_NEAR(Scrolled(), gliding, 20);
 }
 
 TEST_F(ScrollViewTest, GlidesOnWhenAWholeDragLiesInOneLongFrame) {
@@ -123,10 +125,14 @@ TEST_F(ScrollViewTest, ScrollbarAndViewMoveEachOther) {
     // The handle is 10 high and takes the pointer with its middle.
     client.Click(Vector2{735, 310 + 5 + 45});
     EXPECT_NEAR(Scrolled(), 450, 0.01f);
+}
 
+TEST_F(ScrollViewTest, ContentThatShrinksUntilItFitsNeedsNoScrollbar) {
+    view->SetVerticalPosition(0.5f);
+    client.Step();
     view->Content()->SetSize(Axis::Vertical, 80);
     client.Run(0.5);
-    EXPECT_FALSE(bar->Object().IsActive());
+    EXPECT_FALSE(view->VerticalScrollbar()->Object().IsActive());
     EXPECT_EQ(view->VerticalPosition(), 1);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }

@@ -138,11 +138,16 @@ TEST_F(TextFieldTest, CopiesAndPastes) {
     client.PressKey(Key::A, {Key::LeftControl});
     client.PressKey(Key::V, {Key::LeftControl});
     EXPECT_EQ(field->Text(), "a line");
+}
 
+TEST_F(TextFieldTest, ASecretIsNeitherShownNorCopied) {
+    Clipboard::SetText("copied before");
+    field->SetText("a line");
+    field->Focus();
     field->SetSecret(true);
     client.PressKey(Key::A, {Key::LeftControl});
     client.PressKey(Key::C, {Key::LeftControl});
-    EXPECT_EQ(Clipboard::Text(), "a line\r\n");
+    EXPECT_EQ(Clipboard::Text(), "copied before");
     EXPECT_EQ(Shown(), "••••••");
 }
 
@@ -186,14 +191,18 @@ TEST_F(TextFieldTest, LimitsAndFilters) {
     EXPECT_EQ(field->Text(), "Kolné");
     field->SetText("set in code");
     EXPECT_EQ(field->Text(), "set i");
+}
 
+TEST_F(TextFieldTest, AReadOnlyTextCanBeCopiedButNotChanged) {
+    field->SetText("read me");
+    field->Focus();
     field->SetReadOnly(true);
     client.Type("a");
     client.PressKey(Key::Backspace);
-    EXPECT_EQ(field->Text(), "set i");
+    EXPECT_EQ(field->Text(), "read me");
     client.PressKey(Key::A, {Key::LeftControl});
     client.PressKey(Key::C, {Key::LeftControl});
-    EXPECT_EQ(Clipboard::Text(), "set i");
+    EXPECT_EQ(Clipboard::Text(), "read me");
 }
 
 TEST_F(TextFieldTest, ThePointerPlacesTheCaretAndSelects) {
