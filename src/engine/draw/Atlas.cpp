@@ -16,7 +16,7 @@ namespace {
 // neighbours never shine in: half a pixel of the smallest copy.
 constexpr int Levels = 4;
 constexpr int Grid = 1 << (Levels - 1);
-constexpr int Frame = Grid / 2;
+constexpr int Margin = Grid / 2;
 
 // Frames without being seen after which a picture may go.
 constexpr uint32_t KeptFrames = 30;
@@ -62,24 +62,24 @@ Entry* EntryOf(uint32_t slot) {
 }
 
 int RoundUp(int size) {
-    return (size + 2 * Frame + Grid - 1) / Grid * Grid;
+    return (size + 2 * Margin + Grid - 1) / Grid * Grid;
 }
 
 // Colours times alpha, with the edge repeated outwards.
-Picture Framed(const Picture& picture) {
-    Picture framed(RoundUp(picture.Width), RoundUp(picture.Height));
-    for (int y = 0; y < framed.Height; ++y) {
-        const uint8_t* row = picture.At(0, std::clamp(y - Frame, 0, picture.Height - 1));
-        uint8_t* to = framed.At(0, y);
-        std::memcpy(to + size_t{4} * Frame, row, size_t{4} * picture.Width);
-        for (int x = 0; x < Frame; ++x)
+Picture WithMargin(const Picture& picture) {
+    Picture result(RoundUp(picture.Width), RoundUp(picture.Height));
+    for (int y = 0; y < result.Height; ++y) {
+        const uint8_t* row = picture.At(0, std::clamp(y - Margin, 0, picture.Height - 1));
+        uint8_t* to = result.At(0, y);
+        std::memcpy(to + size_t{4} * Margin, row, size_t{4} * picture.Width);
+        for (int x = 0; x < Margin; ++x)
             std::memcpy(to + size_t{4} * x, row, 4);
-        for (int x = Frame + picture.Width; x < framed.Width; ++x)
+        for (int x = Margin + picture.Width; x < result.Width; ++x)
             std::memcpy(to + size_t{4} * x, row + size_t{4} * (picture.Width - 1), 4);
     }
     if (!picture.IsPremultiplied)
-        framed.Premultiply();
-    return framed;
+        result.Premultiply();
+    return result;
 }
 
 void ActivateUnitOf(size_t page) {
@@ -180,7 +180,7 @@ uint32_t Atlas::Reserve(int width, int height) {
         return 0;
     }
     constexpr float Texel = 1.f / PageSize;
-    place->Part = {static_cast<float>(spot.X + Frame) * Texel, static_cast<float>(spot.Y + Frame) * Texel,
+    place->Part = {static_cast<float>(spot.X + Margin) * Texel, static_cast<float>(spot.Y + Margin) * Texel,
                    static_cast<float>(width) * Texel, static_cast<float>(height) * Texel};
 
     place->Number = ++The().LastNumber;
@@ -196,11 +196,11 @@ void Atlas::Fill(uint32_t slot, const Picture& picture) {
     if (!entry)
         return;
     ActivateUnitOf(static_cast<size_t>(entry->Place.Page));
-    Picture framed = Framed(picture);
+    Picture copy = WithMargin(picture);
     for (int level = 0; level < Levels; ++level) {
-        Upload(framed, level, entry->Spot);
+        Upload(copy, level, entry->Spot);
         if (level + 1 < Levels)
-            framed = framed.Halved();
+            copy = copy.Halved();
     }
     glActiveTexture(GL_TEXTURE0);
 }

@@ -46,7 +46,7 @@ private:
 // can be drawn together. What was not seen for a while makes room for what is new.
 class Atlas {
 public:
-    // Room for four of the largest pictures side by side, each with its frame.
+    // Room for four of the largest pictures side by side, each with its margin.
     static constexpr int PageSize = 2080;
     static constexpr int MostPages = 8;
     // Each page is a texture that stays bound to a unit of its own, from this one on. Materials use those below.

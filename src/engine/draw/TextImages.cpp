@@ -55,11 +55,11 @@ void TextImages::MoveTo(Vector2 onScreen) {
     bool isFirst = _lastPlace == Vector2();
     bool rests = isFirst || (onScreen - _lastPlace).Length() < Rest;
     _lastPlace = onScreen;
-    _framesAtRest = rests ? _framesAtRest + 1 : 0;
+    _framesAtSamePlace = rests ? _framesAtSamePlace + 1 : 0;
 }
 
 bool TextImages::MustAlign(Vector2 pixelsPerUnit) const {
-    return _framesAtRest >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
+    return _framesAtSamePlace >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
 }
 
 bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
@@ -67,7 +67,7 @@ bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
         return true;
     if (IsClose(_arrangedFor, pixelsPerUnit, 0.001f))
         return false;
-    if (_framesStill >= FramesUntilStill)
+    if (_framesAtSameSize >= FramesUntilStill)
         return Counters().TextsDrawn < RefreshesAFrame;
     // While it grows. While it shrinks, the atlas has smaller copies.
     constexpr float Unnoticed = 1.15f;
@@ -80,12 +80,12 @@ std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, Vector2 p
     _version = text.Version();
     _colour = letters;
     _effect = effect;
-    _framesStill = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesStill + 1 : 0;
+    _framesAtSameSize = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesAtSameSize + 1 : 0;
     _lastWanted = pixelsPerUnit;
     bool isFirst = _strips.empty();
     if (MustScale(pixelsPerUnit)) {
         constexpr float RoomToGrow = 1.25f;
-        bool isMoving = !isFirst && _framesStill < FramesUntilStill;
+        bool isMoving = !isFirst && _framesAtSameSize < FramesUntilStill;
         Arrange(text, isMoving ? pixelsPerUnit * RoomToGrow : pixelsPerUnit);
     } else if (isNew) {
         Arrange(text, _arrangedFor);
