@@ -50,6 +50,8 @@ Contents& The() {
     return contents;
 }
 
+// A slot is the place of its entry, counted from 1, and above these bits the entry's generation: so an old slot never
+// finds the picture that came after its own.
 constexpr uint32_t IndexBits = 20;
 constexpr uint32_t IndexMask = (1u << IndexBits) - 1;
 

@@ -58,7 +58,7 @@ public:
     static void Open();
     static void Close();
 
-    // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
+    // 0 when there is no room. `picture` may be larger than LargestPicture, and with its margin fill a page.
     static uint32_t Put(const Picture& picture);
     // `Put` in two steps: first a place, then the picture, which must be there before anything is drawn.
     static uint32_t Reserve(int width, int height);

@@ -167,6 +167,7 @@ void DeviceTextures::Upload(const Texture& texture) {
 uint32_t DeviceTextures::FramebufferOf(const Texture& target) {
     Bind(target);
     DeviceCopy& copy = target._device;
+    // What is drawn into it counts as another picture.
     copy.Number = NextNumber();
     if (copy.Framebuffer)
         return copy.Framebuffer;

@@ -108,6 +108,7 @@ private:
     }
 
     Rect _part{0, 0, 1, 1};
+    // As DrawVertex::Page has it.
     uint8_t _page[4] = {0, 255, 0, 0};
     uint32_t _pictureNumber = 0;
     Colour _tint;

@@ -12,6 +12,7 @@
 
 namespace {
 
+// Leaves room for the edges that a strip and its picture in the atlas get.
 constexpr float LargestSide = Atlas::PageSize - 16;
 constexpr float StripHeight = 480;
 
@@ -69,7 +70,8 @@ bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
         return false;
     if (_framesAtSameSize >= FramesUntilStill)
         return Counters().TextsDrawn < RefreshesAFrame;
-    // While it grows. While it shrinks, the atlas has smaller copies.
+    // How much a growing text may be enlarged before it is drawn anew. For a shrinking one the atlas has smaller
+    // copies.
     constexpr float Unnoticed = 1.15f;
     return pixelsPerUnit.x > _arrangedFor.x * Unnoticed || pixelsPerUnit.y > _arrangedFor.y * Unnoticed;
 }

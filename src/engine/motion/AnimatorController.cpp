@@ -43,7 +43,7 @@ DESCRIBE(LayerFile, name, entry, triggers, states);
 
 }  // namespace
 
-// Turns names into places.
+// Turns the names in a controller's file into places in the controller's lists.
 class ControllerFile : public Record {
     DESCRIBED(ControllerFile, Record)
 
@@ -73,6 +73,7 @@ private:
     OrderedMap<std::string, Ptr<AnimationClip>> clips;
 
     std::string _path;
+    // The layer or state that is being read, for error lines.
     std::string _reading;
     Ptr<AnimatorController> _made;
 };

@@ -25,6 +25,7 @@ struct Track {
 
 struct Player {
     Playlist::Content Playlist;
+    // Of the current clip in the playlist; -1 = of none, also after a change of the playlist.
     int ClipIndex = -1;
     Track Current;
     // Several, when the player goes quickly from screen to screen.
