@@ -55,6 +55,10 @@ Contents& The() {
 constexpr uint32_t IndexBits = 20;
 constexpr uint32_t IndexMask = (1u << IndexBits) - 1;
 
+uint32_t SlotOf(uint32_t index) {
+    return (index + 1) | The().Entries[index].Generation << IndexBits;
+}
+
 Entry* EntryOf(uint32_t slot) {
     uint32_t index = (slot & IndexMask) - 1;
     if (slot == 0 || index >= The().Entries.size())
@@ -134,7 +138,7 @@ bool DropUnseen(uint32_t frames) {
     auto& entries = The().Entries;
     for (uint32_t i = 0; i < entries.size(); ++i) {
         if (entries[i].IsTaken && The().Frame - entries[i].LastSeen > frames) {
-            Atlas::Remove((i + 1) | entries[i].Generation << IndexBits);
+            Atlas::Remove(SlotOf(i));
             hasDropped = true;
         }
     }
@@ -190,7 +194,7 @@ uint32_t Atlas::Reserve(int width, int height) {
     uint32_t index = TakeEntry();
     Entry& entry = The().Entries[index];
     entry = {*place, spot, entry.Generation + 1, The().Frame, true};
-    return (index + 1) | entry.Generation << IndexBits;
+    return SlotOf(index);
 }
 
 void Atlas::Fill(uint32_t slot, const Picture& picture) {
