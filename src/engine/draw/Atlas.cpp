@@ -16,7 +16,7 @@ namespace {
 // neighbours never shine in: half a pixel of the smallest copy.
 constexpr int Levels = 4;
 constexpr int Grid = 1 << (Levels - 1);
-constexpr int Frame = Grid / 2;
+constexpr int Margin = Grid / 2;
 
 // Frames without being seen after which a picture may go.
 constexpr uint32_t KeptFrames = 30;
@@ -50,8 +50,14 @@ Contents& The() {
     return contents;
 }
 
+// A slot is the place of its entry, counted from 1, and above these bits the entry's generation: so an old slot never
+// finds the picture that came after its own.
 constexpr uint32_t IndexBits = 20;
 constexpr uint32_t IndexMask = (1u << IndexBits) - 1;
+
+uint32_t SlotOf(uint32_t index) {
+    return (index + 1) | The().Entries[index].Generation << IndexBits;
+}
 
 Entry* EntryOf(uint32_t slot) {
     uint32_t index = (slot & IndexMask) - 1;
@@ -62,24 +68,24 @@ Entry* EntryOf(uint32_t slot) {
 }
 
 int RoundUp(int size) {
-    return (size + 2 * Frame + Grid - 1) / Grid * Grid;
+    return (size + 2 * Margin + Grid - 1) / Grid * Grid;
 }
 
 // Colours times alpha, with the edge repeated outwards.
-Picture Framed(const Picture& picture) {
-    Picture framed(RoundUp(picture.Width), RoundUp(picture.Height));
-    for (int y = 0; y < framed.Height; ++y) {
-        const uint8_t* row = picture.At(0, std::clamp(y - Frame, 0, picture.Height - 1));
-        uint8_t* to = framed.At(0, y);
-        std::memcpy(to + size_t{4} * Frame, row, size_t{4} * picture.Width);
-        for (int x = 0; x < Frame; ++x)
+Picture WithMargin(const Picture& picture) {
+    Picture result(RoundUp(picture.Width), RoundUp(picture.Height));
+    for (int y = 0; y < result.Height; ++y) {
+        const uint8_t* row = picture.At(0, std::clamp(y - Margin, 0, picture.Height - 1));
+        uint8_t* to = result.At(0, y);
+        std::memcpy(to + size_t{4} * Margin, row, size_t{4} * picture.Width);
+        for (int x = 0; x < Margin; ++x)
             std::memcpy(to + size_t{4} * x, row, 4);
-        for (int x = Frame + picture.Width; x < framed.Width; ++x)
+        for (int x = Margin + picture.Width; x < result.Width; ++x)
             std::memcpy(to + size_t{4} * x, row + size_t{4} * (picture.Width - 1), 4);
     }
     if (!picture.IsPremultiplied)
-        framed.Premultiply();
-    return framed;
+        result.Premultiply();
+    return result;
 }
 
 void ActivateUnitOf(size_t page) {
@@ -132,7 +138,7 @@ bool DropUnseen(uint32_t frames) {
     auto& entries = The().Entries;
     for (uint32_t i = 0; i < entries.size(); ++i) {
         if (entries[i].IsTaken && The().Frame - entries[i].LastSeen > frames) {
-            Atlas::Remove((i + 1) | entries[i].Generation << IndexBits);
+            Atlas::Remove(SlotOf(i));
             hasDropped = true;
         }
     }
@@ -180,7 +186,7 @@ uint32_t Atlas::Reserve(int width, int height) {
         return 0;
     }
     constexpr float Texel = 1.f / PageSize;
-    place->Part = {static_cast<float>(spot.X + Frame) * Texel, static_cast<float>(spot.Y + Frame) * Texel,
+    place->Part = {static_cast<float>(spot.X + Margin) * Texel, static_cast<float>(spot.Y + Margin) * Texel,
                    static_cast<float>(width) * Texel, static_cast<float>(height) * Texel};
 
     place->Number = ++The().LastNumber;
@@ -188,7 +194,7 @@ uint32_t Atlas::Reserve(int width, int height) {
     uint32_t index = TakeEntry();
     Entry& entry = The().Entries[index];
     entry = {*place, spot, entry.Generation + 1, The().Frame, true};
-    return (index + 1) | entry.Generation << IndexBits;
+    return SlotOf(index);
 }
 
 void Atlas::Fill(uint32_t slot, const Picture& picture) {
@@ -196,11 +202,11 @@ void Atlas::Fill(uint32_t slot, const Picture& picture) {
     if (!entry)
         return;
     ActivateUnitOf(static_cast<size_t>(entry->Place.Page));
-    Picture framed = Framed(picture);
+    Picture copy = WithMargin(picture);
     for (int level = 0; level < Levels; ++level) {
-        Upload(framed, level, entry->Spot);
+        Upload(copy, level, entry->Spot);
         if (level + 1 < Levels)
-            framed = framed.Halved();
+            copy = copy.Halved();
     }
     glActiveTexture(GL_TEXTURE0);
 }

@@ -46,7 +46,7 @@ private:
 // can be drawn together. What was not seen for a while makes room for what is new.
 class Atlas {
 public:
-    // Room for four of the largest pictures side by side, each with its frame.
+    // Room for four of the largest pictures side by side, each with its margin.
     static constexpr int PageSize = 2080;
     static constexpr int MostPages = 8;
     // Each page is a texture that stays bound to a unit of its own, from this one on. Materials use those below.
@@ -58,7 +58,7 @@ public:
     static void Open();
     static void Close();
 
-    // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
+    // 0 when there is no room. `picture` may be larger than LargestPicture, and with its margin fill a page.
     static uint32_t Put(const Picture& picture);
     // `Put` in two steps: first a place, then the picture, which must be there before anything is drawn.
     static uint32_t Reserve(int width, int height);

@@ -16,9 +16,9 @@ static cairo_surface_t* MakeSurface(const Picture& picture, const Rect& part) {
         auto* to = reinterpret_cast<uint32_t*>(rows + ptrdiff_t{stride} * (height - 1 - y));
         const uint8_t* from = picture.At(static_cast<int>(part.x), static_cast<int>(part.y) + y);
         for (int x = 0; x < width; ++x, from += 4) {
-            int alpha = from[3], colours = picture.IsPremultiplied ? 255 : alpha;
-            to[x] = static_cast<uint32_t>(alpha) << 24 | TimesAlpha(from[0], colours) << 16 |
-                    TimesAlpha(from[1], colours) << 8 | TimesAlpha(from[2], colours);
+            int alpha = from[3], factor = picture.IsPremultiplied ? 255 : alpha;
+            to[x] = static_cast<uint32_t>(alpha) << 24 | TimesAlpha(from[0], factor) << 16 |
+                    TimesAlpha(from[1], factor) << 8 | TimesAlpha(from[2], factor);
         }
     }
     cairo_surface_mark_dirty(surface);
@@ -32,13 +32,13 @@ Picture PictureOf(cairo_surface_t* surface, ColumnsAPixel columns) {
     picture.IsPremultiplied = true;
     const unsigned char* rows = cairo_image_surface_get_data(surface);
     int stride = cairo_image_surface_get_stride(surface);
-    uint32_t half = shift ? 0x00020002 : 0;
+    uint32_t rounding = shift ? 0x00020002 : 0;
     for (int y = 0; rows && y < picture.Height; ++y) {
         auto* from = reinterpret_cast<const uint32_t*>(rows + ptrdiff_t{stride} * (picture.Height - 1 - y));
         uint8_t* to = picture.At(0, y);
         for (int x = 0; x < picture.Width; ++x, from += ptrdiff_t{1} << shift, to += 4) {
             // Two sums at a time: red and blue, alpha and green.
-            uint32_t redBlue = half, alphaGreen = half;
+            uint32_t redBlue = rounding, alphaGreen = rounding;
             for (int i = 0; i < 1 << shift; ++i) {
                 redBlue += from[i] & 0x00FF00FF;
                 alphaGreen += from[i] >> 8 & 0x00FF00FF;

@@ -83,7 +83,7 @@ private:
     float _nearPlane = 0.3f;
     float _farPlane = 1000;
     float _aspect = 0;
-    // Names stand in content and go before the mask.
+    // Content names layers. As long as there are names, they count instead of the mask.
     std::vector<std::string> _layers;
     uint32_t _layerMask = Layers::All;
     int _order = 0;

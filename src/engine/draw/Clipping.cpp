@@ -51,17 +51,17 @@ Polygon Cut(const Polygon& polygon, const Edge& edge) {
 
 // Splits off what lies near an edge, and makes it the fainter the nearer it is.
 void FadeOut(std::vector<Polygon>& pieces, const Edge& edge) {
-    const Vector3 way = edge.Inwards * edge.Fade, start = edge.Point + way;
+    const Vector3 fade = edge.Inwards * edge.Fade, start = edge.Point + fade;
     for (size_t i = 0, count = pieces.size(); i < count; ++i) {
-        Polygon faint = Cut(pieces[i], {start, -way});
+        Polygon faint = Cut(pieces[i], {start, -fade});
         if (faint.empty())
             continue;
         for (DrawVertex& vertex : faint) {
-            const float strength = std::clamp(Dot(vertex.Position - edge.Point, way) / Dot(way, way), 0.f, 1.f);
+            const float strength = std::clamp(Dot(vertex.Position - edge.Point, fade) / Dot(fade, fade), 0.f, 1.f);
             for (uint8_t& part : vertex.Tint)
                 part = Mix(0, part, strength);
         }
-        pieces[i] = Cut(pieces[i], {start, way});
+        pieces[i] = Cut(pieces[i], {start, fade});
         pieces.push_back(std::move(faint));
     }
 }
@@ -69,16 +69,16 @@ void FadeOut(std::vector<Polygon>& pieces, const Edge& edge) {
 }  // namespace
 
 std::vector<Polygon> Clip(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas) {
-    std::vector<Polygon> left{Polygon(polygon.begin(), polygon.end())};
+    std::vector<Polygon> pieces{Polygon(polygon.begin(), polygon.end())};
     for (const ClipArea& area : areas) {
         for (const Edge& edge : EdgesOf(area)) {
-            for (Polygon& piece : left)
+            for (Polygon& piece : pieces)
                 piece = Cut(piece, edge);
             if (edge.Fade > 0)
-                FadeOut(left, edge);
+                FadeOut(pieces, edge);
         }
     }
-    return left;
+    return pieces;
 }
 
 bool IsWhole(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas) {

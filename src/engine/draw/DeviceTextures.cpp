@@ -39,7 +39,7 @@ uint32_t NextNumber() {
 }
 
 // None for a texture that keeps its pixels.
-const FileTexture* OfFile(const Texture& texture) {
+const FileTexture* AsFileTexture(const Texture& texture) {
     return dynamic_cast<const FileTexture*>(&texture);
 }
 
@@ -93,12 +93,12 @@ const AtlasPlace* DeviceTextures::FindInAtlas(const Texture& texture) {
 }
 
 std::shared_ptr<PictureFile> DeviceTextures::DecodeAhead(const Texture& texture) {
-    const FileTexture* ofFile = OfFile(texture);
-    if (!ofFile || !texture._prepared.empty())
+    const FileTexture* fileTexture = AsFileTexture(texture);
+    if (!fileTexture || !texture._prepared.empty())
         return nullptr;
-    ofFile->File()->Decode();
-    ofFile->_lastDrawnInFrame = CurrentFrame();
-    return ofFile->File();
+    fileTexture->File()->Decode();
+    fileTexture->_lastDrawnInFrame = CurrentFrame();
+    return fileTexture->File();
 }
 
 void DeviceTextures::FillAtlas() {
@@ -107,13 +107,13 @@ void DeviceTextures::FillAtlas() {
 }
 
 bool DeviceTextures::IsOpaque(const Texture& texture) {
-    const FileTexture* ofFile = OfFile(texture);
-    return ofFile && ofFile->File()->IsOpaque();
+    const FileTexture* fileTexture = AsFileTexture(texture);
+    return fileTexture && fileTexture->File()->IsOpaque();
 }
 
 uint64_t DeviceTextures::PictureNumber(const Texture& texture) {
-    if (const FileTexture* ofFile = OfFile(texture))
-        ofFile->_lastDrawnInFrame = CurrentFrame();
+    if (const FileTexture* fileTexture = AsFileTexture(texture))
+        fileTexture->_lastDrawnInFrame = CurrentFrame();
     uint32_t& number = texture._device.Number;
     if (number == 0)
         number = NextNumber();
@@ -128,8 +128,8 @@ bool DeviceTextures::HasCopy(const Texture& texture) {
 std::vector<Picture> DeviceTextures::TakePictures(const Texture& texture) {
     if (!texture._prepared.empty())
         return std::exchange(texture._prepared, {});
-    const FileTexture* ofFile = OfFile(texture);
-    return ofFile ? ofFile->File()->Take() : std::vector{texture._picture};
+    const FileTexture* fileTexture = AsFileTexture(texture);
+    return fileTexture ? fileTexture->File()->Take() : std::vector{texture._picture};
 }
 
 void DeviceTextures::Bind(const Texture& texture, bool repeats) {
@@ -140,8 +140,8 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
         glGenTextures(1, &copy.Name);
     glBindTexture(GL_TEXTURE_2D, copy.Name);
     SetRepeats(repeats);
-    if (const FileTexture* ofFile = OfFile(texture))
-        ofFile->_lastDrawnInFrame = CurrentFrame();
+    if (const FileTexture* fileTexture = AsFileTexture(texture))
+        fileTexture->_lastDrawnInFrame = CurrentFrame();
     if (std::exchange(copy.Version, texture._version) != texture._version)
         Upload(texture);
 }
@@ -167,6 +167,7 @@ void DeviceTextures::Upload(const Texture& texture) {
 uint32_t DeviceTextures::FramebufferOf(const Texture& target) {
     Bind(target);
     DeviceCopy& copy = target._device;
+    // What is drawn into it counts as another picture.
     copy.Number = NextNumber();
     if (copy.Framebuffer)
         return copy.Framebuffer;

@@ -159,6 +159,7 @@ bool DrawBatches::Fills(const Piece& piece, const DrawView& view, Vector2 low, V
         return false;
     // The picture fills the area when each of its corners lies beyond another corner of the area.
     int corners = 0;
+    // Of the six indices, 3 and 4 name corners again.
     for (uint32_t i : {0, 1, 2, 5}) {
         Vector2 at = view.OnScreen(_vertices[_sortedIndices[piece.First + i]].Position);
         bool isLeft = at.x <= low.x + Rounding, isRight = at.x >= high.x - Rounding;
@@ -235,6 +236,7 @@ size_t DrawBatches::DrawAlike(size_t first, size_t end, const DrawView& view, co
     if (!IsIn(piece, area))
         return first + 1;
     auto hides = [&](const Piece& other) { return view.IsShadow || other.Order <= Material::LastOpaqueOrder; };
+    // Only a processor pays for reading smaller copies, so only there it is found out whether any are needed.
     bool shrinks = !GraphicsDevice::Current().IsSoftware;
     bool isSolid = IsSolid(piece);
     uint32_t count = 0;

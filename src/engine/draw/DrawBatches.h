@@ -42,7 +42,8 @@ struct DrawState {
 // Triangles of one list, and the order in which they are drawn.
 class DrawBatches {
 public:
-    // Where the next surface belongs. One after another with the same values become one piece.
+    // Tells where the surfaces belong that are added next. Those that follow each other with the same values become one
+    // piece.
     void Begin(int order, float distance, const DrawState& state);
     // A convex polygon, corners in turn.
     void AddPolygon(std::span<const DrawVertex> corners);
@@ -72,7 +73,7 @@ private:
         uint32_t First;
         uint32_t Count;
         DrawState State;
-        // On the screen, as described.
+        // The box around it on the screen, once `Describe` has found it.
         Vector2 Low, High;
     };
     void Sort();

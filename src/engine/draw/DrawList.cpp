@@ -50,7 +50,7 @@ public:
         : Order(OrderOf(style)),
           _part(place.Part),
           _page{static_cast<uint8_t>(place.Page), 255, 0, 0},
-          _number(place.Number),
+          _pictureNumber(place.Number),
           _tint(Colour::White.WithAlpha(style.Alpha)),
           _isAdditive(style.IsAdditive) {}
 
@@ -61,7 +61,7 @@ public:
                           {ToByte(tint.r * tint.a), ToByte(tint.g * tint.a), ToByte(tint.b * tint.a),
                            _isAdditive ? uint8_t{0} : ToByte(tint.a)},
                           {},
-                          _number};
+                          _pictureNumber};
         std::copy(std::begin(_page), std::end(_page), vertex.Page);
         return vertex;
     }
@@ -76,7 +76,7 @@ private:
         if (const AtlasPlace* place = DeviceTextures::FindInAtlas(*texture)) {
             _part = place->Part;
             _page[0] = static_cast<uint8_t>(place->Page);
-            _number = place->Number;
+            _pictureNumber = place->Number;
         } else {
             State.Texture = texture;
         }
@@ -108,8 +108,9 @@ private:
     }
 
     Rect _part{0, 0, 1, 1};
+    // As DrawVertex::Page has it.
     uint8_t _page[4] = {0, 255, 0, 0};
-    uint32_t _number = 0;
+    uint32_t _pictureNumber = 0;
     Colour _tint;
     bool _isAdditive = false;
 };
@@ -162,11 +163,11 @@ TextEffect EffectOf(const Material* material) {
 }
 
 // The colour of the letters in their picture, and the one that the picture is drawn with.
-struct Inks {
+struct TextColours {
     Colour Letters;
     Colour Picture;
 };
-Inks InksOf(const TextShape& shape, const TextEffect& effect, const Colour& own, const Colour& tint) {
+TextColours ColoursOf(const TextShape& shape, const TextEffect& effect, const Colour& own, const Colour& tint) {
     // Emoji keep their colours in a text of any colour.
     if (shape.HasForeignLetters())
         return {(tint * own).WithAlpha(1), Colour::White.WithAlpha(tint.a * own.a)};
@@ -282,7 +283,7 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
         return;
 
     TextEffect effect = EffectOf(style.Material);
-    auto [letters, colour] = InksOf(shape, effect, state.Format.Colour, tint);
+    auto [letters, colour] = ColoursOf(shape, effect, state.Format.Colour, tint);
     if (style.Material && style.Material->HasProperty("_Color"))
         colour = colour * style.Material->Colour("_Color");
     auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect, letters);

@@ -32,7 +32,8 @@ struct DrawView {
     static DrawView OfShadows(const Vector3& direction, const Bounds& world, Vector2 size);
 
     float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
-    // How many a unit of length covers on a plane, along its two axes; 0 for a point that is not before the camera.
+    // How many pixels a unit of length covers on a plane, along its two axes; 0 for a point that is not before the
+    // camera.
     // `step` is a length on the plane that is small on the screen.
     Vector2 PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const;
     // Pixels from the lower left.

@@ -22,7 +22,7 @@ class Drawing {
 public:
     // All cameras in their order.
     static void DrawCameras();
-    // One, onto the screen or into its target.
+    // One, into its target. Without a target it only gives its notice.
     static void DrawCamera(Camera& camera);
     // Draws above everything else, in pixels of the screen from the lower left.
     static void SetOverlay(std::function<void(DrawList&)> draw);

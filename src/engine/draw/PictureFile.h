@@ -17,7 +17,7 @@ public:
     PictureFile& operator=(const PictureFile&) = delete;
     ~PictureFile();
 
-    // By which content knows pictures.
+    // The endings of files in content that are pictures.
     static std::vector<std::string> Extensions() { return {".png", ".jpg", ".tga"}; }
 
     int Width() const { return _width; }

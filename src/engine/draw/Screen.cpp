@@ -96,7 +96,8 @@ Screen::Resolution Screen::Fit(const Resolution& wanted, bool fullScreen) {
     if (!room)
         return wanted;
     if (fullScreen) {
-        // SDL shrinks the desktop when a screen changes its mode. Where that holds another one, the display refuses.
+        // SDL shrinks the desktop when a screen changes its mode. The display refuses that while another screen shows a
+        // part of the desktop.
         if (SDL_GetNumVideoDisplays() > 1)
             return Own();
         const Resolution largest = Resolutions().back();

@@ -182,7 +182,7 @@ void ScreenBuffer::Finish(const std::vector<ScreenArea>& areas) {
             Copy(screen, {}, area, GL_COLOR_BUFFER_BIT);
     }
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    // For a processor, copying into a window takes ten times as long.
+    // For a processor, copying into a window takes ten times as long as painting there.
     if (screen.Picture) {
         glDisable(GL_BLEND);
         Paint(screen, areas);

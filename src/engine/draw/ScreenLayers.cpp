@@ -16,9 +16,9 @@ public:
         _now.reset();
     }
     bool Knew(const ScreenPart& part) {
-        const size_t place = part.Number % _now.size();
-        _now.set(place);
-        return _before.test(place);
+        const size_t bit = part.Number % _now.size();
+        _now.set(bit);
+        return _before.test(bit);
     }
 
 private:
@@ -41,11 +41,11 @@ public:
         _resting += hasMoved || part.IsBackground ? 0 : pixels;
         _moved += hasMoved ? tiles : 0;
     }
-    // Without the layer its parts are painted wherever the screen changes, with it only where one of them moves. `use`:
-    // what it costs to bring the layer onto the screen, which must be less than painting what rests.
-    float Total(float use) const {
+    // Without the layer its parts are painted wherever the screen changes, with it only where one of them moves.
+    // `cost`: that of bringing the layer onto the screen, which must be less than painting what rests.
+    float Total(float cost) const {
         const float moved = ScreenLayers::PaintsWhole() && _moved > 0 ? 1 : _moved;
-        return _resting > use ? _painted * std::max(0.f, _changed - moved) - use * _changed : 0;
+        return _resting > cost ? _painted * std::max(0.f, _changed - moved) - cost * _changed : 0;
     }
 
 private:
@@ -78,29 +78,29 @@ void ScreenLayers::Divide(float changed) {
 }
 
 void ScreenLayers::FindGround(float changed) {
-    constexpr float Copying = 0.2f;
+    constexpr float CostOfCopying = 0.2f;
     Gain gain(_screen, changed);
     float most = 0;
     for (size_t i = 0; i < _parts.size(); ++i) {
         gain.Count(_parts[i].Part, _parts[i].HasMoved);
         const Place next = i + 1 < _parts.size() ? _parts[i + 1].At : End();
-        if (next != _parts[i].At && gain.Total(Copying) > most) {
-            most = gain.Total(Copying);
+        if (next != _parts[i].At && gain.Total(CostOfCopying) > most) {
+            most = gain.Total(CostOfCopying);
             _endOfGround = next;
         }
     }
 }
 
 void ScreenLayers::FindTop(float changed) {
-    constexpr float Mixing = 0.7f;
+    constexpr float CostOfMixing = 0.7f;
     Gain gain(_screen, changed);
     float most = 0;
     for (size_t i = _parts.size(); i-- > 0 && _parts[i].At >= _endOfGround;) {
         if (!_sights[_first + _parts[i].At.Sight].CanLieOnTop(_parts[i].At.Piece))
             return;
         gain.Count(_parts[i].Part, _parts[i].HasMoved);
-        if ((i == 0 || _parts[i - 1].At != _parts[i].At) && gain.Total(Mixing) > most) {
-            most = gain.Total(Mixing);
+        if ((i == 0 || _parts[i - 1].At != _parts[i].At) && gain.Total(CostOfMixing) > most) {
+            most = gain.Total(CostOfMixing);
             _startOfTop = _parts[i].At;
         }
     }

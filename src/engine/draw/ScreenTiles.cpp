@@ -93,6 +93,7 @@ std::vector<ScreenArea> ScreenTiles::Spoil(const std::vector<ScreenPart>& parts)
     for (const ScreenPart& part : parts)
         ForEach(TilesOf(part), [&](size_t tile) { isSpoilt[tile] = true; });
     for (size_t tile = 0; tile < isSpoilt.size(); ++tile)
+        // Another number, so that the tile is painted anew.
         _painted[tile] += isSpoilt[tile];
     return AreasOf(isSpoilt);
 }

@@ -12,7 +12,7 @@ struct ShaderNeeds;
 // A shader with some of its keywords, as the graphics device runs it.
 class ShaderProgram {
 public:
-    // Pictures with transparent parts that also hide what lies behind them.
+    // CuttingOut: for surfaces that hide what lies behind them, but not where they are transparent.
     enum class Kind : uint8_t { Mixing, CuttingOut };
     // Where the plain shader finds its picture.
     enum class Source : uint8_t { Atlas, Texture };

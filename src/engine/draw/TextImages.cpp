@@ -12,6 +12,7 @@
 
 namespace {
 
+// Leaves room for the edges that a strip and its picture in the atlas get.
 constexpr float LargestSide = Atlas::PageSize - 16;
 constexpr float StripHeight = 480;
 
@@ -55,11 +56,11 @@ void TextImages::MoveTo(Vector2 onScreen) {
     bool isFirst = _lastPlace == Vector2();
     bool rests = isFirst || (onScreen - _lastPlace).Length() < Rest;
     _lastPlace = onScreen;
-    _framesAtRest = rests ? _framesAtRest + 1 : 0;
+    _framesAtSamePlace = rests ? _framesAtSamePlace + 1 : 0;
 }
 
 bool TextImages::MustAlign(Vector2 pixelsPerUnit) const {
-    return _framesAtRest >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
+    return _framesAtSamePlace >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
 }
 
 bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
@@ -67,9 +68,10 @@ bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
         return true;
     if (IsClose(_arrangedFor, pixelsPerUnit, 0.001f))
         return false;
-    if (_framesStill >= FramesUntilStill)
+    if (_framesAtSameSize >= FramesUntilStill)
         return Counters().TextsDrawn < RefreshesAFrame;
-    // While it grows. While it shrinks, the atlas has smaller copies.
+    // How much a growing text may be enlarged before it is drawn anew. For a shrinking one the atlas has smaller
+    // copies.
     constexpr float Unnoticed = 1.15f;
     return pixelsPerUnit.x > _arrangedFor.x * Unnoticed || pixelsPerUnit.y > _arrangedFor.y * Unnoticed;
 }
@@ -80,12 +82,12 @@ std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, Vector2 p
     _version = text.Version();
     _colour = letters;
     _effect = effect;
-    _framesStill = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesStill + 1 : 0;
+    _framesAtSameSize = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesAtSameSize + 1 : 0;
     _lastWanted = pixelsPerUnit;
     bool isFirst = _strips.empty();
     if (MustScale(pixelsPerUnit)) {
         constexpr float RoomToGrow = 1.25f;
-        bool isMoving = !isFirst && _framesStill < FramesUntilStill;
+        bool isMoving = !isFirst && _framesAtSameSize < FramesUntilStill;
         Arrange(text, isMoving ? pixelsPerUnit * RoomToGrow : pixelsPerUnit);
     } else if (isNew) {
         Arrange(text, _arrangedFor);

@@ -49,9 +49,9 @@ private:
     Vector2 _scale;
     Vector2 _arrangedFor;
     Vector2 _lastWanted;
-    int _framesStill = 0;
+    int _framesAtSameSize = 0;
     Vector2 _lastPlace;
-    int _framesAtRest = FramesUntilStill;
+    int _framesAtSamePlace = FramesUntilStill;
 
     uint32_t _version = 0;
     Colour _colour;

@@ -22,7 +22,7 @@ public:
 
     bool IsEmpty() const { return _words.empty(); }
     Lines Break(int width = std::numeric_limits<int>::max()) const;
-    // "to go." alone below a long line.
+    // Whether the last line looks left over, like "to go." alone below a long one.
     static constexpr bool IsRemnant(float lastLine, float widestLine) { return lastLine < 0.4f * widestLine; }
     // The largest up to `width` at which no remnant is left and the lines are as many; 0 if there is none.
     int WidthWithoutRemnant(int width) const;

@@ -95,8 +95,8 @@ void Texture::SetPicture(Picture picture) {
 Picture Texture::ReadPicture() const {
     if (_isTarget)
         return DeviceTextures::Read(*this);
-    auto* ofFile = dynamic_cast<const FileTexture*>(this);
-    return ofFile ? ofFile->File()->Read() : _picture;
+    auto* fileTexture = dynamic_cast<const FileTexture*>(this);
+    return fileTexture ? fileTexture->File()->Read() : _picture;
 }
 
 const Asset<Texture>& Texture::White() {

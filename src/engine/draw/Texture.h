@@ -62,7 +62,7 @@ private:
 
     Picture _picture;
     bool _isTarget = false;
-    // Grows with each new picture.
+    // Grows with each new picture. Above 1 the texture counts as one that changes often, like a film.
     uint32_t _version = 1;
     mutable DeviceCopy _device;
     // Until it is copied to the graphics device.

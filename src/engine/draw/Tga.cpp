@@ -4,6 +4,8 @@
 
 namespace {
 
+// Byte 0: length of a note behind the header. 1: colour map. 2: kind. 12 and 14: width and height. 16: bits a pixel.
+// 17: where the first row and column lie.
 constexpr size_t HeaderSize = 18;
 
 class TgaReader {

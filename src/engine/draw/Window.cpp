@@ -33,7 +33,7 @@ struct OpenedWindow {
     std::chrono::nanoseconds SleptBefore{0};
     std::chrono::nanoseconds PresentedAt{0};
     bool IsCovered = false;
-    // For its picture, when it last was no full screen.
+    // What Window::Room found when the window last was no full screen.
     std::optional<Vector2> Room;
     std::string Fault;
 };

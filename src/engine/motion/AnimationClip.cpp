@@ -29,8 +29,8 @@ Vector4 AnimationCurve::At(float time) const {
     const Key& from = *std::prev(next);
     if (next == Keys.end())
         return from.Value;
-    float place = next->Ease.At((time - from.Time) / (next->Time - from.Time));
-    auto between = [&](float a, float b) { return a + (b - a) * place; };
+    float share = next->Ease.At((time - from.Time) / (next->Time - from.Time));
+    auto between = [&](float a, float b) { return a + (b - a) * share; };
     const Vector4 &a = from.Value, &b = next->Value;
     return {between(a.x, b.x), between(a.y, b.y), between(a.z, b.z), between(a.w, b.w)};
 }

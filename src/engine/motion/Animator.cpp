@@ -357,8 +357,8 @@ void Animator::CallEvents(int index) {
     }
 }
 
-int Animator::UseTrigger(const std::vector<AnimatorController::Way>& ways) {
-    for (auto [trigger, state] : ways) {
+int Animator::UseTrigger(const std::vector<AnimatorController::Transition>& transitions) {
+    for (auto [trigger, state] : transitions) {
         if (_triggers[trigger] == Trigger::Off)
             continue;
         _triggers[trigger] = Trigger::Used;
@@ -368,9 +368,9 @@ int Animator::UseTrigger(const std::vector<AnimatorController::Way>& ways) {
 }
 
 Animator::Shown Animator::FindNext(int index, const AnimatorController::State& state, bool looksAtTriggers) {
-    int byTrigger = looksAtTriggers ? UseTrigger(state.Ways) : -1;
+    int byTrigger = looksAtTriggers ? UseTrigger(state.Transitions) : -1;
     if (looksAtTriggers && byTrigger < 0)
-        byTrigger = UseTrigger(_prepared->Layers()[index].Ways);
+        byTrigger = UseTrigger(_prepared->Layers()[index].Transitions);
     if (byTrigger >= 0)
         return {byTrigger, Clock()};
     double end = _layers[index].Now.Since + state.Length;

@@ -126,7 +126,7 @@ private:
     bool MoveOn(int layer, bool looksAtTriggers);
     // Where a trigger or the end of its clip leads it.
     Shown FindNext(int layer, const AnimatorController::State& state, bool looksAtTriggers);
-    int UseTrigger(const std::vector<AnimatorController::Way>& ways);
+    int UseTrigger(const std::vector<AnimatorController::Transition>& transitions);
     void CallEvents(int layer);
     // False when they were entered before.
     bool EnterBehaviours(int layer);

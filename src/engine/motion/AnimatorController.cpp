@@ -43,7 +43,7 @@ DESCRIBE(LayerFile, name, entry, triggers, states);
 
 }  // namespace
 
-// Turns names into places.
+// Turns the names in a controller's file into places in the controller's lists.
 class ControllerFile : public Record {
     DESCRIBED(ControllerFile, Record)
 
@@ -58,14 +58,14 @@ private:
     void MakeState(const LayerFile& layer, const std::string& name, const StateFile& file);
     // False when any of them changes with time.
     bool AddPoses(AnimatorController::State& state, const StateFile& file);
-    std::vector<AnimatorController::Way> WaysOf(const Names& triggers, const LayerFile& layer);
+    std::vector<AnimatorController::Transition> TransitionsOf(const Names& triggers, const LayerFile& layer);
     void FindCovers();
     void CheckNeeds();
 
     // An empty name is none.
     int Find(int index, std::string_view name, std::string_view what);
     int FindState(const LayerFile& layer, const std::string& name);
-    void Fail(const std::string& what) { Log::Error("animators/" + _path + ": " + _place + what); }
+    void Fail(const std::string& what) { Log::Error("animators/" + _path + ": " + _reading + what); }
 
     std::vector<std::string> triggers;
     OrderedMap<std::string, float> floats;
@@ -73,7 +73,8 @@ private:
     OrderedMap<std::string, Ptr<AnimationClip>> clips;
 
     std::string _path;
-    std::string _place;
+    // The layer or state that is being read, for error lines.
+    std::string _reading;
     Ptr<AnimatorController> _made;
 };
 
@@ -117,29 +118,29 @@ int ControllerFile::FindState(const LayerFile& layer, const std::string& name) {
 }
 
 void ControllerFile::MakeLayer(const LayerFile& file) {
-    _place = file.name + ": ";
+    _reading = file.name + ": ";
     auto& layer = _made->_layers.emplace_back();
     layer.Name = file.name;
     layer.EntryState = std::max(0, FindState(file, file.entry));
-    layer.Ways = WaysOf(file.triggers, file);
+    layer.Transitions = TransitionsOf(file.triggers, file);
     for (const auto& [name, state] : file.states)
         MakeState(file, name, state);
-    _place.clear();
+    _reading.clear();
 }
 
-std::vector<AnimatorController::Way> ControllerFile::WaysOf(const Names& named, const LayerFile& layer) {
-    std::vector<AnimatorController::Way> ways;
+std::vector<AnimatorController::Transition> ControllerFile::TransitionsOf(const Names& named, const LayerFile& layer) {
+    std::vector<AnimatorController::Transition> transitions;
     for (const auto& [trigger, state] : named) {
         int index = Find(_made->FindTrigger(trigger), trigger, "trigger");
         int to = FindState(layer, state);
         if (index >= 0 && to >= 0)
-            ways.push_back({index, to});
+            transitions.push_back({index, to});
     }
-    return ways;
+    return transitions;
 }
 
 void ControllerFile::MakeState(const LayerFile& layer, const std::string& name, const StateFile& file) {
-    _place = layer.name + "." + name + ": ";
+    _reading = layer.name + "." + name + ": ";
     AnimatorController::State state{};
     state.Name = name;
     state.FullName = layer.name + "." + name;
@@ -147,7 +148,7 @@ void ControllerFile::MakeState(const LayerFile& layer, const std::string& name, 
     state.Blend = file.blend;
     state.NextState = FindState(layer, file.next);
     state.Loops = file.loop && state.NextState < 0;
-    state.Ways = WaysOf(file.triggers, layer);
+    state.Transitions = TransitionsOf(file.triggers, layer);
     state.Behaviours = file.behaviours;
     std::erase(state.Behaviours, nullptr);
     state.ChoosingFloat = Find(_made->FindFloat(file.by), file.by, "float");

@@ -18,7 +18,7 @@ class AnimatorController : public LoadedAsset {
     DESCRIBED(AnimatorController, LoadedAsset)
 
 public:
-    struct Way {
+    struct Transition {
         int Trigger;
         int ToState;
     };
@@ -38,7 +38,7 @@ public:
         float Blend;
         // The state that follows at its end; -1 = it stays.
         int NextState;
-        std::vector<Way> Ways;
+        std::vector<Transition> Transitions;
         std::vector<Pose> Poses;
         // The float that chooses between several poses; -1 = none.
         int ChoosingFloat;
@@ -54,7 +54,7 @@ public:
         int EntryState;
         std::vector<State> States;
         // From any state.
-        std::vector<Way> Ways;
+        std::vector<Transition> Transitions;
         // Moves what a layer below it moves, too, and lies over that.
         bool Covers;
     };

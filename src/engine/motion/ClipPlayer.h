@@ -34,5 +34,6 @@ private:
     Ptr<AnimationClip> _playing;
     Ptr<ClipBinding> _binding;
     double _since = 0;
+    // Events up to this time of the clip have been called; below 0 also those at its start are still to come.
     double _heard = 0;
 };

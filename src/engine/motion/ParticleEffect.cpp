@@ -26,10 +26,10 @@ static T Between(const std::map<float, T>& values, float time) {
 }
 
 template <class T>
-static const T& ReadOff(std::vector<T>& samples, const std::map<float, T>& values, const T& unless, float life) {
+static const T& ReadOff(std::vector<T>& samples, const std::map<float, T>& values, const T& whenEmpty, float life) {
     if (samples.empty()) {
         for (size_t i = 0; i < Samples; i++)
-            samples.push_back(values.empty() ? unless : Between(values, static_cast<float>(i) / (Samples - 1)));
+            samples.push_back(values.empty() ? whenEmpty : Between(values, static_cast<float>(i) / (Samples - 1)));
     }
     return samples[static_cast<size_t>(std::clamp(life, 0.f, 1.f) * (Samples - 1) + 0.5f)];
 }

@@ -125,7 +125,7 @@ void ParticleSystem::Simulate(float seconds) {
     std::erase_if(_particles, [](const Particle& particle) { return particle.Age >= particle.Life; });
 }
 
-void ParticleSystem::Emit(float seconds, float before) {
+void ParticleSystem::Emit(float seconds, float leftInFrame) {
     if (!_isEmitting)
         return;
     float duration = _effect->Duration, from = _time;
@@ -135,11 +135,11 @@ void ParticleSystem::Emit(float seconds, float before) {
     float count = std::floor(_due);
     _due -= count;
     for (float i = 0; i < count; i++)
-        AddParticle(seconds * i / count, before);
+        AddParticle(seconds * i / count, leftInFrame);
     for (auto [time, burst] : _effect->Bursts) {
         bool isDue = (time >= from && time < until) || (_loops && time < _time - duration);
         for (int i = 0; i < burst && isDue; i++)
-            AddParticle(0, before);
+            AddParticle(0, leftInFrame);
     }
     if (_time < duration)
         return;
@@ -147,13 +147,13 @@ void ParticleSystem::Emit(float seconds, float before) {
     _time = _loops && duration > 0 ? std::fmod(_time, duration) : duration;
 }
 
-void ParticleSystem::AddParticle(float age, float before) {
+void ParticleSystem::AddParticle(float age, float leftInFrame) {
     if (ParticleCount() >= _effect->Most)
         return;
     Particle particle = MakeParticle();
     particle.Age = age;
     // Along the way of the system, which only shows where it is at the end of the frame.
-    particle.Position += particle.Velocity * age - _movement * (age + before);
+    particle.Position += particle.Velocity * age - _movement * (age + leftInFrame);
     _particles.push_back(particle);
 }
 
@@ -267,8 +267,8 @@ public:
         Vector3 middle = _toWorld.TransformPoint(particle.Position), up, right;
         if (_effect.Stretch > 0) {
             // A particle is drawn longer only by the part of its way that the viewer sees.
-            Vector3 way = _toWorld.TransformDirection(particle.Velocity);
-            Vector2 seen{Dot(way, _right), Dot(way, _up)};
+            Vector3 velocity = _toWorld.TransformDirection(particle.Velocity);
+            Vector2 seen{Dot(velocity, _right), Dot(velocity, _up)};
             float length = seen.Length();
             Vector2 along = length > 0 ? seen / length : Vector2{0, 1};
             up = (_right * along.x + _up * along.y) * (half + length * _effect.Stretch / 2);

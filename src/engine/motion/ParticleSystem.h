@@ -80,9 +80,9 @@ private:
     // False when nothing is left to do.
     bool Step();
     void Simulate(float seconds);
-    // Up to so many seconds before the end of the frame.
-    void Emit(float seconds, float before);
-    void AddParticle(float age, float before);
+    // `leftInFrame`: the seconds from the end of this step to that of the frame.
+    void Emit(float seconds, float leftInFrame);
+    void AddParticle(float age, float leftInFrame);
     Particle MakeParticle();
     Start AnyStart();
     float Chance(Vector2 range);

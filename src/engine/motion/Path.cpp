@@ -11,7 +11,7 @@ DESCRIBE(PathFollower) {
     PROPERTIES(_path, _place, _facesAhead);
 }
 
-// Between b and c on a curve through all four. Unequal gaps make neither loops nor corners.
+// Between b and c on a curve through all four: a centripetal Catmull-Rom spline, which makes neither loops nor corners.
 static Vector3 OnCurve(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, float t) {
     auto gap = [](const Vector3& from, const Vector3& to) { return std::max(std::sqrt(Distance(from, to)), 1e-3f); };
     float before = gap(a, b), here = gap(b, c), after = gap(c, d);

@@ -79,7 +79,7 @@ private:
 
     virtual void ReadStart() = 0;
     // 0 = at the start, 1 = at the goal; may lie beyond both.
-    virtual void Show(float place) = 0;
+    virtual void Show(float share) = 0;
     virtual void Leave() {}
 
     bool SharesTargetWith(const Motion& other) const {
@@ -161,8 +161,8 @@ void Motion::Advance() {
         Show(_curve.At(1));
         return End(true);
     }
-    double place = std::fmod(std::max(time, 0.0) / _seconds, 2);
-    Show(_curve.At(static_cast<float>(place <= 1 ? place : 2 - place)));
+    double ways = std::fmod(std::max(time, 0.0) / _seconds, 2);
+    Show(_curve.At(static_cast<float>(ways <= 1 ? ways : 2 - ways)));
 }
 
 void Motion::End(bool isDone) {
@@ -215,7 +215,7 @@ public:
 
 private:
     void ReadStart() override { _from = _read(); }
-    void Show(float place) override { _write(Between(_from, _to, place)); }
+    void Show(float share) override { _write(Between(_from, _to, share)); }
 
     T _from, _to;
     Read _read;
@@ -244,11 +244,11 @@ private:
 
     void ReadStart() override { _rest = _shaken.LocalPosition(); }
     void Leave() override { _shaken.SetLocalPosition(_rest); }
-    void Show(float place) override {
+    void Show(float share) override {
         // Each axis has its own beat, so that the way never looks like a line.
-        Vector3 swing(std::sin(place * _turns + _phases.x), std::sin(place * _turns * 1.3f + _phases.y),
-                      std::sin(place * _turns * 0.8f + _phases.z));
-        _shaken.SetLocalPosition(_rest + _strength.ScaledBy(swing) * (1 - place));
+        Vector3 swing(std::sin(share * _turns + _phases.x), std::sin(share * _turns * 1.3f + _phases.y),
+                      std::sin(share * _turns * 0.8f + _phases.z));
+        _shaken.SetLocalPosition(_rest + _strength.ScaledBy(swing) * (1 - share));
     }
 
     Transform& _shaken;

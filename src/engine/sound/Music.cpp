@@ -25,7 +25,8 @@ struct Track {
 
 struct Player {
     Playlist::Content Playlist;
-    int Place = -1;
+    // Of the current clip in the playlist; -1 = of none, also after a change of the playlist.
+    int ClipIndex = -1;
     Track Current;
     // Several, when the player goes quickly from screen to screen.
     std::vector<Track> Leaving;
@@ -38,8 +39,8 @@ struct Player {
     bool Loops = true;
     bool Advances = true;
 
-    void Choose(int place);
-    void Start(int place);
+    void Choose(int index);
+    void Start(int index);
     void LetGo();
     bool CallBack(const Asset<SoundClip>& clip);
     void Continue();
@@ -50,18 +51,18 @@ struct Player {
 ClassWide<Player> player;
 
 // Another piece than the one that plays.
-void Player::Choose(int place) {
+void Player::Choose(int index) {
     // What was faded out stays silent, however loud the next one is.
     if (Current.Volume <= 0)
         Current = {};
     if (Current.Sound && Current.Sound->SecondsLeft() > Playlist.CrossFadeTime)
         LeftAt[Current.Clip->Name()] = Current.Sound->Position();
     Current.Fade.Begin(0, Playlist.CrossFadeTime);
-    if (Loops && CallBack(Playlist.Clips[static_cast<size_t>(place)])) {
-        Place = place;
+    if (Loops && CallBack(Playlist.Clips[static_cast<size_t>(index)])) {
+        ClipIndex = index;
         return;
     }
-    Start(place);
+    Start(index);
     // A player who walks from screen to screen would only ever hear how pieces begin if all started anew.
     if (auto left = LeftAt.extract(Current.Clip->Name()); left && Loops) {
         Current.Sound->MoveTo(left.mapped());
@@ -90,10 +91,10 @@ bool Player::CallBack(const Asset<SoundClip>& clip) {
     return true;
 }
 
-void Player::Start(int place) {
+void Player::Start(int index) {
     LetGo();
-    Place = place;
-    Current.Clip = Playlist.Clips[static_cast<size_t>(place)];
+    ClipIndex = index;
+    Current.Clip = Playlist.Clips[static_cast<size_t>(index)];
     Current.Sound = std::make_unique<PlayingSound>(Current.Clip->File(), Current.Clip->Length(), SoundKind::Music);
 }
 
@@ -118,9 +119,9 @@ void Player::StepBackForSpeech() {
 
 int Player::Next() const {
     int count = static_cast<int>(Playlist.Clips.size());
-    if (!Advances || count == 0 || (Place + 1 >= count && !Loops))
+    if (!Advances || count == 0 || (ClipIndex + 1 >= count && !Loops))
         return -1;
-    return (Place + 1) % count;
+    return (ClipIndex + 1) % count;
 }
 
 void SetVolumeOf(const Track& track) {
@@ -144,7 +145,7 @@ bool Music::ChangePlaylist(std::string_view name) {
     if (!playlist)
         return false;
     player->Playlist = *playlist;
-    player->Place = -1;
+    player->ClipIndex = -1;
     return true;
 }
 
@@ -182,10 +183,10 @@ std::string Music::CurrentClip() {
 }
 
 bool Music::Play(std::string_view clip) {
-    int place = player->Playlist.Find(clip);
-    if (place >= 0)
-        player->Choose(place);
-    return place >= 0;
+    int index = player->Playlist.Find(clip);
+    if (index >= 0)
+        player->Choose(index);
+    return index >= 0;
 }
 
 bool Music::PlayRandom() {

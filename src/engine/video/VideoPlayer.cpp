@@ -73,7 +73,7 @@ void VideoPlayer::SetTime(double seconds) {
     RunClock(_isPlaying && _isPrepared);
 }
 
-// The sound runs with it and begins where the film is.
+// The sound runs with the clock, and begins where the film is.
 void VideoPlayer::RunClock(bool runs) {
     if (runs == _runsSince.has_value())
         return;

@@ -295,14 +295,18 @@ TEST_F(DrawingTest, MoreThanAPageOfPicturesStaysOneCall) {
     }
 }
 
-TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
+TEST_F(DrawingTest, ALostDeviceChangesNothing) {
     Card card;
     auto material = Make<Material>("Card/Part");
     AddSquare(Colour::White, {20, 20, 0}, 2000)->SetSharedMaterial(material);
     Picture before = TestScreen::Take();
     ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
     EXPECT_EQ(TestScreen::Take().Pixels, before.Pixels);
+}
 
+TEST_F(DrawingTest, PicturesFollowTheSizeOfTheWindowAndEndWithIt) {
+    Card card;
+    EXPECT_EQ(TestScreen::Take().Width, 100);
     Screen::SetResolution(60, 40);
     screen.Step();
     EXPECT_EQ(TestScreen::Take().Width, 60);
@@ -370,6 +374,7 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
             screen.Step();
         isCovered = true;
         Picture kept = TestScreen::Take();
+        // Each change of the quality lets the screen be painted anew as a whole.
         for (int next : {3 - quality, quality}) {
             QualityLevels::Set(next);
             TestScreen::Take();

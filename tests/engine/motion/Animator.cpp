@@ -114,7 +114,7 @@ protected:
     Ref<Animator> animator;
 };
 
-TEST_F(AnimatorTest, StatesLeadOnAndTriggersAreUsedInTheFrame) {
+TEST_F(AnimatorTest, StatesLeadFromOneToTheNext) {
     EXPECT_EQ(animator->Current().FullName, "Base.Enter");
     client.Step(0.25);
     EXPECT_FLOAT_EQ(CoinPlace().y, 4);
@@ -128,8 +128,12 @@ TEST_F(AnimatorTest, StatesLeadOnAndTriggersAreUsedInTheFrame) {
     EXPECT_TRUE(animator->Current().Loops);
     EXPECT_FLOAT_EQ(CoinPlace().x, 2);
     EXPECT_EQ(story, "rises 1 Back 2 ");
+}
 
-    // Over a blend the old state is the current one, and the new pose takes over bit by bit.
+// Meanwhile the old state is the current one, and the new pose takes over bit by bit.
+TEST_F(AnimatorTest, ATriggerLeadsOverABlendToAnotherState) {
+    client.Step(1);
+    client.Step(1.25);
     animator->SetTrigger("StartExitMap");
     EXPECT_EQ(State(), "Idle");
     client.Step(0.01);
@@ -220,8 +224,10 @@ TEST_F(AnimatorTest, OneTriggerReachesAllLayersThatWaitForIt) {
     client.Step(0.5);
     EXPECT_EQ(State(), "Enter");
     EXPECT_FLOAT_EQ(Time(), 0.5);
+}
 
-    // Set but not waited for, it stays.
+TEST_F(AnimatorTest, ATriggerStaysSetUntilAStateWaitsForIt) {
+    client.Step(0.5);
     animator->SetTrigger("StartExitMap");
     client.Step(0.5);
     client.Step(0.25);
@@ -259,7 +265,7 @@ TEST_F(AnimatorTest, DeactivationSendsItBackToItsEntry) {
     EXPECT_EQ(State(), "Enter");
     client.Step(5);
     EXPECT_FLOAT_EQ(Time(), 0);
-    // This one waits for the activation.
+    // A trigger that is set meanwhile waits for the activation.
     animator->SetTrigger("StartExitMap");
     object->SetActive(true);
     client.Step(1);
@@ -267,9 +273,11 @@ TEST_F(AnimatorTest, DeactivationSendsItBackToItsEntry) {
     client.Step(0);
     client.Step(0.2);
     EXPECT_EQ(State(), "Exit");
+}
 
-    // Switching off only the component keeps everything.
-    client.Step(0.25);
+TEST_F(AnimatorTest, SwitchedOffAloneItGoesOnWhereItWas) {
+    animator->Play("Exit");
+    client.Step(0.45);
     animator->SetEnabled(false);
     client.Step(1);
     EXPECT_EQ(State(), "Exit");
@@ -277,7 +285,7 @@ TEST_F(AnimatorTest, DeactivationSendsItBackToItsEntry) {
     animator->SetEnabled(true);
     client.Step(0.25);
     EXPECT_FLOAT_EQ(CoinPlace().x, 17);
-    // Unless the object follows.
+    // Unless its object is switched off meanwhile.
     animator->SetEnabled(false);
     object->SetActive(false);
     object->SetActive(true);

@@ -202,18 +202,18 @@ TEST_F(DirectorTest, EndsWithItsObject) {
     EXPECT_EQ(story, "( here ) ");
     director->Play();
     EXPECT_FALSE(director->IsPlaying());
+}
 
-    // A track may switch off the very object that plays it.
+// That track still ends its frame; the next one is not asked any more.
+TEST_F(DirectorTest, ATrackMaySwitchOffTheObjectThatPlaysIt) {
     content.Write("timelines/Leave.yaml", R"(
 tracks:
-  - {class: SpeechTrack, object: ., clips: [{Text: farewell}, {Text: never}]}
+  - {class: SpeechTrack, object: ., clips: [{Text: farewell}, {Text: echo}]}
   - {class: SpeechTrack, clips: [{Text: never}]}
 )");
-    director->Object().SetActive(true);
     director->SetTimeline(AssetCache::Load<Timeline>("Leave"));
-    story.clear();
     Play();
-    EXPECT_EQ(story, "( ( farewell ) ) never ");
+    EXPECT_EQ(story, "( ( farewell ) ) echo ");
     EXPECT_FALSE(director->IsPlaying());
 }
 

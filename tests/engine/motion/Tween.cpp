@@ -168,15 +168,16 @@ TEST_F(TweenTest, GoesOnWhileInactiveAndEndsWithItsTarget) {
     EXPECT_FALSE(tween.IsRunning() || light.IsRunning() || colour.IsRunning() || hasEnded);
 }
 
-TEST_F(TweenTest, MayGoBackAndForthOrStartAgainFromItsEnd) {
+TEST_F(TweenTest, MayGoBackAndForth) {
     Tween swing = Tween::LocalPosition(place, {4, 0, 0}, {.Seconds = 1, .GoesBackAndForth = true});
     for (float x : {3.f, 2.f, 1.f, 4.f}) {
         StepBy(0.75);
         EXPECT_NEAR(X(), x, 0.001);
     }
     swing.Stop();
+}
 
-    // As a bounce does it.
+TEST_F(TweenTest, TheEndOfOneMayStartTheNext) {
     std::function<void(float)> bounce = [&](float to) {
         Tween::LocalPosition(place, {to, 0, 0}, {.Seconds = 1, .OnEnd = [&bounce, to] { bounce(-to); }});
     };
