@@ -338,7 +338,7 @@ void ContentCheck::Refer(const SourceNode& node, std::string_view targetClass) {
         return;
     else
         reference.Id = Text::ToInt(_files.back().Text.substr(node.Begin, node.End - node.Begin)).value_or(0);
-    if (reference.Id != UniqueResourceId::InvalidResourceId_ && reference.Id != -1)
+    if (reference.Id != UniqueResourceId::InvalidResourceId_ && reference.Id != CardFxRelationData::InvalidAssetHash_)
         _references.push_back(std::move(reference));
 }
 

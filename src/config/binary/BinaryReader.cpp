@@ -344,7 +344,7 @@ void Reader::ReadEntries(const FieldType& type, void* list, const BinaryCursor::
     if (array.Primitive)
         ReadPrimitives(element, entries, size);
     else
-        _cursor.ForEachEntry(array, size, [&](size_t place) { Read(element, entries + place * element.Size); });
+        _cursor.ForEachEntry(array, size, [&](size_t index) { Read(element, entries + index * element.Size); });
 }
 
 void Reader::ReadPrimitives(const FieldType& type, void* values, size_t count) {
