@@ -206,7 +206,7 @@ void CardFullView::BounceAttackText() {
         StatsAnimator->Play("CardAttackChanged");
 }
 
-// Texts lie over their plates, and numbers over all that hides what is behind it.
+// Texts are drawn after their plates, and numbers after everything opaque.
 void CardFullView::UpdateFontRenderQueue() {
     auto setOrder = [this](std::initializer_list<Element> elements, int order) {
         for (Element element : elements) {

@@ -104,7 +104,7 @@ void AuthoredContent::CheckFiles() {
         }
     }
 
-    // The texts stay where they are from now on.
+    // The check refers to the texts, so no file may be added from here on.
     ContentCheck check;
     for (File& file : _files) {
         try {

@@ -81,7 +81,7 @@ constexpr std::string_view BeginAtOne[] = {
     "PlayerActions.Invade.TimesToInvade",
 };
 
-// None unless chance picks among what they select.
+// None unless chance picks among what they select, as it always does for the creature that gets an item.
 const SourceNode* FindSelectorsOfChance(const SourceNode& node) {
     const SourceNode* sort = node.Find("SelectorSort");
     const SourceNode* method = sort ? sort->Find("Method") : nullptr;

@@ -34,7 +34,8 @@ std::vector<MemberName> TakeNames(BinaryCursor& cursor, BinaryRecord record) {
     return names;
 }
 
-// The parts of "Pair`2[[System.Int32, mscorlib],[System.String, mscorlib]]".
+// The size of the key or the value of "Pair`2[[System.Int32, mscorlib],[System.String, mscorlib]]", 0 for anything but
+// a plain number.
 uint32_t SizeOfPart(std::string_view className, size_t place) {
     std::string_view mark = place == 0 ? "[[" : "],[";
     size_t start = className.find(mark);

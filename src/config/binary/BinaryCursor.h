@@ -55,7 +55,7 @@ public:
         }
     }
     Array TakeArray(BinaryRecord record);
-    // None for anything but a plain number: that shows in its own record.
+    // None for anything but a plain number, because its own record tells what it is.
     std::optional<BinaryPrimitive> TakeType(BinaryType type);
 
     // Calls `visit` in front of each entry before `end`, but not for runs of none.

@@ -263,7 +263,8 @@ void Reader::ReadMembers(const BinaryClass& stored, void* object) {
     }
 }
 
-// Takes time instead of memory, and may come again and again like everything that is held by value.
+// Passing over a member takes time instead of memory. It is charged, too, because an object that is held by value may
+// bring it again and again.
 void Reader::PassMember(const BinaryMember& member) {
     size_t begin = _cursor.Place();
     _objects.PassMember(member);
