@@ -340,10 +340,10 @@ void Card3D::KeepInView(const Camera& camera) {
 }
 
 Vector3 Card3D::GetRelativePosition(CardRelativeEdgePosition edge) {
-    constexpr Vector3 Ways[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
-    if (size_t(edge) >= std::size(Ways))
+    constexpr Vector3 Directions[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
+    if (size_t(edge) >= std::size(Directions))
         return Transform().Position();
-    return Transform().Position() + GetCollider()->WorldBounds().Extents.ScaledBy(Ways[size_t(edge)]);
+    return Transform().Position() + GetCollider()->WorldBounds().Extents.ScaledBy(Directions[size_t(edge)]);
 }
 
 void Card3D::UpdateCardDragSettings(CardDragSettings settings) {

@@ -68,6 +68,7 @@ constexpr Rule BoardRules[] = {
     {Status::Aura, HasAura},
     {Status::Music, With<Has::ImmuneMusic>},
     {Status::RogueSummonerBuff, Marked<Marker::RogueSummonerBuffActive>},
+    // Nothing on the board shows it.
     {Status::Empower, [](const ClientCard&) { return false; }},
     {Status::Crowned, Marked<Marker::Crowned>},
     {Status::WaxWaneOverride, Marked<Marker::WaxWaneOverrideCardTracker>},

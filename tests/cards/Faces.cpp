@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "cards/MatchCardPool.h"
 #include "cards/face/MechanicIconController.h"
 #include "tests/cards/CardTable.h"
@@ -60,7 +61,7 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     auto common = table.Lay(table.Model("night_post"));
     table.Lay(table.Model("quick_change_artist"));
     auto pair = table.Lay(table.Model("anvil_and_hammer"));
-    auto legend = table.Lay(table.Model("queen_orla"));
+    table.Lay(table.Model("queen_orla"));
     auto longText = table.Lay(table.Model("cold_door_behind_the_last_tree_ring"), Layout::Inspection);
     auto action = table.Lay(table.Model("storm_call"));
     auto support = table.Lay(table.Model("weather_glass"));
@@ -79,7 +80,11 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     EXPECT_EQ(shining->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_PremiumSwitch"), 1);
     ASSERT_TRUE(pair->GetDoubleCardBottomCard());
     EXPECT_NE(table.Read(pair, Element::Name), table.Read(pair->GetDoubleCardBottomCard(), Element::Name));
+}
 
+TEST(CardFace, ALegendWearsTheFrameOfItsLayoutAndNoneSeenFromBehind) {
+    CardTable table;
+    auto legend = table.Lay(table.Model("queen_orla"));
     auto wears = [&](const char* frame) { return LookOf(legend).find(Format("/{0} ", frame)) != std::string::npos; };
     EXPECT_TRUE(wears("LegendaryFrame"));
     legend->SetLayoutStyle(Layout::Board);
@@ -181,14 +186,6 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     EXPECT_EQ(crowded->CardUI->MechanicKeywordIconController->ShownMechanics(),
               (std::vector{Icon::Ward, Icon::Breakthrough, Icon::Regenerate, Icon::Additional}));
 
-    // The card says it still, but the ward has broken.
-    Ptr<ClientCard> sprite = table.Model("ink_sprite");
-    EXPECT_EQ(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics(),
-              std::vector{Icon::Ward});
-    sprite = Make<ClientCard>(*sprite);
-    sprite->SetAttribute(Ward, 0);
-    EXPECT_TRUE(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics().empty());
-
     auto legend = table.LayInLane(CreatureOf(CardRarity::Legendary, CardSubtype::Endurance));
     legend->SetGlowState(CardGlowState::Usable);
     EXPECT_TRUE(legend->CardUI->IsGlowOn(CardVisualGlowType::LegendaryUsable));
@@ -211,6 +208,20 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     table.Run(0.4);
     table.TakePicture("CardStatuses");
     EXPECT_TRUE(table.Until([&] { return !healed->CardUI->IsStatusShown(Status::HealthBuff); }, 2));
+}
+
+TEST(CardFace, ABrokenWardLosesItsIconThoughTheCardStillNamesIt) {
+    CardTable table;
+    auto iconsOf = [](const Ref<Card3D>& card) {
+        return card->CardUI->MechanicKeywordIconController->ShownMechanics();
+    };
+    Ptr<ClientCard> sprite = table.Model("ink_sprite");
+    auto warded = table.LayInLane(sprite);
+    // The pictures of the icons may still be on their way.
+    EXPECT_TRUE(table.Until([&] { return iconsOf(warded) == std::vector{UIGameMechanicTypes::Ward}; }));
+    sprite = Make<ClientCard>(*sprite);
+    sprite->SetAttribute(Ward, 0);
+    EXPECT_TRUE(iconsOf(table.LayInLane(sprite)).empty());
 }
 
 TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {

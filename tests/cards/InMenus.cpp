@@ -30,7 +30,7 @@ Ref<CardTileComponentVisuals> AddTile(int row) {
 
 }  // namespace
 
-TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
+TEST(CardsInMenus, ARefilledTileShowsItsLastCard) {
     TestGame game;
     auto refilled = AddTile(0);
     refilled->UpdateUi(Named("storm_call"));
@@ -41,7 +41,11 @@ TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
     EXPECT_EQ(game.Find("CardImage")->GetComponent<Image>()->Sprite()->Name(), "storm_call");
     EXPECT_EQ(game.TextOf("CardNameText"), Localized("card.storm_call.name"));
     EXPECT_FALSE(game.Find("ManaCostBackgroundImageGhosted"));
+}
 
+TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
+    TestGame game;
+    AddTile(0)->UpdateUi(Named("storm_call"));
     AddTile(1)->UpdateUi(Named("dragon_of_the_ninth_kettle"), {.IsPremium = true});
     AddTile(2)->UpdateUi(Named("the_long_silence"));
     EXPECT_TRUE(game.Find("Two"));
@@ -107,7 +111,7 @@ TEST(CardFrameController, TheFrameSortsTheColoursAndTheTintDoesNot) {
     }
 }
 
-TEST(CardMomentum, ACardLeansIntoItsWayAndRestsWhenItsSpeedIsSpent) {
+TEST(CardMomentum, ACardLeansIntoItsWayUntilItsSpeedIsSpent) {
     TestClient client;
     auto card = SceneObject::Make("Card")->AddComponent<CardMomentum>();
     card->SetTarget({20, 0, 0});
@@ -119,6 +123,11 @@ TEST(CardMomentum, ACardLeansIntoItsWayAndRestsWhenItsSpeedIsSpent) {
     card->Transform().SetPosition({});
     client.Run(0.2);
     EXPECT_EQ(card->Transform().Position().x, 0);
+}
+
+TEST(CardMomentum, ACardShowsItsBackUntilItHasNoTarget) {
+    TestClient client;
+    auto card = SceneObject::Make("Card")->AddComponent<CardMomentum>();
     card->QueueTarget({0, 0, 5}, true);
     client.Step();
     EXPECT_LT(card->Transform().Up().y, -0.9f);

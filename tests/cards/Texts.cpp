@@ -46,7 +46,12 @@ TEST(CardTexts, TagsAreResolved) {
         EXPECT_EQ(ParseStringDynamicTags(each.Text, {.ClientCard = &card, .PlayerState = &owner}), each.InMatch);
         EXPECT_EQ(ParseStringDynamicTags(each.Text, {.Card = definition.Get()}), each.ByDefinition);
     }
+}
 
+TEST(CardTexts, ATextThatLeadsBackToItselfIsCutShort) {
+    TestGame game;
+    auto definition = Make<Card>(*GameManager::Instance().Config->FindCardByUniqueName("gear_collector"));
+    const ClientCard card(definition);
     definition->NameKey = {};
     definition->Name = "again [var:10140,name][var:10140,name]";
     EXPECT_LT(ParseStringDynamicTags(definition->Name, {.ClientCard = &card}).size(), 10'000u);
@@ -118,7 +123,7 @@ TEST(ClientCard, TakesWhatTheHistoryTellsAndNothingElse) {
         told.add_enchantments()->add_new_color_subtypes(int32_t(colour));
     told.add_componentcards()->set_card_net_uid(9);
 
-    ClientCard card(told);
+    const ClientCard card(told);
     EXPECT_FALSE(card.HasAttribute(AttributeType::Attack));
     EXPECT_FALSE(card.HasAttribute(AttributeType::MaxHealth));
     EXPECT_EQ(card.GetBaseAttributeValue(AttributeType::MaxHealth), 4);
@@ -126,6 +131,11 @@ TEST(ClientCard, TakesWhatTheHistoryTellsAndNothingElse) {
     EXPECT_EQ(std::ranges::count_if(card.GetCardSubtypes(), SubtypeUtils::IsColorSubtype), 1);
     EXPECT_EQ(card.GetCardSubtypes().back(), CardSubtype::Agility);
     EXPECT_NE(ClientCard(card).GetComponentCardByNetUid(9), card.GetComponentCard(0));
+}
+
+TEST(ClientCard, AGateGrowsMorePreciousWithItsLevel) {
+    TestGame game;
+    ClientCard card(GameManager::Instance().Config->FindCardByUniqueName("cold_door_behind_the_last_tree_ring"));
     using enum CardRarity;
     for (auto [level, rarity] : {std::pair{0, Common}, {3, Common}, {4, Rare}, {9, Epic}, {15, Legendary}}) {
         card.SetAttribute(AttributeType::UmbrathGateLevel, level);

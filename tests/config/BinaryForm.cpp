@@ -242,18 +242,21 @@ TEST(BinaryForm, KeepsEveryField) {
     EXPECT_TRUE(WriteBinaryForm(*loaded) == bytes);
 }
 
-TEST(BinaryForm, LeavesOutTheRulesOfCardsAndKeepsSharedRecordsShared) {
+TEST(BinaryForm, LeavesOutTheRulesOfCards) {
+    Card card;
+    card.Name = "Fox";
+    card.TriggeredEffects = {Make<TriggeredEffect>()};
+    auto loaded = ReadBinaryForm<Card>(WriteBinaryForm(card));
+    EXPECT_EQ(loaded->Name, "Fox");
+    EXPECT_TRUE(loaded->TriggeredEffects.empty());
+}
+
+TEST(BinaryForm, KeepsSharedRecordsShared) {
     GameConfiguration content;
     auto card = Make<Card>();
-    card->Name = "Fox";
-    card->TriggeredEffects = {Make<TriggeredEffect>()};
     content.CardCollection = {Make<CardSet>(), Make<CardSet>()};
     for (const Ptr<CardSet>& set : content.CardCollection)
         set->Cards = {card};
-
     auto loaded = ReadBinaryForm<GameConfiguration>(WriteBinaryForm(content));
-    const Ptr<Card>& fox = loaded->CardCollection.at(0)->Cards.at(0);
-    EXPECT_EQ(fox->Name, "Fox");
-    EXPECT_TRUE(fox->TriggeredEffects.empty());
-    EXPECT_EQ(loaded->CardCollection.at(1)->Cards.at(0), fox);
+    EXPECT_EQ(loaded->CardCollection.at(1)->Cards.at(0), loaded->CardCollection.at(0)->Cards.at(0));
 }

@@ -33,7 +33,9 @@ TEST(ContentFiles, TellSourcesFromWhatIsMadeOfThem) {
     EXPECT_TRUE(ContentFiles::IsFileGameConfigResource("content/game/titles.json"));
     EXPECT_FALSE(ContentFiles::IsFileGameConfigResource("content/game/notes.txt"));
     EXPECT_FALSE(ContentFiles::IsFileGameConfigResource("content/game/AppBase/GameConfiguration/titles.json"));
+}
 
+TEST(CheckoutUtils, AWriteProtectedFileCannotBeCheckedOut) {
     TestSource source;
     source.Write("titles.json", "[]");
     std::string path = source.Folder() + "titles.json";

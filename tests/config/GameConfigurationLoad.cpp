@@ -75,7 +75,12 @@ TEST_F(GameConfigurationLoadTest, ContentArrivesAtOnceAndWhole) {
     EXPECT_TRUE(_manager.HasCards());
     EXPECT_EQ(_manager.GetCard(7), _manager.GetCard("Fox"));
     EXPECT_FALSE(_manager.GetLane(CardLaneType::Default));
+}
 
+TEST_F(GameConfigurationLoadTest, AMatchOnThisDeviceBringsTheRulesOfCardsToo) {
+    _assets.Bytes = OneCard();
+    LoadAll(*_manager.Initialize());
+    EXPECT_TRUE(_manager.GetCard(7)->Auras.empty());
     _source.Write("CardCollection/Core.json", R"({"Cards": [{"ResourceId": {"Id": 7}, "Auras": [{}]}]})");
     _manager.Config->EnsureFullConfigurationLoad();
     EXPECT_EQ(_manager.GetCard(7)->Auras.size(), 1);

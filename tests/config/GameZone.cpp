@@ -88,7 +88,6 @@ TEST(GameZone, StartsWithEmptyLanesLikeItsDefinition) {
 }
 
 TEST(GameZone, MovesCardsBetweenLanes) {
-    RandomIntegerGenerator generator(1);
     GameZone zone;
     zone.LaneList = {FullLaneOfFour(), LaneWithHoles()};
     zone.LaneList[1]->RemoveCard(CardInstanceId(1));
@@ -99,11 +98,22 @@ TEST(GameZone, MovesCardsBetweenLanes) {
     EXPECT_EQ(Numbers(zone.GetCards()), (std::vector{1, 2, 4, 3}));
     EXPECT_FALSE(zone.RepositionCard(CardInstanceId(1), {1, 2}));
     EXPECT_FALSE(zone.RepositionCard(CardInstanceId(9), {1, 0}));
+}
 
+TEST(GameZone, NeighboursStandInOneLaneAndNearEnough) {
+    GameZone zone;
+    zone.LaneList = {FullLaneOfFour(), Make<InfiniteCardLane>()};
+    ASSERT_TRUE(zone.RepositionCard(CardInstanceId(3), {1, 0}));
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(1), 2), CardAdjacencyType::Left);
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(1), 1), CardAdjacencyType::None);
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(3), 9), CardAdjacencyType::None);
+}
 
+TEST(GameZone, ANegativeLaneIsTheFirstAndAnUnknownOneIsFull) {
+    RandomIntegerGenerator generator(1);
+    GameZone zone;
+    zone.LaneList = {FullLaneOfFour()};
+    zone.RemoveCard(CardInstanceId(3));
     EXPECT_EQ(zone.FindInsertionPosition(-1, CardInsertionType::Bottom, generator), (GameZone::Position{0, 3}));
     EXPECT_EQ(zone.FindInsertionPosition(5, CardInsertionType::Bottom, generator), GameZone::Position());
     EXPECT_TRUE(zone.IsFull(7));

@@ -4,7 +4,7 @@
 
 using enum SinglePlayerFirstToAct;
 
-static constexpr PlayerSlotMask HumanSecond{6};
+static constexpr PlayerSlotMask HumanSecond = PlayerSlotMask::Human | PlayerSlotMask::SecondPlayer;
 
 TEST(Scenario, LetsPlayersChooseUnlessItBringsTheirDeck) {
     struct {

@@ -103,7 +103,7 @@ void CardArt::DisposeAssets() {
 }
 
 void CardArt::SetLoadingSpinnerActive(bool active) {
-    constexpr float PictureSeconds = 0.15f, SpinnerSeconds = 0.2f, Patience = 1;
+    constexpr float PictureSeconds = 0.15f, SpinnerSeconds = 0.2f, SecondsBeforeSpinner = 1;
     _pictureFade.Stop();
     Asset<Material> front = GetMaterialReference(_face.CardBaseMeshRenderer);
     if (front && active)
@@ -115,13 +115,16 @@ void CardArt::SetLoadingSpinnerActive(bool active) {
     if (!spinner)
         return;
     Tween::StopAll(*spinner);
-    auto turn = [spinner, active] { spinner->Object().SetActive(active); };
+    auto switchSpinner = [spinner, active] { spinner->Object().SetActive(active); };
     if (active) {
         Tween::Colour(*spinner, Colour::White,
-                      {.Seconds = SpinnerSeconds, .Delay = Patience, .Curve = Curve::EaseIn, .OnBegin = turn});
+                      {.Seconds = SpinnerSeconds,
+                       .Delay = SecondsBeforeSpinner,
+                       .Curve = Curve::EaseIn,
+                       .OnBegin = switchSpinner});
     } else if (spinner->Object().IsActiveSelf()) {
         Tween::Colour(*spinner, Colour::White.WithAlpha(0),
-                      {.Seconds = SpinnerSeconds, .Curve = Curve::EaseOut, .OnEnd = turn});
+                      {.Seconds = SpinnerSeconds, .Curve = Curve::EaseOut, .OnEnd = switchSpinner});
     }
 }
 

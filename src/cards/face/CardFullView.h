@@ -203,7 +203,8 @@ private:
     Ref<SceneObject> _cardGlowRoot;
     // Its y axis points where the front of the card looks.
     Ref<SceneObject> _faceRoot;
-    // The first arrangement is for layouts that have none of their own.
+    // The first arrangement is for layouts that have none of their own. Those of one layout stand in the order of their
+    // forms.
     std::vector<CardArrangement> _arrangements;
 
     bool _isPrepared = false;

@@ -30,11 +30,11 @@ void ShowNumber(CardFullView& face, std::initializer_list<Element> elements, int
 }
 
 // The mask tells which part of the front has which colour.
-void ShowColourMask(const Ref<MeshRenderer>& front, const std::vector<Asset<Texture>>& masks, size_t colours) {
-    SetMaterialKeyword(front, "MULTICOLOR_CARD_ON", colours > 1);
+void ShowColourMask(const Ref<MeshRenderer>& front, const std::vector<Asset<Texture>>& masks, size_t colourCount) {
+    SetMaterialKeyword(front, "MULTICOLOR_CARD_ON", colourCount > 1);
     if (masks.empty())
         return;
-    const size_t slot = std::clamp<size_t>(colours, 1, masks.size()) - 1;
+    const size_t slot = std::clamp<size_t>(colourCount, 1, masks.size()) - 1;
     if (masks[slot])
         SetMaterialTexture(front, "_ColorMask", masks[slot]);
     else
@@ -206,7 +206,7 @@ void CardFullView::BounceAttackText() {
         StatsAnimator->Play("CardAttackChanged");
 }
 
-// Texts lie over their plates, and numbers over all that hides what is behind it.
+// Texts are drawn after their plates, and numbers after everything opaque.
 void CardFullView::UpdateFontRenderQueue() {
     auto setOrder = [this](std::initializer_list<Element> elements, int order) {
         for (Element element : elements) {
@@ -220,5 +220,5 @@ void CardFullView::UpdateFontRenderQueue() {
     };
     using enum CardVisualElement;
     setOrder({Name, NameLong, Type, LongDescription, ShortDescription, ShortSupportBanner, LongSupportBanner}, 2001);
-    setOrder({Attack, AttackDouble, Defense, DefenseDouble}, 2501);
+    setOrder({Attack, AttackDouble, Defense, DefenseDouble}, Material::LastOpaqueOrder + 1);
 }

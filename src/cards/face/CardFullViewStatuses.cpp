@@ -160,7 +160,7 @@ void CardFullView::ClearStatusStates() {
     for (const auto& [type, holder] : std::exchange(_statusFxInstances, {}))
         SceneObject::Destroy(holder);
     std::erase(ShadowCasters, nullptr);
-    // Plays the state at once: a trigger would also take away what is shown later in this frame.
+    // Clears the animator at once: a trigger would also take away what is shown later in this frame.
     StatusAnimator->Rebind();
 }
 

@@ -37,7 +37,7 @@ void SharedCardArt::LoadAll() {
 }
 
 template <class T>
-void SharedCardArt::Load(Asset<T>& place, const std::string& path, const char* extension) {
+void SharedCardArt::Load(Asset<T>& asset, const std::string& path, const char* extension) {
     Ref<AssetCatalog> catalog = AssetCatalog::Instance();
     if (path.empty() || !catalog)
         return;
@@ -46,8 +46,8 @@ void SharedCardArt::Load(Asset<T>& place, const std::string& path, const char* e
     if (!load)
         return;
     _pendingLoads++;
-    CoroutineHandler::Start(Await(load, [self = Ptr<SharedCardArt>(this), &place, load] {
-        place = load->template GetAsset<T>();
+    CoroutineHandler::Start(Await(load, [self = Ptr<SharedCardArt>(this), &asset, load] {
+        asset = load->template GetAsset<T>();
         self->_pendingLoads--;
     }));
 }

@@ -28,7 +28,7 @@ public:
 private:
     void LoadAll();
     template <class T>
-    void Load(Asset<T>& place, const std::string& path, const char* extension = nullptr);
+    void Load(Asset<T>& asset, const std::string& path, const char* extension = nullptr);
 
     Ptr<CardSharedGraphics> _graphics;
     int _pendingLoads = 0;

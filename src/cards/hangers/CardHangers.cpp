@@ -26,7 +26,7 @@ constexpr const char* HangerTextFormatFR_ = "<color=#FFFFFFFF><b>{0} : </b></col
 constexpr float DelaySeconds_ = 0.75f;
 constexpr float DistanceFromCard_ = 40;
 constexpr float DistanceFromEdge = 10;
-// Name, cost and type lie above it.
+// The part of a card's height that its name, cost and type take up.
 constexpr float NamesShareOfCard = 0.21f;
 // When there are more boxes than these, they are compact.
 constexpr size_t MAX_MOBILE_HANGERS = 6;
@@ -139,7 +139,7 @@ void CardHangers::WidenToFit(Vector2 room) {
     constexpr float Step = 40;
     Rectangle& panel = Rectangle::Of(*this);
     const auto isTooHigh = [&] { return panel.Height() > room.y - (2 * DistanceFromEdge); };
-    // Without boxes the column never widens.
+    // The loop counts by itself, because a column without boxes never widens.
     for (float width = panel.Width() + Step; width < room.x - DistanceFromEdge && isTooHigh(); width += Step)
         SetWidthOfBoxes(width);
 }

@@ -93,7 +93,7 @@ private:
         return value.IsVarying ? Format("<b><color=#00FF00>{0}</color></b>", value.Text) : value.Text;
     }
 
-    // The moon waxes in the owner's odd turns, and until they begin.
+    // The moon waxes in the owner's odd turns, and already in the opponent's turn before them.
     std::string ResolvePhase(std::string_view text) const {
         std::string shown(text.substr(text.find(':') + 1));
         const ClientPlayerState* owner = _context.PlayerState;
@@ -105,9 +105,10 @@ private:
         return Format("<color=#808080>{0}</color>", WithoutColours(shown));
     }
 
-    // What cannot be read holds, so that the player misses no text.
+    // What cannot be read holds, so that the player misses no text. Only a limit that cannot be read counts as 0.
     bool EvaluateConditional(std::string_view condition) const {
         if (size_t bar = condition.find('|'); bar != Nowhere) {
+            // Evaluates both sides in any case, so that each logs its mistakes.
             bool left = EvaluateConditional(condition.substr(0, bar));
             return EvaluateConditional(condition.substr(bar + 1)) || left;
         }

@@ -57,8 +57,8 @@ public:
     }
 
 private:
-    static const void* EntryOf(const FieldType& type, const void* list, size_t place) {
-        return static_cast<const char*>(type.List->Data(const_cast<void*>(list))) + place * type.Element->Size;
+    static const void* EntryOf(const FieldType& type, const void* list, size_t index) {
+        return static_cast<const char*>(type.List->Data(const_cast<void*>(list))) + index * type.Element->Size;
     }
 
     void CompareObjects(const SourceNode& node, const ClassInfo& info, const void* before, const void* after) {
@@ -75,9 +75,9 @@ private:
 
     // Maps keep the order of the text.
     void CompareMaps(const SourceNode& node, const FieldType& type, const void* before, const void* after) {
-        size_t place = 0;
+        size_t index = 0;
         type.Map->ForEach(after, [&](const void* key, const void* value) {
-            Compare(node.Members[place++].Value, *type.Element, type.Map->Find(before, key), value);
+            Compare(node.Members[index++].Value, *type.Element, type.Map->Find(before, key), value);
         });
     }
 };
@@ -104,7 +104,7 @@ void AuthoredContent::CheckFiles() {
         }
     }
 
-    // The texts stay where they are from now on.
+    // The check refers to the texts, so no file may be added from here on.
     ContentCheck check;
     for (File& file : _files) {
         try {

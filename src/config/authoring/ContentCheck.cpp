@@ -81,7 +81,7 @@ constexpr std::string_view BeginAtOne[] = {
     "PlayerActions.Invade.TimesToInvade",
 };
 
-// None unless chance picks among what they select.
+// None unless chance picks among what they select, as it always does for the creature that gets an item.
 const SourceNode* FindSelectorsOfChance(const SourceNode& node) {
     const SourceNode* sort = node.Find("SelectorSort");
     const SourceNode* method = sort ? sort->Find("Method") : nullptr;
@@ -338,7 +338,7 @@ void ContentCheck::Refer(const SourceNode& node, std::string_view targetClass) {
         return;
     else
         reference.Id = Text::ToInt(_files.back().Text.substr(node.Begin, node.End - node.Begin)).value_or(0);
-    if (reference.Id != UniqueResourceId::InvalidResourceId_ && reference.Id != -1)
+    if (reference.Id != UniqueResourceId::InvalidResourceId_ && reference.Id != CardFxRelationData::InvalidAssetHash_)
         _references.push_back(std::move(reference));
 }
 

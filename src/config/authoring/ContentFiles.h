@@ -13,8 +13,8 @@ bool WriteMemoryStreamToFile(const std::string& fullPath, std::string_view buffe
 void DeleteDirectoryTree(const std::string& dir);
 void ClearDerivedConfigFiles();
 
-// Saving is switched off, since the content tool does it. So these only make their folders; above all, no film is taken
-// for one that was removed.
+// The content tool does the saving, so these only make their folders. Files of films that the configuration does not
+// know stay.
 void CopyDecks();
 void SaveCinematics(const std::string& rootPath);
 void ExportUserDeckRuntime(const Deck& deck, const std::string& savePath);

@@ -71,11 +71,11 @@ std::string SourceChanges::Apply() const {
     std::vector<Change> inOrder = _changes;
     StableSort(inOrder, [](const Change& a, const Change& b) { return a.Begin < b.Begin; });
     std::string text;
-    size_t place = 0;
+    size_t unchangedFrom = 0;
     for (const Change& change : inOrder) {
-        text += _text.substr(place, change.Begin - place);
+        text += _text.substr(unchangedFrom, change.Begin - unchangedFrom);
         text += change.New;
-        place = change.End;
+        unchangedFrom = change.End;
     }
-    return text += _text.substr(place);
+    return text += _text.substr(unchangedFrom);
 }

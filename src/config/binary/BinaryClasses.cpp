@@ -34,9 +34,10 @@ std::vector<MemberName> TakeNames(BinaryCursor& cursor, BinaryRecord record) {
     return names;
 }
 
-// The parts of "Pair`2[[System.Int32, mscorlib],[System.String, mscorlib]]".
-uint32_t SizeOfPart(std::string_view className, size_t place) {
-    std::string_view mark = place == 0 ? "[[" : "],[";
+// The size of the key or the value of "Pair`2[[System.Int32, mscorlib],[System.String, mscorlib]]", 0 for anything but
+// a plain number.
+uint32_t SizeOfPart(std::string_view className, bool isValue) {
+    std::string_view mark = isValue ? "],[" : "[[";
     size_t start = className.find(mark);
     if (start == std::string_view::npos)
         return 0;

@@ -55,17 +55,17 @@ public:
         }
     }
     Array TakeArray(BinaryRecord record);
-    // None for anything but a plain number: that shows in its own record.
+    // None for anything but a plain number, because its own record tells what it is.
     std::optional<BinaryPrimitive> TakeType(BinaryType type);
 
     // Calls `visit` in front of each entry before `end`, but not for runs of none.
     template <class Visit>
     void ForEachEntry(const Array& array, size_t end, Visit visit) {
-        for (size_t place = 0; place < end;) {
-            if (size_t run = TakeRun(array.Length - place))
-                place += run;
+        for (size_t index = 0; index < end;) {
+            if (size_t run = TakeRun(array.Length - index))
+                index += run;
             else
-                visit(place++);
+                visit(index++);
         }
     }
 

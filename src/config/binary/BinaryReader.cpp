@@ -263,7 +263,8 @@ void Reader::ReadMembers(const BinaryClass& stored, void* object) {
     }
 }
 
-// Takes time instead of memory, and may come again and again like everything that is held by value.
+// Passing over a member takes time instead of memory. It is charged, too, because an object that is held by value may
+// bring it again and again.
 void Reader::PassMember(const BinaryMember& member) {
     size_t begin = _cursor.Place();
     _objects.PassMember(member);
@@ -344,7 +345,7 @@ void Reader::ReadEntries(const FieldType& type, void* list, const BinaryCursor::
     if (array.Primitive)
         ReadPrimitives(element, entries, size);
     else
-        _cursor.ForEachEntry(array, size, [&](size_t place) { Read(element, entries + place * element.Size); });
+        _cursor.ForEachEntry(array, size, [&](size_t index) { Read(element, entries + index * element.Size); });
 }
 
 void Reader::ReadPrimitives(const FieldType& type, void* values, size_t count) {

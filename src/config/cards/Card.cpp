@@ -106,6 +106,7 @@ void Enchant(CcgRpc::HistoryCard& record, const Card& card, const Enchantment& e
             int32_t& value = (*record.mutable_affected_attribute_value())[own - card.EntityAttributes.begin()];
             value = Modified(value, modification);
         }
+        // What the modification says, not what came of it.
         AddBaseOverride(record, name, modification.Value);
     }
 }

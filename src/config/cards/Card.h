@@ -107,7 +107,7 @@ struct Card : Entity {
     bool TryGetDefaultRareAttributeValue(RareAttributeType rareAttributeType, int32_t& value) const;
     GameZoneName FindGameZoneName(GameZoneType zoneType) const;
 
-    // Shows a card that is not in the match.
+    // Describes a card that is shown without being in a match.
     CcgRpc::HistoryCard CreateHistoryCardForDisplay(bool isPremium) const;
     // Cost, power and health all equal `power`.
     CcgRpc::HistoryCard CreateHistoryCardForFabricate(int32_t power, const Enchantment* enchantment) const;

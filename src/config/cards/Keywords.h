@@ -37,9 +37,9 @@ struct KeywordWorth {
     float OfEachHealth = 0;
 };
 
-// Its name on cards and what it means.
+// How cards name a keyword, and what explains it.
 struct KeywordWords {
-    // Its place in a line of keywords, from 1 on.
+    // Its place in a line of keywords, from 1 on. One with 0 is not listed.
     size_t Place = 0;
     const char* TitleLocKey = "";
     const char* TextLocKey = "";

@@ -79,7 +79,7 @@ void RemoveUnreleased(std::vector<Ptr<T>>& records) {
     std::erase_if(records, [](const Ptr<T>& record) { return !record->Production; });
 }
 
-// The events to complete of one chapter; `next` is the chapter that it leads to, none for the last one.
+// Finds the events whose completion completes a chapter.
 class FinalEvents {
 public:
     FinalEvents(const Act& act, const Chapter& chapter) : _act(act), _chapter(chapter) {}

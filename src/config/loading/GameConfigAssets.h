@@ -19,7 +19,7 @@ public:
     GameConfigAssets(const GameConfigAssets&) = delete;
     virtual ~GameConfigAssets();
 
-    // None, with a log line, for an unknown path. That has no extension yet.
+    // `path` comes without its extension. None, with a log line, for an unknown one.
     virtual std::shared_ptr<GameConfigAsset> Load(const std::string& path, const std::string& extension) = 0;
 
     // The newest one; may be none.

@@ -26,7 +26,7 @@ public:
     // Once a frame. True when the load has ended, whatever came of it.
     bool Update();
 
-    // The start-up tells the player, instead of saying that there is no content.
+    // A device of the other byte order gets no content. The start-up tells the player why.
     bool IsDeviceRefused() const { return _byteOrder != std::endian::little; }
 
 private:

@@ -41,10 +41,9 @@ void JobManager::Enqueue(std::function<void()> job) {
         std::lock_guard lock(_sharedData->Guard);
         _sharedData->Jobs.push_back(std::move(job));
     }
-    if (++_sharedData->UnexecutedCount >= MaxJobCount_) {
-        while (_sharedData->UnexecutedCount >= MaxJobCount_)
-            std::this_thread::sleep_for(1ms);
-    }
+    ++_sharedData->UnexecutedCount;
+    while (_sharedData->UnexecutedCount >= MaxJobCount_)
+        std::this_thread::sleep_for(1ms);
     _sharedData->Semaphore.release();
 }
 

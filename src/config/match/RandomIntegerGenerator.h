@@ -11,7 +11,8 @@ class RandomIntegerGenerator : public Record {
 public:
     explicit RandomIntegerGenerator(int32_t seed);
 
-    // Both ends may come. A range of one value, or an empty one, answers its lower end and draws nothing.
+    // Both ends may come. A range of one value, an empty one, and any that ends at the largest integer answer their
+    // lower end and draw nothing.
     int32_t GenerateInRange(int32_t inclusiveMin, int32_t inclusiveMax);
 
 private:
