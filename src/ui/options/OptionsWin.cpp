@@ -212,7 +212,7 @@ void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bo
     Ref<Selectable> afterControls = hasSocials ? _linkBtn : _infoBtn;
     Ref<Selectable> first = controls.empty() ? afterControls : controls.front();
     Ref<Selectable> last = controls.empty() ? Ref<Selectable>(_closeBtn) : controls.back();
-    _closeBtn->SetNavigation({NavigationMode::Explicit, {}, first, first, {}});
+    _closeBtn->SetNavigation({.Mode = NavigationMode::Explicit, .Down = first, .Left = first});
     for (size_t i = 0; i < controls.size(); i++)
         Link(controls[i], i == 0 ? Ref<Selectable>(_closeBtn) : controls[i - 1],
              i + 1 == controls.size() ? afterControls : controls[i + 1]);

@@ -15,7 +15,7 @@ public:
     // Shown one after another; answers a name for IsQueued.
     std::string QueueFadeOutPopup(const std::string& text);
     // Repeats in front what would be missed behind a window, such as the options.
-    void TellIfCovered(const SceneObject& place, const std::string& text);
+    void TellIfCovered(const SceneObject& shownOn, const std::string& text);
     // Until it has faded out.
     bool IsQueued(const std::string& guid) const;
     // A banner for something won or bought.

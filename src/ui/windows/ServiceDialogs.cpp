@@ -7,7 +7,6 @@
 #include "engine/GameTime.h"
 #include "engine/device/Device.h"
 #include "engine/input/InputEvents.h"
-#include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
