@@ -187,6 +187,7 @@ void ScrollRectGamepadInput::ScrollByStick() {
         _scrollSpeed = 0;
         return;
     }
+    // Below full tilt the length of the frame counts twice: for the speed, and for the way.
     if (std::abs(up) < 1)
         _scrollSpeed = _scrollRect->Sensitivity() * up * sensitivityMult / _scrollRect->Content()->Height() * seconds;
     else

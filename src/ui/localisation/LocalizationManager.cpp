@@ -108,6 +108,7 @@ Routine LoadMainTable() {
     if (result->Outcome == TextTables::Outcome::Read)
         state->MainTable = std::move(result->Table);
     else
+        // No restart for a language whose texts could not be loaded.
         state->IsLoadingFromUserAction = false;
     if (!TellServices())
         LocalizationManager::UpdateObjects();

@@ -24,7 +24,7 @@ DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clo
          _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap,
          _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
-// More of them hang lower and closer.
+// The boards of a longer list are lower and hang closer together.
 static constexpr int MostLargeBoards = 6;
 
 // The whole id signs this device on without a password.

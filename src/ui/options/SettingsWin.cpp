@@ -38,7 +38,7 @@ void SettingsWin::Created() {
     _tabPanelBottomSelectable = {_runWindowedToggle, lastOfAudio, _subtitlesToggle};
 }
 
-// Those that can be had: beside another screen, a full one keeps its own.
+// Those that the screen can take: with a second one beside it, a full screen keeps its own resolution.
 void SettingsWin::FindResolutions() {
     const bool isFullScreen = UserSettings().GetSettings().IsFullScreen;
     _uniqueResolutions.clear();

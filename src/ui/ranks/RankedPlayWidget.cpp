@@ -51,6 +51,7 @@ void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchM
     ShowEmblem(rank, matchMode == MatchMode::VersusArena);
     if (titleLbl)
         Ranks::SetRankLabelNoWords(*titleLbl, rank, legendRank);
+    // The same caption in arenas, too.
     if (rankDisplayLbl)
         rankDisplayLbl->SetKey(CaptionKey(false, false));
     if (rankNumLbl)

@@ -21,7 +21,7 @@ public:
     // A banner for something won or bought.
     void ShowStinger(const std::string& locKey);
     void HideStinger();
-    // What is pressed is closed in demo mode.
+    // Tells that demo mode has closed what the player pressed.
     void ShowDemoPopup();
 
 private:
