@@ -42,9 +42,10 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
 
 bool RankedPlayWidget::ShowOwnRank(const Ranks::Ladder& ladder) {
     const Profile& profile = *ServicesManager::Instance()->Profile;
-    if (profile.IsReady())
-        UpdateUi(profile.ProfileDescription().ratings, false, ladder);
-    return profile.IsReady();
+    if (!profile.IsReady())
+        return false;
+    UpdateUi(profile.ProfileDescription().ratings, false, ladder);
+    return true;
 }
 
 void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode) {
