@@ -14,11 +14,11 @@ bool IsMobilePlatform();
 bool IsConsolePlatform();
 bool IsGamepadAllowed();
 bool IsCursorProhibited();
-// Between the shapes of phones and of upright screens; tablets are.
+// Whether the screen is only a little wider than high, like that of a tablet.
 bool IsAspectSquarish();
 // Phones have layouts of their own; tablets share those of the desktop.
 bool IsMobileLayout();
-// Phones and tablets have, though the windows of tablets are those of a desktop.
+// True on phones and on tablets, although the windows of tablets are those of a desktop.
 bool HasLargeControls();
 // In pictures a second.
 int UsualFrameRate();

@@ -161,7 +161,10 @@ TEST_F(Controls, TooltipExplainsAButton) {
     screen.MoveMouse(Vector2{1, 1});
     screen.Run(1);
     EXPECT_FALSE(IsTooltipShown());
+}
 
+TEST_F(Controls, TooltipGoesWithItsButton) {
+    auto play = Find("Buttons/Play");
     screen.MoveMouse(play);
     screen.Run(0.6);
     EXPECT_TRUE(IsTooltipShown());
@@ -271,7 +274,11 @@ TEST_F(Controls, TooltipHasABoxForEachTextAndKeepsOnTheScreen) {
     screen.Run(0.1);
     EXPECT_FALSE(Panel()->Object().Child(1)->IsActive());
     EXPECT_EQ(screen.TextOf(Panel(), "Message"), LocalizationManager::GetText("common.dialog.accept"));
+}
 
+TEST_F(Controls, TooltipGoesByItselfOnPhones) {
+    Find<TooltipTrigger>("Buttons/Play")->Fire(true);
+    screen.Run(0.1);
     Device::SetPlatform(PlatformKind::Mobile);
     screen.Run(14);
     EXPECT_TRUE(IsTooltipShown());

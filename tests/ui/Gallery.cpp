@@ -39,41 +39,54 @@ protected:
     TestScreen screen{1280, 720};
 };
 
-TEST_F(Gallery, ControlsAnswerMouseTouchAndKeys) {
-    auto music = Find<Slider>("Controls/Middle/Music/Slider");
-    auto names = Find<Toggle>("Controls/Middle/On");
-    auto locked = Find<Toggle>("Controls/Middle/ToggleOff");
-    auto quality = Find<Dropdown>("Controls/Middle/Quality");
-    auto name = Find<TextField>("Controls/Middle/Name");
-    auto list = Find<ScrollView>("Controls/Right/List");
-    auto play = Find<Button>("Controls/Left/Primary");
-    int timesPlayed = 0;
-    play->OnClick.Add(play.Get(), [&] { timesPlayed++; });
+// A player has used each control of the first page. A finger still lies on one and the pointer on another, and two
+// letters are selected.
+class UsedControls : public Gallery {
+protected:
+    UsedControls() {
+        play->OnClick.Add(play.Get(), [this] { timesPlayed++; });
+        screen.Click(music);
+        screen.Tap(names);
+        screen.Tap(locked);
+        screen.Click(play);
+        screen.PressKey(Key::Return);
+        screen.Click(name);
+        screen.Type("Zoë");
+        screen.Turn(list, {0, -1});
+        screen.Run(0.5);
 
-    screen.Click(music);
+        name->SelectText(0, 2);
+        screen.Touch(Find<Button>("Controls/Left/Plain"), TouchPhase::Began);
+        name->Focus();
+        name->SelectText(0, 2);
+        screen.MoveMouse(play);
+        screen.Run(0.2);
+    }
+
+    Ref<Slider> music = Find<Slider>("Controls/Middle/Music/Slider");
+    Ref<Toggle> names = Find<Toggle>("Controls/Middle/On");
+    Ref<Toggle> locked = Find<Toggle>("Controls/Middle/ToggleOff");
+    Ref<TextField> name = Find<TextField>("Controls/Middle/Name");
+    Ref<ScrollView> list = Find<ScrollView>("Controls/Right/List");
+    Ref<Button> play = Find<Button>("Controls/Left/Primary");
+    int timesPlayed = 0;
+};
+
+TEST_F(UsedControls, HaveAnsweredMouseTouchAndKeys) {
     EXPECT_NEAR(music->Value(), 0.5f, 0.01f);
-    screen.Tap(names);
-    screen.Tap(locked);
     EXPECT_FALSE(names->IsOn());
     EXPECT_TRUE(locked->IsOn());
-    screen.Click(play);
-    screen.PressKey(Key::Return);
     EXPECT_EQ(timesPlayed, 2);
-    screen.Click(name);
-    screen.Type("Zoë");
     EXPECT_EQ(name->Text(), "Zoë");
-    screen.Turn(list, {0, -1});
-    screen.Run(0.5);
     EXPECT_LT(list->VerticalPosition(), 1);
+}
 
-    name->SelectText(0, 2);
-    screen.Touch(Find<Button>("Controls/Left/Plain"), TouchPhase::Began);
-    name->Focus();
-    name->SelectText(0, 2);
-    screen.MoveMouse(play);
-    screen.Run(0.2);
+TEST_F(UsedControls, LookAsPainted) {
     screen.ExpectLooksLike("GalleryControls");
+}
 
+TEST_F(UsedControls, ADropdownIsLedByKeys) {
+    auto quality = Find<Dropdown>("Controls/Middle/Quality");
     quality->Select();
     screen.PressKey(Key::Return);
     screen.PressKey(Key::Up);
@@ -91,20 +104,30 @@ TEST_F(Gallery, TabsShowTheirPages) {
     }
 }
 
-TEST_F(Gallery, SwitchesPlayEffectsTimelinesAndSounds) {
-    Open("Effects");
-    auto press = [&](std::string_view name) { screen.Click(Find<Toggle>("Effects/Left/" + std::string(name))); };
+class Switches : public Gallery {
+protected:
+    Switches() { Open("Effects"); }
+    void Press(std::string_view name) { screen.Click(Find<Toggle>("Effects/Left/" + std::string(name))); }
+};
 
-    press("Sparks");
+TEST_F(Switches, PlayOneEffectAtATime) {
+    Press("Sparks");
     EXPECT_TRUE(Find<ParticleSystem>("Effects/Stage/Sparks")->IsAlive());
-    press("Bolt");
+    Press("Bolt");
     EXPECT_FALSE(Find<ParticleSystem>("Effects/Stage/Sparks")->IsActiveAndEnabled());
+}
+
+TEST_F(Switches, PlayTimelines) {
+    Press("Bolt");
     EXPECT_TRUE(Find<Director>("Effects/Stage/Bolt")->IsPlaying());
     screen.Run(0.3);
     EXPECT_FALSE(Find<ParticleSystem>("Effects/Stage/Bolt/Impact/Burst")->IsAlive());
     screen.Run(0.4);
     EXPECT_TRUE(Find<ParticleSystem>("Effects/Stage/Bolt/Impact/Burst")->IsAlive());
-    press("Open");
+}
+
+TEST_F(Switches, PlaySounds) {
+    Press("Open");
     EXPECT_TRUE(Find<SoundSource>("Effects/Sounds/Open")->IsPlaying());
 }
 

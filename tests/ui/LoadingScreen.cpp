@@ -153,26 +153,32 @@ protected:
 
 TEST_F(StuckLoadingScreen, OffersAWayOutAfterTwentySeconds) {
     int timesGoneBack = 0;
-    std::optional<LoadingScreenRequest> request;
-    request.emplace("Quest");
-    request->SetWayBack([&] { timesGoneBack++; });
+    LoadingScreenRequest request("Quest");
+    request.SetWayBack([&] { timesGoneBack++; });
     client.Run(19);
     EXPECT_EQ(Manager().PopupCount(), 0);
     client.Run(2);
     EXPECT_EQ(Manager().PopupCount(), 1);
     EXPECT_TRUE(client.HasLogged("The loading screen of Quest #"));
+    Press("_buttonCancel");
+    EXPECT_EQ(timesGoneBack, 1);
+}
 
-    // Whoever closes the dialog waits on.
+TEST_F(StuckLoadingScreen, WhoeverClosesTheOfferWaitsOn) {
+    LoadingScreenRequest request("Quest");
+    client.Run(21);
+    EXPECT_EQ(Manager().PopupCount(), 1);
     client.PressKey(Key::Escape);
     client.Run(19);
     EXPECT_EQ(Manager().PopupCount(), 0);
     client.Run(3);
     EXPECT_EQ(Manager().PopupCount(), 1);
-    Press("_buttonCancel");
-    EXPECT_EQ(timesGoneBack, 1);
+}
 
-    // What it waited for comes while the dialog is open.
-    client.Run(22);
+TEST_F(StuckLoadingScreen, TheOfferGoesWhenTheWaitEnds) {
+    std::optional<LoadingScreenRequest> request;
+    request.emplace("Quest");
+    client.Run(21);
     EXPECT_EQ(Manager().PopupCount(), 1);
     request.reset();
     client.Run(1);

@@ -181,7 +181,7 @@ TEST_F(TextsTest, CardsSpeakTheLanguageOfThePlayerOrStaySilent) {
     GameManager::Instance().Config = nullptr;
 }
 
-TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
+TEST_F(TextsTest, ABrokenTableLeavesTheOldOne) {
     Start(LocalizedLanguage::en_US);
     WriteTexts("fr_FR", "{", "[1]");
     LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
@@ -189,7 +189,10 @@ TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
     EXPECT_EQ(client.TakeErrors().size(), 2u);
     EXPECT_FALSE(LocalizationManager::IsLoading());
     EXPECT_EQ(LocalizationManager::GetText("end"), "End");
+}
 
+TEST_F(TextsTest, AMissingTableLeavesTheOldOne) {
+    Start(LocalizedLanguage::en_US);
     LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL);
     client.Run(1);
     EXPECT_EQ(client.TakeErrors(), Texts{"Could not load login text from Resources: Localization/Text/pl_PL/data"});

@@ -78,6 +78,14 @@ TEST_F(OptionsTest, VolumeIsHeardAtOnceAndCancelTakesItBack) {
 
     OpenSettings();
     EXPECT_FLOAT_EQ(volume->Value(), 0.5f);
+}
+
+TEST_F(OptionsTest, ReturnSavesTheSettings) {
+    OpenOptions();
+    OpenSettings();
+    Pick("Audio");
+    client.Run(0.5);
+    auto volume = Control<Slider>("Audio/_masterVolumeSlider");
     client.Click(Control<Toggle>("Audio/_muteMusicToggle"));
     client.Click(volume->Object().FindChild("Room/handle"));
     client.PressKey(Key::Return);
@@ -180,11 +188,8 @@ TEST_F(OptionsTest, ResizedWindowNeedsNoAnswer) {
     EXPECT_EQ(Screen::Width(), 1600);
 }
 
-TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
-    client.Click(Find("Screen/StartMenu/_optionsButton"));
-    client.PressKey(Key::Escape);
-    ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
-    client.Run(0.5);
+TEST_F(OptionsTest, TheSecondPageHasLegalTextsAndAShortDeviceId) {
+    OpenOptions();
     client.MoveMouse(List()->FindChild("_foot/_infoBtn"));
     client.Run(1);
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "UITooltip(Clone)"), "About the Game");
@@ -193,6 +198,15 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Licence Agreement");
     std::string id = List()->GetComponentInChildren<TextField>()->Text();
     EXPECT_EQ(id.substr(id.rfind(':') + 1), OrvoAuthUtilities::GetDeviceId().substr(0, 8));
+}
+
+TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
+    client.Click(Find("Screen/StartMenu/_optionsButton"));
+    client.PressKey(Key::Escape);
+    ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
+    client.Run(0.5);
+    client.Click(List()->FindChild("_foot/_infoBtn"));
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Licence Agreement");
     client.PressKey(Key::Escape);
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Settings");
     client.Run(0.5);
@@ -278,9 +292,13 @@ TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
     EXPECT_TRUE(Control<Slider>("Audio/_masterVolumeSlider")->Object().IsActive());
 }
 
-TEST_F(OptionsTest, OptionsActOrAsk) {
+TEST_F(OptionsTest, AForumWithoutAnAddressIsNotOffered) {
     OpenOptions();
-    EXPECT_FALSE(FindOption("Forum")) << "it has no address";
+    EXPECT_FALSE(FindOption("Forum"));
+}
+
+TEST_F(OptionsTest, ThePlayerLearnsWhetherHerDataWasErased) {
+    OpenOptions();
     client.Add<HTTPUtils>();
     FakeHttp http;
     http.Answer("POST", "/profile/requestOptIn", {.Body = R"({"resultCode":0})"});
@@ -305,7 +323,11 @@ TEST_F(OptionsTest, OptionsActOrAsk) {
         client.Run(0.5);
         Press("_buttonConfirm");
     }
-    // Nobody could hear of the result.
+}
+
+TEST_F(OptionsTest, NobodyResignsWhereNobodyHearsOfIt) {
+    client.Add<ServicesManager>();
+    OptionsController controller;
     controller.HandleOnOption(SoloArenaResign);
     EXPECT_EQ(Dialogs(), 0u);
 }

@@ -38,14 +38,19 @@ TEST(SettingsManager, WhatWasSavedHoldsFromTheStart) {
     saved.MusicVolume = 0.25f;
     saved.WriteToPrefs();
 
-    auto manager = client.Add<SettingsManager>();
+    client.Add<SettingsManager>();
     client.Run(0.1);
     EXPECT_EQ(Screen::Width(), 1600);
     EXPECT_FALSE(Screen::IsFullScreen());
     EXPECT_EQ(QualityLevels::CurrentLevel().Name, "Low");
     EXPECT_FLOAT_EQ(Sounds::Master().Volume, 0.5f);
     EXPECT_FLOAT_EQ(Sounds::Music().Volume, 0.125f);
+}
 
+TEST(SettingsManager, SoundStopsInTheBackgroundUnlessThePlayerWantsIt) {
+    TestClient client;
+    auto manager = client.Add<SettingsManager>();
+    client.Run(0.1);
     Engine::SetPaused(true);
     EXPECT_EQ(Sounds::MasterGain(), 0);
     EXPECT_EQ(Sounds::MusicGain(), 0);

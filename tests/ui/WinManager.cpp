@@ -53,12 +53,19 @@ TEST_F(WinManagerTest, WindowsOpenByNameFadeAndStayLoaded) {
     Manager().ShowWindow("WelcomeWin", note);
     EXPECT_EQ(shown.size(), 3u);
     EXPECT_EQ(Manager().GetWindow("WelcomeWin"), window);
+}
 
+TEST_F(WinManagerTest, AWindowThatClosesForGoodOpensAnew) {
+    int timesShown = 0;
+    auto note = [&](SceneObject&) { timesShown++; };
+    Manager().ShowWindow("WelcomeWin", note);
+    ASSERT_TRUE(client.RunUntil([&] { return timesShown == 1; }));
+    Ref<SceneObject> window = Manager().GetWindow("WelcomeWin");
     Manager().HideAndDestroyWindow("WelcomeWin");
     client.Run(0.1);
     // It has put away what it showed, so a new one opens.
     Manager().ShowWindow("WelcomeWin", note);
-    EXPECT_TRUE(client.RunUntil([&] { return shown.size() == 4; }));
+    EXPECT_TRUE(client.RunUntil([&] { return timesShown == 2; }));
     EXPECT_FALSE(window);
     client.Run(0.4);
     EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
@@ -136,12 +143,18 @@ TEST_F(WinManagerTest, BannerComesAndGoes) {
     notices.ShowStinger("campaign.welcome.title");
     client.Run(0.1);
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_stinger"), "Welcome");
-    notices.ShowDemoPopup();
     client.Run(0.5);
-    notices.ShowDemoPopup();
     EXPECT_TRUE(Find("_stinger")->IsActive());
     client.Run(1.3);
     EXPECT_FALSE(Find("_stinger")->IsActive());
+}
+
+TEST_F(WinManagerTest, TheDemoNoticeGoesAlthoughItWasAskedForTwice) {
+    PassingNotices& notices = *PassingNotices::Instance();
+    notices.ShowDemoPopup();
+    client.Run(0.5);
+    notices.ShowDemoPopup();
+    client.Run(1.3);
     EXPECT_FALSE(Find("_disabledForE3")->IsActive());
 }
 
@@ -231,49 +244,65 @@ private:
     Names& _asked;
 };
 
-TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
-    Names heard;
-    UiInputController& controller = *Manager().GetUiInputController();
-    // The start menu would open its window, which wants Escape too.
-    controller.OnOptions.RemoveAll();
-    controller.OnOptions.Add([&] { heard.push_back("options"); });
-    auto escape = [&] {
+class EscapeTest : public WinManagerTest {
+protected:
+    EscapeTest() {
+        // The start menu would open its window, which wants Escape too.
+        controller.OnOptions.RemoveAll();
+        controller.OnOptions.Add([this] { heard.push_back("options"); });
+    }
+    // Who hears of it, in that order.
+    Names Escape() {
         heard.clear();
         client.PressKey(Key::Escape);
         return heard;
-    };
-    EXPECT_EQ(escape(), Names{"options"});
+    }
 
+    UiInputController& controller = *Manager().GetUiInputController();
+    Names heard;
+};
+
+TEST_F(EscapeTest, GoesToTheNewestThatWantsIt) {
+    EXPECT_EQ(Escape(), Names{"options"});
     Screens menu("menu", true, heard);
     {
         Screens overlay("overlay", false, heard);
-        EXPECT_EQ(escape(), (Names{"overlay", "menu"}));
+        EXPECT_EQ(Escape(), (Names{"overlay", "menu"}));
     }
-    EXPECT_EQ(escape(), Names{"menu"});
+    EXPECT_EQ(Escape(), Names{"menu"});
+}
 
+TEST_F(EscapeTest, StopsAtAQuestion) {
+    Screens menu("menu", true, heard);
     auto question = client.Add<EscapableWindow>("Question", Find("_dynamicUiRoot").Get());
     {
         Screens late("late", true, heard);
-        EXPECT_EQ(escape(), Names{"options"}) << "A question stays, and nothing behind it is asked.";
+        EXPECT_EQ(Escape(), Names{"options"}) << "A question stays, and nothing behind it is asked.";
     }
     EXPECT_TRUE(controller.IsCovered(*Find("Screen")) && !controller.IsCovered(question->Object()));
     question->Object().SetActive(false);
-    EXPECT_EQ(escape(), Names{"menu"});
+    EXPECT_EQ(Escape(), Names{"menu"});
+}
 
+TEST_F(EscapeTest, IsOnlyForTheDialogUntilThatHasClosed) {
+    Screens menu("menu", true, heard);
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "OK"});
-    EXPECT_EQ(escape(), Names{"options"});
+    EXPECT_EQ(Escape(), Names{"options"});
     int hides = 0;
     popup->Show({.ClickingBackgroundTriggersHide = true, .HideCallback = [&] { hides++; }});
-    EXPECT_EQ(escape(), Names{});
-    EXPECT_EQ(escape(), Names{}) << "The dialog is still closing.";
+    EXPECT_EQ(Escape(), Names{});
+    EXPECT_EQ(Escape(), Names{}) << "The dialog is still closing.";
     client.Run(0.4);
     EXPECT_EQ(hides, 1);
-    EXPECT_EQ(escape(), Names{"menu"});
+    EXPECT_EQ(Escape(), Names{"menu"});
+}
 
+TEST_F(EscapeTest, ReachesNothingBehindTheLoadingScreen) {
+    Screens menu("menu", true, heard);
     SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
     LoadingScreenManager::Instance()->LoadingWin()->Object().SetActive(true);
-    EXPECT_EQ(escape(), Names{}) << "A match begins behind the loading screen.";
+    EXPECT_EQ(Escape(), Names{}) << "A match begins behind the loading screen.";
 }
 
 TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {

@@ -149,11 +149,15 @@ TEST_F(WindowUtilsTest, EventsGoUpUntilTheyAreUsed) {
     };
     inner->CancelHandler = [&](UiEvent&) { story.push_back("inner"); };
     outer->SubmitHandler = [&](UiEvent&) { story.push_back("never"); };
-    UiEvent cancel, submit, left;
+    UiEvent cancel, submit;
     inner->OnCancel(cancel);
     inner->OnSubmit(submit);
     EXPECT_EQ(story, (Story{"inner", "outer"}));
+}
 
+TEST_F(WindowUtilsTest, TabEventsReachTheTabsOfTheWindowAround) {
+    auto outer = client.Add<QuorrinWindow>("Outer", Find("_dynamicUiRoot").Get());
+    auto inner = client.Add<QuorrinWindow>("Inner", &outer->Object());
     auto tabs = outer->Object().AddComponent<TabGroup>();
     std::vector<Ref<Toggle>> toggles;
     for (const char* name : {"Cards", "Decks", "Runes"}) {
@@ -163,6 +167,7 @@ TEST_F(WindowUtilsTest, EventsGoUpUntilTheyAreUsed) {
     tabs->SetToggles(toggles);
     toggles[1]->SetOn(true);
     toggles[0]->SetInteractable(false);
+    UiEvent left;
     inner->OnTabLeft(left);
     EXPECT_TRUE(left.IsUsed());
     EXPECT_EQ(tabs->GetActiveIndex(), 2);

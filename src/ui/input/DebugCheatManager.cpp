@@ -17,7 +17,7 @@ namespace {
 
 using enum DebugCheatManagerSwipeDirection;
 
-// In pixels.
+// The square of a distance in pixels.
 constexpr float DebugSwipeDistanceSqr = 500;
 
 // By language.
@@ -57,7 +57,7 @@ void DebugCheatManager::AddOwnCommands() {
 }
 
 int32_t DebugCheatManager::AddCheatCommand(DebugCheatData command) {
-    // Over restarts too: an old handle never names a new command.
+    // Counts on over restarts, so that an old handle never names a new command.
     static int32_t cheatHandleCount = 0;
     _cheatCommands[++cheatHandleCount] = std::move(command);
     return cheatHandleCount;

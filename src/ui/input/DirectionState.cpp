@@ -18,7 +18,7 @@ constexpr float ThreeDegrees = std::numbers::pi_v<float> / 60;
 constexpr float WholeCircle = 2 * std::numbers::pi_v<float>;
 
 // The angles of a direction, from right over down, in units of half a sector. An edge belongs to the sector that ends
-// there.
+// there. Left lies at both ends of the circle.
 struct Sector {
     GamepadInput::Direction Direction;
     float From, To;

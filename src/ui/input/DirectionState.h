@@ -37,6 +37,7 @@ public:
 
 private:
     struct Timer {
+        // The direction has counted as pressed.
         bool Consumed = false;
         GamepadInput::Direction Direction = GamepadInput::Direction::None;
         double StartTime_UnscaledTime = 0;

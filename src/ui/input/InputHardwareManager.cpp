@@ -23,7 +23,7 @@ GamepadSpriteSetData::IconType LookOf(GamepadInput::HardwareType hardware) {
     return Default;
 }
 
-// A new look may switch objects on and off, and items with them.
+// Goes through a copy: a new look may switch objects on and off, and with them items come and go.
 template <class Item, class Show>
 void ForEach(std::vector<Ref<Item>> items, Show show) {
     for (const Ref<Item>& item : items) {

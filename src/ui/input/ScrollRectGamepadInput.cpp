@@ -187,6 +187,7 @@ void ScrollRectGamepadInput::ScrollByStick() {
         _scrollSpeed = 0;
         return;
     }
+    // Below full tilt the length of the frame counts twice: for the speed, and for the way.
     if (std::abs(up) < 1)
         _scrollSpeed = _scrollRect->Sensitivity() * up * sensitivityMult / _scrollRect->Content()->Height() * seconds;
     else
@@ -243,14 +244,14 @@ ContentLayout ScrollRectGamepadInput::DetermineGridLayoutType(const SceneObject&
     if (children.empty())
         return {DynamicGrid, startAxis};
 
-    auto placeOf = [](const Ref<SceneObject>& child, Axis axis) {
-        Vector2 place = Rectangle::Of(child->Transform()).AnchoredPosition();
-        return axis == Axis::Horizontal ? place.x : place.y;
+    auto positionOf = [](const Ref<SceneObject>& child, Axis axis) {
+        Vector2 position = Rectangle::Of(child->Transform()).AnchoredPosition();
+        return axis == Axis::Horizontal ? position.x : position.y;
     };
     auto countBesideFirst = [&](Axis axis) {
-        float first = placeOf(children.front(), axis);
-        return static_cast<int>(
-            std::ranges::count(children, first, [&](const Ref<SceneObject>& child) { return placeOf(child, axis); }));
+        float first = positionOf(children.front(), axis);
+        return static_cast<int>(std::ranges::count(
+            children, first, [&](const Ref<SceneObject>& child) { return positionOf(child, axis); }));
     };
     int columns = countBesideFirst(Axis::Vertical), rows = countBesideFirst(Axis::Horizontal);
     return {DynamicGrid, startAxis, columns, rows};

@@ -19,7 +19,7 @@ public:
     };
     struct ContentLayout {
         ContentLayoutType Type = ContentLayoutType::Unknown;
-        // Rows or columns are filled first.
+        // Horizontal when one row is filled after the other, vertical for columns.
         Axis FillAxis = Axis::Horizontal;
         // 0 where that is not known.
         int ColumnCount = 0;

@@ -17,7 +17,7 @@ constexpr const char* Dissolved = "_dissolveamount";
 constexpr float OpeningSeconds = 0.7f;
 
 struct LastPicture {
-    // None without a window.
+    // Both are none when the client draws without a window.
     Asset<Sprite> Board;
     Asset<Sprite> Portrait;
     // The middle and the radii of the portrait, in parts of the screen.

@@ -25,7 +25,7 @@ public:
     std::vector<std::string> Requesters() const;
     // False from the moment when it begins to fade out.
     bool IsShown() const;
-    // A scene may begin behind the loading screen. It goes now, unless somebody wants it.
+    // For a scene that has begun behind the loading screen: the screen goes now, unless somebody wants it.
     static void UncoverScene();
 
     // Calls back while the screen is black; at once behind the loading screen, and in a scene without one.

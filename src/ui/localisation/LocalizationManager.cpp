@@ -44,9 +44,9 @@ const std::string* FindText(const std::string& key) {
     for (const auto* table : {&state->MainTable, &state->LoginTable}) {
         if (!*table)
             continue;
-        auto place = (*table)->find(key);
-        if (place != (*table)->end())
-            return &place->second;
+        auto found = (*table)->find(key);
+        if (found != (*table)->end())
+            return &found->second;
     }
     if (!state->MainTable && !state->LoginTable)
         Log::Error("No localization data loaded.");
@@ -108,6 +108,7 @@ Routine LoadMainTable() {
     if (result->Outcome == TextTables::Outcome::Read)
         state->MainTable = std::move(result->Table);
     else
+        // No restart for a language whose texts could not be loaded.
         state->IsLoadingFromUserAction = false;
     if (!TellServices())
         LocalizationManager::UpdateObjects();

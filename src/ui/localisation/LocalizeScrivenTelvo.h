@@ -5,8 +5,8 @@
 #include "engine/Component.h"
 #include "ui/localisation/LocalizationManager.h"
 
-// Lets the label on its object show the text of a key, also when the language changes. On phones a key with ".touch"
-// behind it goes first.
+// Lets the label on its object show the text of a key, also when the language changes. On phones and tablets a key with
+// ".touch" behind it goes first.
 class LocalizeScrivenTelvo : public Component, public ILocalizeTarget {
     DESCRIBED(LocalizeScrivenTelvo, Component)
 

@@ -38,7 +38,7 @@ public:
     virtual void HideGlossaryWin() {}
     virtual bool IsGlossaryWinVisible() { return false; }
 
-    // From the history of a match. The ids are those of pointers; 0 for none.
+    // From the history of a match. The ids are those of the tutorial's pointers; 0 for none.
     virtual void ReceiveDoinkerData(int32_t /*idToShow*/, int32_t /*idToHide*/) {}
     virtual void OnTurnStart(bool /*isLocalPlayersTurn*/) {}
     virtual void OnMatchEnd() {}

@@ -24,7 +24,7 @@ DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clo
          _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap,
          _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
-// More of them hang lower and closer.
+// The boards of a longer list are lower and hang closer together.
 static constexpr int MostLargeBoards = 6;
 
 // The whole id signs this device on without a password.
@@ -212,7 +212,7 @@ void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bo
     Ref<Selectable> afterControls = hasSocials ? _linkBtn : _infoBtn;
     Ref<Selectable> first = controls.empty() ? afterControls : controls.front();
     Ref<Selectable> last = controls.empty() ? Ref<Selectable>(_closeBtn) : controls.back();
-    _closeBtn->SetNavigation({NavigationMode::Explicit, {}, first, first, {}});
+    _closeBtn->SetNavigation({.Mode = NavigationMode::Explicit, .Down = first, .Left = first});
     for (size_t i = 0; i < controls.size(); i++)
         Link(controls[i], i == 0 ? Ref<Selectable>(_closeBtn) : controls[i - 1],
              i + 1 == controls.size() ? afterControls : controls[i + 1]);

@@ -38,13 +38,13 @@ void SettingsWin::Created() {
     _tabPanelBottomSelectable = {_runWindowedToggle, lastOfAudio, _subtitlesToggle};
 }
 
-// Those that can be had: beside another screen, a full one keeps its own.
+// Those that the screen can take: with a second one beside it, a full screen keeps its own resolution.
 void SettingsWin::FindResolutions() {
     const bool isFullScreen = UserSettings().GetSettings().IsFullScreen;
     _uniqueResolutions.clear();
     for (const Screen::Resolution& resolution : Screen::Resolutions()) {
-        const bool isHad = !isFullScreen || HasSameSize(Screen::Fit(resolution, true), resolution);
-        if (isHad && resolution.Width >= SmallestWidth && IndexOf(resolution) < 0)
+        const bool isAvailable = !isFullScreen || HasSameSize(Screen::Fit(resolution, true), resolution);
+        if (isAvailable && resolution.Width >= SmallestWidth && IndexOf(resolution) < 0)
             _uniqueResolutions.push_back(resolution);
     }
     // A window has any size that the player gave it.
@@ -58,8 +58,8 @@ void SettingsWin::OfferAlso(const Screen::Resolution& size) {
 }
 
 int SettingsWin::IndexOf(const Screen::Resolution& size) const {
-    auto place = std::ranges::find_if(_uniqueResolutions, [&](const auto& known) { return HasSameSize(known, size); });
-    return place == _uniqueResolutions.end() ? -1 : static_cast<int>(place - _uniqueResolutions.begin());
+    auto found = std::ranges::find_if(_uniqueResolutions, [&](const auto& known) { return HasSameSize(known, size); });
+    return found == _uniqueResolutions.end() ? -1 : static_cast<int>(found - _uniqueResolutions.begin());
 }
 
 void SettingsWin::ListenToControls() {

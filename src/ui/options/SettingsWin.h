@@ -70,8 +70,8 @@ private:
     // Changes of the controls come from the settings, not from the player.
     bool _updatingUi = false;
     std::vector<Screen::Resolution> _uniqueResolutions;
-    // Since the window has opened.
+    // Since the settings have opened.
     bool _hasChosenResolution = false;
-    // Before it filled the screen.
+    // That of the client's window, before it filled the screen.
     std::optional<Screen::Resolution> _windowSize;
 };

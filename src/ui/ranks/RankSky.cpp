@@ -35,9 +35,10 @@ void RankSky::Show(int32_t rank) {
         Rectangle::Of(copy->Transform()).SetAnchoredPosition(place);
         return copy;
     };
+    constexpr float BadgeWidth = 200;
     std::vector<Vector2> places = RankStars(rank);
     for (Vector2& place : places)
-        place = Vector2{place.x, -place.y} * (Rectangle::Of(*this).Width() / 200);
+        place = Vector2{place.x, -place.y} * (Rectangle::Of(*this).Width() / BadgeWidth);
     for (size_t i = 0; i + 1 < places.size(); i++) {
         const Vector2 way = places[i + 1] - places[i];
         _lines.push_back(add(_line, (places[i] + places[i + 1]) / 2));
@@ -52,7 +53,7 @@ void RankSky::Show(int32_t rank) {
 }
 
 void RankSky::Light(float delay) {
-    constexpr float Apart = 0.08f;
+    constexpr float SecondsApart = 0.08f;
     static constexpr int Notes = 9;
     for (int i = 0; i < std::ssize(_stars); i++) {
         auto ring = [this, i] {
@@ -63,14 +64,15 @@ void RankSky::Light(float delay) {
         star.SetLocalScale(Vector3::Zero);
         Tween::Scale(star, Vector3::One,
                      {.Seconds = 0.2f,
-                      .Delay = delay + Apart * static_cast<float>(i),
+                      .Delay = delay + SecondsApart * static_cast<float>(i),
                       .Curve = Curve::EaseOutBack,
                       .OnBegin = ring});
     }
     for (const Ref<SceneObject>& line : _lines) {
         line->Transform().SetLocalScale({0, 1, 1});
-        Tween::Scale(
-            line->Transform(), Vector3::One,
-            {.Seconds = 0.3f, .Delay = delay + Apart * static_cast<float>(_stars.size()), .Curve = Curve::EaseOut});
+        Tween::Scale(line->Transform(), Vector3::One,
+                     {.Seconds = 0.3f,
+                      .Delay = delay + SecondsApart * static_cast<float>(_stars.size()),
+                      .Curve = Curve::EaseOut});
     }
 }

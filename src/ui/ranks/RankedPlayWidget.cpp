@@ -42,15 +42,17 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
 
 bool RankedPlayWidget::ShowOwnRank(const Ranks::Ladder& ladder) {
     const Profile& profile = *ServicesManager::Instance()->Profile;
-    if (profile.IsReady())
-        UpdateUi(profile.ProfileDescription().ratings, false, ladder);
-    return profile.IsReady();
+    if (!profile.IsReady())
+        return false;
+    UpdateUi(profile.ProfileDescription().ratings, false, ladder);
+    return true;
 }
 
 void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode) {
     ShowEmblem(rank, matchMode == MatchMode::VersusArena);
     if (titleLbl)
         Ranks::SetRankLabelNoWords(*titleLbl, rank, legendRank);
+    // The same caption in arenas, too.
     if (rankDisplayLbl)
         rankDisplayLbl->SetKey(CaptionKey(false, false));
     if (rankNumLbl)

@@ -17,6 +17,7 @@ static void SetHighQuality(Renderer& renderer, bool isHigh) {
         renderer.OwnMaterial()->SetKeyword(HighQualityShaderKeyword_, isHigh);
 }
 
+// "Auto" is a choice of the player, and no level that a thing could require.
 void Scalability::FieldsWritten() {
     for (ScabilityEntry& entry : scalabilityEntries) {
         for (auto* level : {&entry.drawRequirementLevel, &entry.mobileDrawRequirementLevel,

@@ -53,9 +53,17 @@ struct SettingsData {
 #define NUMBER_OF(name, ...) name,
     enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
 #undef NUMBER_OF
-    // Written with all others; the same, unless the window HasAskedSize; as soon as it changes; the same, but each
-    // account has a value of its own.
-    enum class Saving { Together, OfWindow, OneByOne, OfAccount };
+    // When a setting is written.
+    enum class Saving {
+        // With all others.
+        Together,
+        // With all others, unless the window HasAskedSize.
+        OfWindow,
+        // As soon as it changes.
+        OneByOne,
+        // As soon as it changes, and each account has a value of its own.
+        OfAccount,
+    };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);
     NESTED_ENUM(PracticeMode, int32_t, None, Novice, Adept, Expert, Count);

@@ -391,6 +391,7 @@ bool SettingsManager::IsPlayable(SettingsData::PlayMode quickplayMode) const {
         case SettingsData::PlayMode::Practice:
             return isChosen(_settings._quickplayPracticeMode);
         case SettingsData::PlayMode::Versus:
+            // The last choice counts, not that of quick play: a match of another kind has cleared it.
             return isChosen(_settings._versusMode);
         case SettingsData::PlayMode::Campaign:
             return true;

@@ -103,7 +103,7 @@ public:
     bool UseTouchInput() const { return _currentInputType == InputType::Touch; }
     // Whether a gamepad leads through windows and controls: only in the console test, while the player holds one.
     static bool UseGamepad();
-    // A finger covers them, unless it is there to see them.
+    // On a touch screen only while a finger rests on it.
     bool CanShowTooltips() const;
 
     // --- The application ---
@@ -119,7 +119,8 @@ public:
     // --- What screens and matches leave for each other ---
 
     bool HasGameLoaded = false;
-    // Content may not be there yet. A match that went on at the start ends that, though not the start itself.
+    // True while the client starts and content may be missing. A match that goes on at the start ends that, too, though
+    // not the start itself.
     static bool IsContentComing();
     bool HasShownQuests = false;
     SettingsData::EndGameType GameCompletionType = SettingsData::EndGameType::None;

@@ -39,8 +39,8 @@ void PassingNotices::ShowNextFadeOutPopup() {
     });
 }
 
-void PassingNotices::TellIfCovered(const SceneObject& place, const std::string& text) {
-    if (UiInputController::IsCovered(place))
+void PassingNotices::TellIfCovered(const SceneObject& shownOn, const std::string& text) {
+    if (UiInputController::IsCovered(shownOn))
         QueueFadeOutPopup(text);
 }
 

@@ -15,13 +15,13 @@ public:
     // Shown one after another; answers a name for IsQueued.
     std::string QueueFadeOutPopup(const std::string& text);
     // Repeats in front what would be missed behind a window, such as the options.
-    void TellIfCovered(const SceneObject& place, const std::string& text);
+    void TellIfCovered(const SceneObject& shownOn, const std::string& text);
     // Until it has faded out.
     bool IsQueued(const std::string& guid) const;
     // A banner for something won or bought.
     void ShowStinger(const std::string& locKey);
     void HideStinger();
-    // What is pressed is closed in demo mode.
+    // Tells that demo mode has closed what the player pressed.
     void ShowDemoPopup();
 
 private:

@@ -7,7 +7,6 @@
 #include "engine/GameTime.h"
 #include "engine/device/Device.h"
 #include "engine/input/InputEvents.h"
-#include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -60,7 +59,7 @@ void ServiceDialogs::ServiceUnavailableHandler(ServiceEnum) {
 Routine ServiceDialogs::TellOfFailedService() {
     constexpr float SecondsForOthers = 0.5f;
     const auto& open = WinManager::Instance()->OpenPopups();
-    // A quick player has closed it by then.
+    // Looks in each frame, because a quick player closes such a dialog before the time is over.
     for (const float end = GameTime::Now() + SecondsForOthers; GameTime::Now() < end; co_await NextFrame()) {
         if (_hasShownDisconnect || std::ranges::any_of(open, &UIPopupWindow::TellsOfFailure))
             co_return;

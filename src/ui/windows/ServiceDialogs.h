@@ -5,6 +5,7 @@
 
 #include "base/ClassWide.h"
 #include "engine/Singleton.h"
+#include "services/core/PubSub.h"
 #include "services/core/ServiceHandlers.h"
 
 // A component of the UI scene that speaks to the player for the services: it puts its functions into the handlers.
@@ -38,7 +39,7 @@ private:
     Routine Rest();
 
     ServiceHandlers _handlersBefore;
-    int32_t _loginElsewhereHandler = -1;
+    int32_t _loginElsewhereHandler = PubSub::InvalidID;
     RoutineHandle _failedServiceNotice;
     static ClassWide<std::optional<DisconnectReason>> _unansweredDisconnect;
     bool _hasShownDisconnect = false;

@@ -473,6 +473,7 @@ void UIPopupWindow::HandleHidden() {
     // An action that throws is logged. Else the dialog would stay among the open ones and take every Escape.
     for (const Action& action : std::exchange(_callbacksToFire, {}))
         Guarded(Name(), action);
+    // What the actions have queued meanwhile never happens.
     _callbacksToFire.clear();
     WinManager::Instance()->OnPopupClose(this);
     ResetForNextTime();

@@ -161,9 +161,9 @@ private:
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);
     Routine LoadImage(std::string path, std::string extension);
-    // `above` looks over the dialog's frame.
     struct Scene {
         Asset<Sprite> Image;
+        // Figures of the picture that look over the dialog's frame.
         Asset<Sprite> Above;
     };
     void SetImage(const Scene& scene);

@@ -221,6 +221,7 @@ bool IsBehindLoadingScreen(const SceneObject& object) {
 template <class Condition>
 bool IsBehindWindow(const SceneObject& object, Condition condition) {
     const auto place = VisiblePlaceOf(&object);
+    // What is hidden lies behind nothing.
     if (!place && IsOnCanvas(&object))
         return false;
     return std::ranges::any_of(escHandlers, [&](const UiInputController::EscHandler* handler) {

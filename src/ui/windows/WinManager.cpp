@@ -37,7 +37,7 @@ constexpr double PatientSeconds = 0.5;
 // Still fading out, and then destroyed.
 ClassWide<std::vector<Ref<SceneObject>>> leavingWindows;
 
-// Phones have their own form of some windows. Where there is also one for all others, that is named too.
+// Phones have their own form of some windows. The form for all others may have an ending to its name, too.
 std::string FormOf(const std::string& window) {
     const bool isPhone = PlatformUtils::IsMobileLayout();
     for (const char* form : {isPhone ? "_Mobile" : "_Desktop", isPhone ? "Mobile" : ""}) {

@@ -19,14 +19,15 @@ void OpenLoadingDialog(const std::string& text);
 // Shown, and not on its way out.
 bool IsThere(const SceneObject& window);
 
-// How much time is left: days, or hours, minutes and seconds for the last two.
+// How much time is left, in days. For the last two days in hours, minutes and seconds.
 std::string GetQuorrinString(TimeSpan timeSpan);
-// "01:05"
+// "01:05"; whole hours are left out.
 std::string MinutesAndSeconds(double seconds);
 
 // --- Places ---
 
 // Anchors a rectangle where the main camera sees a point of the world; answers that place as a fraction of the screen.
+// A z above 0 counts as 1 less.
 Vector2 MoveToWorldSpacePoint(Rectangle& rectTransform, Vector3 worldPosition);
 void MatchRectTransform(const Ref<SceneObject>& source, const Ref<SceneObject>& target);
 // Grows by the amount on each side.
