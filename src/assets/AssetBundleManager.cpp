@@ -97,18 +97,18 @@ std::string RemapVariantName(const std::string& name) {
         return name;
     auto baseOf = [](const std::string& bundle) { return bundle.substr(0, bundle.find('.')); };
     const std::string* best = nullptr;
-    std::ptrdiff_t bestPlace = 0;
+    std::ptrdiff_t bestRank = 0;
     for (const auto& [bundle, about] : state->Manifest->Bundles) {
         if (!about.IsVariant || baseOf(bundle) != baseOf(name))
             continue;
         std::string variant = bundle.substr(std::min(bundle.size(), baseOf(bundle).size() + 1));
-        auto place = std::ranges::find(state->ActiveVariants, variant) - state->ActiveVariants.begin();
-        if (!best || place < bestPlace) {
+        auto rank = std::ranges::find(state->ActiveVariants, variant) - state->ActiveVariants.begin();
+        if (!best || rank < bestRank) {
             best = &bundle;
-            bestPlace = place;
+            bestRank = rank;
         }
     }
-    if (best && bestPlace == std::ssize(state->ActiveVariants) && state->Mode == LogMode::All)
+    if (best && bestRank == std::ssize(state->ActiveVariants) && state->Mode == LogMode::All)
         Log::Warning(
             "[AssetBundleManager] Ambigious asset bundle variant chosen because there was no matching active "
             "variant: " +

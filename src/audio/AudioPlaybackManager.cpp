@@ -180,11 +180,11 @@ void AudioPlaybackManager::PlayArenaVOAudio(const Ptr<ArenaVOData>& voData, cons
     state->QueuedArenaVOEvents.push_back(eventName);
     auto play = [=](auto&&...) {
         auto& queued = state->QueuedArenaVOEvents;
-        auto place = std::ranges::find(queued, eventName);
+        auto line = std::ranges::find(queued, eventName);
         // The line was stopped meanwhile.
-        if (place == queued.end())
+        if (line == queued.end())
             return Call(completedCallback);
-        queued.erase(place);
+        queued.erase(line);
         PlayEvent(eventName, completedCallback, follow);
     };
     AudioAssetManager::Instance()->ArenaVOManager->LoadAudio(voData, play);

@@ -209,9 +209,9 @@ std::vector<std::string> ContentPacker::FindDependencies(const std::string& bund
         }
         for (const AssetFile::Need& need : asset.Needs) {
             const AssetLoader* needed = AssetLoader::Find(*need.Class);
-            auto place = needed ? _assets.find(KeyOf(needed->Folder, need.Path)) : _assets.end();
-            if (place != _assets.end() && place->second != bundle)
-                found.insert(place->second);
+            auto holder = needed ? _assets.find(KeyOf(needed->Folder, need.Path)) : _assets.end();
+            if (holder != _assets.end() && holder->second != bundle)
+                found.insert(holder->second);
         }
     }
     return {found.begin(), found.end()};
