@@ -250,6 +250,7 @@ bool ProcessFinished(AssetBundleDownloadOperation& operation) {
         operation.ReloadAfterTimeout();
         return false;
     } else if (std::string failure = error; operation.TryAgain()) {
+        // `error` is empty by now: TryAgain clears it.
         Log::Warning(Format("Bundle {0} is asked for again: {1}", name, failure));
         return false;
     } else {
@@ -522,6 +523,7 @@ static void PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInf
         } else {
             failed.push_back(entry);
         }
+        // What others depend on stays open, and keeps the reference from this download.
         if (!bundle || !IsDependency(name))
             AssetBundleManager::UnloadAssetBundle(name);
     }

@@ -41,7 +41,7 @@ void PlayEvent(const std::string& eventName, const AudioPlaybackManager::WhenDon
     int active = group ? group->ActiveVoices() : 0;
     if (active == 1 && group->TotalVoices() == 1)
         return;
-    // The more sound at once, the less a new one stands out.
+    // Beside two others a new sound has half its volume, and more of it the more there are.
     float volume = active >= 2 ? 1 - 1 / static_cast<float>(active) : 1;
     Ptr<SoundVoice> voice = group ? group->Play(volume, follow) : nullptr;
     if (voice && completed)

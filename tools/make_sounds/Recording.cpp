@@ -50,13 +50,14 @@ class Echo {
 public:
     Echo(size_t length, double feedback) : _line(length), _feedback(feedback) {}
 
-    // Darker with every round.
+    // An echo that gets darker with every round.
     double Comb(double input) {
         double output = _line[_next];
         _dark = output * 0.7 + _dark * 0.3;
         Store(input + _dark * _feedback);
         return output;
     }
+    // Blurs echoes into a room, without a colour of its own.
     double Spread(double input) {
         double delayed = _line[_next];
         Store(input + delayed * 0.5);

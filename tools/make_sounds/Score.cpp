@@ -27,6 +27,7 @@ double ToNumber(std::string_view word) {
 
 // "c4", "f#5", "bb3": takes the name off and leaves what follows. C is 0.
 int TakeNoteName(std::string_view& text) {
+    // Each name stands at its semitone.
     constexpr std::string_view Names = "c d ef g a b";
     size_t semitone = text.empty() ? std::string_view::npos : Names.find(Text::ToLower(text.substr(0, 1)));
     if (semitone == std::string_view::npos)
@@ -274,9 +275,10 @@ void Score::PlayBar(Instrument& instrument, const std::string& bar, const std::s
 
 std::string Score::ToMidi() const {
     MidiTrack track;
-    // Nobody plays like a clock. The same each time.
+    // Nobody plays like a clock. The seed is fixed, so that a score always makes the same music.
     std::mt19937 chance(11);
     std::normal_distribution<double> human(0, 1);
+    // A tempo is written as the microseconds of a beat.
     for (size_t beat = 0; beat < _tempos.size(); beat++)
         track.Add(static_cast<double>(beat), "\xFF\x51\x03" + MidiTrack::Number(std::lround(60e6 / _tempos[beat]), 3));
 
@@ -304,7 +306,7 @@ std::string Score::ToMidi() const {
             track.Add(note.Start + std::max(late, 0.) + note.Length * 0.98, NoteOff + used, note.Pitch, 0);
         }
     }
-    // The last notes ring out.
+    // The track ends late enough for the last notes to ring out.
     track.Add(static_cast<double>(_tempos.size()) + 6 * _tempos.back() / 60, {"\xFF\x2F\0", 3});
     return track.Write();
 }

@@ -227,7 +227,7 @@ std::vector<SoundRecipe> ReadRecipes(const std::string& path) {
 
 Recording MakeSound(const SoundRecipe& recipe) {
     Recording sound;
-    // The same each time.
+    // The seed is fixed, so that a recipe always makes the same sound.
     std::mt19937 noise(7);
     for (const SoundPart& part : recipe.Parts) {
         for (double time = 0; time < part.Times; time++) {
