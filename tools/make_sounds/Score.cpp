@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 #include <random>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "base/Files.h"
 #include "base/StableSort.h"
