@@ -97,18 +97,18 @@ std::string RemapVariantName(const std::string& name) {
         return name;
     auto baseOf = [](const std::string& bundle) { return bundle.substr(0, bundle.find('.')); };
     const std::string* best = nullptr;
-    std::ptrdiff_t bestPlace = 0;
+    std::ptrdiff_t bestRank = 0;
     for (const auto& [bundle, about] : state->Manifest->Bundles) {
         if (!about.IsVariant || baseOf(bundle) != baseOf(name))
             continue;
         std::string variant = bundle.substr(std::min(bundle.size(), baseOf(bundle).size() + 1));
-        auto place = std::ranges::find(state->ActiveVariants, variant) - state->ActiveVariants.begin();
-        if (!best || place < bestPlace) {
+        auto rank = std::ranges::find(state->ActiveVariants, variant) - state->ActiveVariants.begin();
+        if (!best || rank < bestRank) {
             best = &bundle;
-            bestPlace = place;
+            bestRank = rank;
         }
     }
-    if (best && bestPlace == std::ssize(state->ActiveVariants) && state->Mode == LogMode::All)
+    if (best && bestRank == std::ssize(state->ActiveVariants) && state->Mode == LogMode::All)
         Log::Warning(
             "[AssetBundleManager] Ambigious asset bundle variant chosen because there was no matching active "
             "variant: " +
@@ -250,6 +250,7 @@ bool ProcessFinished(AssetBundleDownloadOperation& operation) {
         operation.ReloadAfterTimeout();
         return false;
     } else if (std::string failure = error; operation.TryAgain()) {
+        // `error` is empty by now: TryAgain clears it.
         Log::Warning(Format("Bundle {0} is asked for again: {1}", name, failure));
         return false;
     } else {
@@ -522,6 +523,7 @@ static void PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInf
         } else {
             failed.push_back(entry);
         }
+        // What others depend on stays open, and keeps the reference from this download.
         if (!bundle || !IsDependency(name))
             AssetBundleManager::UnloadAssetBundle(name);
     }

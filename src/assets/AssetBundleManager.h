@@ -96,6 +96,7 @@ public:
     static LoadedOrError GetLoadedAssetBundle(const std::string& assetBundleName);
     // Whether the bundle and those that it depends on are open or on their way.
     static bool IsUnderWay(const std::string& assetBundleName);
+    // Whether one more download may begin.
     static bool ReserveDownload();
     static bool IsTimeout(std::string_view error);
 

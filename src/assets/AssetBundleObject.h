@@ -21,7 +21,7 @@ class AssetBundleObject : public Record {
 public:
     // Goes on with a load that runs. None when there is no such asset; that stays so.
     AssetCatalog::LoadOperation Load();
-    // Ends when none of them is loading any more. Some may be none.
+    // Ends one frame after the last of them has loaded or failed. Some may be none.
     static Routine Load(std::vector<Ptr<AssetBundleObject>> objects);
 
     // True also before the load was begun. One that has failed is logged each time.

@@ -75,7 +75,8 @@ public:
     static bool FullLoadComplete() { return *_fullLoadComplete; }
     static void SetFullLoadComplete(bool isComplete) { *_fullLoadComplete = isComplete; }
 
-    // Bundles and films of the pass under way; AssetBundleManager::NotStarted before the first one.
+    // Bundles and films of the pass under way; AssetBundleManager::NotStarted before the first one. Finished bundles
+    // leave the total, too, so whoever shows progress keeps the first one.
     static int32_t TotalDownloads();
     static int32_t RemainingDownloads();
     float GetBackgroundAssetsDownloadSizeInMB() const;

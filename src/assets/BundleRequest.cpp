@@ -23,7 +23,7 @@ static std::set<std::string>& FilesInUse() {
     return files;
 }
 
-// Each try gets the same file, so that what a crash leaves behind is written over.
+// Each try gets the same file, so that it goes on with what an earlier one has left, also after a crash.
 static std::string ChooseFile(const std::string& url) {
     std::string usual = Files::Join(BundleCache::UnfinishedFolder(), ContentHash::Of(url).ToText());
     std::string file = usual;

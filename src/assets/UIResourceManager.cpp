@@ -150,7 +150,7 @@ void UIResourceManager::RequestAttributeTexture(CardSubtype subtype, std::functi
 }
 
 void UIResourceManager::LoadSubtypeTextures() {
-    // Where these are still missing, the next request tries again.
+    // Both throw until they are there. No textures count as asked for then, so that the next request tries again.
     const auto& styles = GameManager::Instance().Config->CardSharedGraphics->SubtypeColorStyles;
     AssetCatalog& catalog = *AssetCatalog::Instance();
     _subtypeTextures.emplace();

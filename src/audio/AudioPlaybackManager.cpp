@@ -41,7 +41,7 @@ void PlayEvent(const std::string& eventName, const AudioPlaybackManager::WhenDon
     int active = group ? group->ActiveVoices() : 0;
     if (active == 1 && group->TotalVoices() == 1)
         return;
-    // The more sound at once, the less a new one stands out.
+    // Beside two others a new sound has half its volume, and more of it the more there are.
     float volume = active >= 2 ? 1 - 1 / static_cast<float>(active) : 1;
     Ptr<SoundVoice> voice = group ? group->Play(volume, follow) : nullptr;
     if (voice && completed)
@@ -180,11 +180,11 @@ void AudioPlaybackManager::PlayArenaVOAudio(const Ptr<ArenaVOData>& voData, cons
     state->QueuedArenaVOEvents.push_back(eventName);
     auto play = [=](auto&&...) {
         auto& queued = state->QueuedArenaVOEvents;
-        auto place = std::ranges::find(queued, eventName);
+        auto line = std::ranges::find(queued, eventName);
         // The line was stopped meanwhile.
-        if (place == queued.end())
+        if (line == queued.end())
             return Call(completedCallback);
-        queued.erase(place);
+        queued.erase(line);
         PlayEvent(eventName, completedCallback, follow);
     };
     AudioAssetManager::Instance()->ArenaVOManager->LoadAudio(voData, play);

@@ -31,7 +31,7 @@ struct PlaylistState {
 };
 ClassWide<PlaylistState> playlist;
 
-MusicAssetManager& Loaded() {
+MusicAssetManager& MusicCache() {
     return *AudioAssetManager::Instance()->MusicManager;
 }
 
@@ -91,7 +91,7 @@ void ChangeAmbient(const Ptr<AudioBgMusicData>& next) {
 // A change of scene empties the cache, while the receipts here stay.
 void Release(MusicAssetManager::Receipt& receipt) {
     if (!MusicAssetManager::IsOutdated(receipt))
-        Loaded().UnloadAsset(receipt);
+        MusicCache().UnloadAsset(receipt);
     receipt = {};
 }
 
@@ -101,10 +101,10 @@ Routine TellEnd(WhenDone callback) {
 }
 
 Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
-    auto receipt = Loaded().LoadAudio(data->PrefabPath);
+    auto receipt = MusicCache().LoadAudio(data->PrefabPath);
     playlist->NextMusicReceipt = receipt;
-    co_await WaitUntil([=] { return Loaded().IsFinishedLoading(receipt); });
-    auto asset = Loaded().FindLoadedAsset(receipt);
+    co_await WaitUntil([=] { return MusicCache().IsFinishedLoading(receipt); });
+    auto asset = MusicCache().FindLoadedAsset(receipt);
     if (!asset || !asset->GenericObject) {
         // A silence that has ended meanwhile has left the return to this piece.
         if (playlist->Silences == 0 && Music::Volume() <= 0)

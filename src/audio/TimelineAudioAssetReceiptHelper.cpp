@@ -6,6 +6,7 @@
 
 void TimelineAudioAssetReceiptHelper::Load(const std::string& path) {
     auto receipt = AudioAssetManager::Instance()->FxSfxManager->LoadFxSfx(path, 0);
+    // Of a sound that several clips play, one receipt is kept. The others hold it until the next scene.
     if (std::ranges::find(_assetLoadData, receipt) == _assetLoadData.end())
         _assetLoadData.push_back(receipt);
 }

@@ -161,6 +161,7 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicO
     _loading.Stop();
     RoutineHandle loading = _loading = StartRoutine(LoadMedia());
     co_await loading;
+    // Another film may have begun to load meanwhile, which needs the loading screen.
     if (options.HideLoadingOnInitFinish && !_loading.IsRunning())
         HideLoadingWin();
 }
@@ -247,7 +248,7 @@ void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Ass
 
 void CinematicPlayer::SetVideo(const std::string& path, const std::string& location) {
     Log::Info("Loading video by URL at: " + location);
-    // The video player tells of it, too.
+    // Only a warning, because the video player reports the missing file as an error.
     if (!Files::Exists(path))
         Log::Warning("FILE DOESN'T EXIST! " + path);
     _videoPlayer->SetFile(location);

@@ -94,7 +94,7 @@ private:
     void HandleVideoPrepareCompleted();
     void HandleVideoError(const std::string& message);
     void SetEndSprite(const Asset<Sprite>& sprite);
-    // The own one only in a window.
+    // Only a picture in a window gets a copy of _imageMaterial.
     void UseMaterial(Graphic& picture, const Asset<Texture>& texture, bool isWindowed, bool dissolves);
 
     // --- Playback ---
@@ -168,7 +168,7 @@ private:
     // Brings the sounds of the narration.
     Ref<SceneObject> _locAudioCreatorObject;
     std::optional<MusicSilence> _musicSilence;
-    // What it was before the film.
+    // What it was before the film; none while nothing plays.
     std::optional<int> _sleepTimeout;
     std::optional<LoadingScreenRequest> _loadingScreen;
 };

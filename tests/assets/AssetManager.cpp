@@ -96,7 +96,7 @@ protected:
     Ref<ParcelManager> parcels = client.Add<ParcelManager>();
 };
 
-TEST_F(AssetManagerTest, AllReceiptsShareOneLoadAndTheLastOnesGivenBackKeepIt) {
+TEST_F(AssetManagerTest, AllReceiptsShareOneLoad) {
     int calls = 0;
     auto count = [&](const Receipt&, const Ptr<Parcel>& parcel) { calls += parcel->Name == "a"; };
     Receipt first = parcels->Load("a", count), second = parcels->Load("a", count);
@@ -109,10 +109,15 @@ TEST_F(AssetManagerTest, AllReceiptsShareOneLoadAndTheLastOnesGivenBackKeepIt) {
     client.Step();
     EXPECT_EQ(calls, 2);
     EXPECT_EQ(parcels->FindLoadedAsset(second)->Name, "a");
-    Receipt third = parcels->Load("a", count);
+    parcels->Load("a", count);
     EXPECT_EQ(calls, 3);
-    parcels->UnloadAsset(third);
     EXPECT_EQ(TakeStory(), "+a a ");
+}
+
+TEST_F(AssetManagerTest, AnAssetStaysForAWhileAfterItsLastReceiptIsGivenBack) {
+    Receipt first = LoadToTheEnd("a");
+    const Receipt second = parcels->Load("a");
+    TakeStory();
 
     Receipt copy = first;
     parcels->UnloadAsset(first);

@@ -65,9 +65,12 @@ TEST_F(BundleVersionInfoTest, FindsWhatIsOutdatedAndRemovesWhatNoListNames) {
         EXPECT_FALSE(IsKept(removed, "1")) << removed;
     EXPECT_FALSE(IsKept("twin", "3"));
     EXPECT_TRUE(client.TakeErrors().empty());
+}
 
+TEST_F(BundleVersionInfoTest, ReportsWhatCannotBeRemovedUnlessItIsOfAnotherLanguage) {
     // Nobody says whether those of other languages were ever downloaded.
     local._entries = {Entry("never", "1"), Entry("never french", "1", 4)};
+    Info::Entries outdated;
     local.GetOutdatedBundleListAndPruneCache(remote, outdated, 1);
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Failed to remove orphaned assetbundle never with hash " +
                                                             ContentHash::Of("1").ToText()});

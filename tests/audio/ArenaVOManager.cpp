@@ -60,7 +60,9 @@ TEST_F(ArenaVOTest, SaysWhatFitsTheEvent) {
     ArenaVOManager::OnEventTriggered(RankUpgrade);
     EXPECT_EQ(Line(), "");
     EXPECT_TRUE(client.HasLogged("triggerType(RankUpgrade) requires RankValue data"));
+}
 
+TEST_F(ArenaVOTest, KnowsWhetherHeHasALineForTheIntro) {
     Add(MatchIntroBoss_SoloOnly, {{"Welcome", 1}})->Scenario.resourceId = 7;
     EXPECT_TRUE(ArenaVOManager::AudioDataExistsForBossScenario(7));
     EXPECT_FALSE(ArenaVOManager::AudioDataExistsForBossScenario(8));

@@ -42,6 +42,12 @@ protected:
         EXPECT_TRUE(client.RunUntil([&] { return Text::EqualIgnoringCase(Music::CurrentClip(), name + " Theme"); }));
     }
 
+    void BeginInTheMenu() {
+        Change(MainMenuState);
+        WaitFor("Menu");
+        client.Run(0.3);
+    }
+
     int ended = 0;
 };
 
@@ -121,9 +127,7 @@ TEST_F(BgMusicTest, TheEndOfOneMayBeginTheNext) {
 TEST_F(BgMusicTest, FadesOutForAFilmAndInAgain) {
     AudioPlaybackManager::FadeBgMusicVolumeOut([this] { ended++; });
     EXPECT_EQ(ended, 1) << "without music";
-    Change(MainMenuState);
-    WaitFor("Menu");
-    client.Run(0.3);
+    BeginInTheMenu();
 
     AudioPlaybackManager::FadeBgMusicVolumeOut(1, [this] { ended++; });
     client.Run(0.9);
@@ -144,9 +148,7 @@ TEST_F(BgMusicTest, FadesOutForAFilmAndInAgain) {
 }
 
 TEST_F(BgMusicTest, IsSilentUntilTheLastFilmHasReturnedIt) {
-    Change(MainMenuState);
-    WaitFor("Menu");
-    client.Run(0.3);
+    BeginInTheMenu();
     std::optional<MusicSilence> first(0.2f), second(0.2f);
     client.Run(0.3);
     first.reset();
@@ -161,10 +163,8 @@ TEST_F(BgMusicTest, IsSilentUntilTheLastFilmHasReturnedIt) {
     EXPECT_TRUE(Plays("Store_ambient"));
 }
 
-TEST_F(BgMusicTest, StaysSilentFromOneFilmToTheNextAndUntilMusicThatIsBeingRead) {
-    Change(MainMenuState);
-    WaitFor("Menu");
-    client.Run(0.3);
+TEST_F(BgMusicTest, StaysSilentFromOneFilmToTheNext) {
+    BeginInTheMenu();
     std::optional<MusicSilence> silence(std::in_place);
     client.Run(0.3);
     silence.reset();
@@ -172,7 +172,12 @@ TEST_F(BgMusicTest, StaysSilentFromOneFilmToTheNextAndUntilMusicThatIsBeingRead)
     client.Run(0.5);
     EXPECT_EQ(Music::Volume(), 0);
     EXPECT_FALSE(Plays("Menu_ambient"));
+}
 
+TEST_F(BgMusicTest, StaysSilentAfterAFilmUntilMusicThatIsBeingRead) {
+    BeginInTheMenu();
+    std::optional<MusicSilence> silence(std::in_place);
+    client.Run(0.5);
     Change(StoreState);
     silence.reset();
     while (Music::CurrentClip() == "Menu Theme") {
@@ -180,18 +185,22 @@ TEST_F(BgMusicTest, StaysSilentFromOneFilmToTheNextAndUntilMusicThatIsBeingRead)
         client.Step();
     }
     EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+}
 
-    // What cannot be read leaves the present one, which comes back.
-    silence.emplace();
+TEST_F(BgMusicTest, ThePresentMusicComesBackAfterAFilmWhenTheNextCannotBeRead) {
+    BeginInTheMenu();
+    std::optional<MusicSilence> silence(std::in_place);
     client.Run(0.3);
     Change(LevelUp);
     silence.reset();
     client.Run(0.5);
     EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
     client.TakeErrors();
+}
 
-    // The way into a match ends the music for good.
-    silence.emplace();
+TEST_F(BgMusicTest, MusicThatWasFadedOutOnTheWayIntoAMatchDoesNotComeBack) {
+    BeginInTheMenu();
+    std::optional<MusicSilence> silence(std::in_place);
     AudioPlaybackManager::FadeBgMusicVolumeOut();
     silence.reset();
     client.Run(0.5);

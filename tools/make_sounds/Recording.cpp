@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
+#include <utility>
 
 #include <sndfile.h>
 
@@ -42,35 +43,36 @@ enum class Passes { Low, High };
 
 Filter PassFilter(double hertz, Passes passes) {
     double w = 2 * std::numbers::pi * hertz / Recording::Rate, alpha = std::sin(w) / std::numbers::sqrt2;
-    double a0 = 1 + alpha, c = std::cos(w), way = passes == Passes::High ? 1 : -1, edge = (1 + way * c) / 2;
-    return {edge / a0, -2 * way * edge / a0, edge / a0, -2 * c / a0, (1 - alpha) / a0};
+    double a0 = 1 + alpha, c = std::cos(w), sign = passes == Passes::High ? 1 : -1, edge = (1 + sign * c) / 2;
+    return {edge / a0, -2 * sign * edge / a0, edge / a0, -2 * c / a0, (1 - alpha) / a0};
 }
 
 class Echo {
 public:
     Echo(size_t length, double feedback) : _line(length), _feedback(feedback) {}
 
-    // Darker with every round.
+    // An echo that gets darker with every round.
     double Comb(double input) {
-        double output = _line[_place];
+        double output = _line[_next];
         _dark = output * 0.7 + _dark * 0.3;
         Store(input + _dark * _feedback);
         return output;
     }
+    // Blurs echoes into a room, without a colour of its own.
     double Spread(double input) {
-        double delayed = _line[_place];
+        double delayed = _line[_next];
         Store(input + delayed * 0.5);
         return delayed - input;
     }
 
 private:
     void Store(double value) {
-        _line[_place] = value;
-        _place = (_place + 1) % _line.size();
+        _line[_next] = value;
+        _next = (_next + 1) % _line.size();
     }
 
     std::vector<double> _line;
-    size_t _place = 0;
+    size_t _next = 0;
     double _feedback;
     double _dark = 0;
 };
@@ -121,9 +123,9 @@ Recording Recording::Read(const std::string& path) {
     Recording recording(static_cast<double>(frames) / info.samplerate);
     auto channels = static_cast<size_t>(info.channels);
     for (size_t i = 0; i < recording.Left.size(); i++) {
-        double place = static_cast<double>(i) * info.samplerate / Rate;
-        size_t before = std::min(static_cast<size_t>(place), frames - 1), after = std::min(before + 1, frames - 1);
-        auto share = static_cast<float>(place - std::floor(place));
+        double position = static_cast<double>(i) * info.samplerate / Rate;
+        size_t before = std::min(static_cast<size_t>(position), frames - 1), after = std::min(before + 1, frames - 1);
+        auto share = static_cast<float>(position - std::floor(position));
         auto at = [&](size_t channel) {
             return std::lerp(all[before * channels + channel], all[after * channels + channel], share);
         };

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 #include <random>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "base/Files.h"
 #include "base/StableSort.h"
@@ -14,6 +16,9 @@
 namespace {
 
 constexpr int TicksPerBeat = 480;
+// What an event of MIDI does, besides its channel, and what its controllers set.
+constexpr int NoteOff = 0x80, NoteOn = 0x90, SetController = 0xB0, SetProgram = 0xC0;
+constexpr int Volume = 7, Pan = 10, Expression = 11, Reverb = 91;
 
 double ToNumber(std::string_view word) {
     auto number = Text::ToDouble(word);
@@ -24,12 +29,13 @@ double ToNumber(std::string_view word) {
 
 // "c4", "f#5", "bb3": takes the name off and leaves what follows. C is 0.
 int TakeNoteName(std::string_view& text) {
+    // Each name stands at its semitone.
     constexpr std::string_view Names = "c d ef g a b";
-    size_t place = text.empty() ? std::string_view::npos : Names.find(Text::ToLower(text.substr(0, 1)));
-    if (place == std::string_view::npos)
+    size_t semitone = text.empty() ? std::string_view::npos : Names.find(Text::ToLower(text.substr(0, 1)));
+    if (semitone == std::string_view::npos)
         throw std::runtime_error("\"" + std::string(text) + "\" is no note");
     text.remove_prefix(1);
-    int pitch = static_cast<int>(place);
+    int pitch = static_cast<int>(semitone);
     for (; text.starts_with('#') || text.starts_with('b'); text.remove_prefix(1))
         pitch += text[0] == '#' ? 1 : -1;
     return pitch;
@@ -60,9 +66,9 @@ struct Chord {
 
     // The first is the root, in the octave that begins at `lowest`.
     int Tone(int number, int lowest) const {
-        int count = static_cast<int>(Steps.size()), place = number - 1;
+        int count = static_cast<int>(Steps.size()), index = number - 1;
         int root = lowest + (Root % 12 + 12) % 12;
-        return root + Steps[static_cast<size_t>(place % count)] + 12 * (place / count);
+        return root + Steps[static_cast<size_t>(index % count)] + 12 * (index / count);
     }
     // Close together, so that the notes of one chord lead to those of the next.
     std::vector<int> All(int lowest) const {
@@ -163,7 +169,7 @@ void Breathe(MidiTrack& track, int channel, const ScoreNote& note) {
     for (int i = 0; i <= Steps; i++) {
         double share = static_cast<double>(i) / Steps;
         int expression = static_cast<int>(84 + 40 * std::sin(std::numbers::pi * std::pow(share, 0.8)));
-        track.Add(note.Start + note.Length * share * 0.98, 0xB0 + channel, 11, expression);
+        track.Add(note.Start + note.Length * share * 0.98, SetController + channel, Expression, expression);
     }
 }
 
@@ -271,9 +277,10 @@ void Score::PlayBar(Instrument& instrument, const std::string& bar, const std::s
 
 std::string Score::ToMidi() const {
     MidiTrack track;
-    // Nobody plays like a clock. The same each time.
+    // Nobody plays like a clock. The seed is fixed, so that a score always makes the same music.
     std::mt19937 chance(11);
     std::normal_distribution<double> human(0, 1);
+    // A tempo is written as the microseconds of a beat.
     for (size_t beat = 0; beat < _tempos.size(); beat++)
         track.Add(static_cast<double>(beat), "\xFF\x51\x03" + MidiTrack::Number(std::lround(60e6 / _tempos[beat]), 3));
 
@@ -283,10 +290,10 @@ std::string Score::ToMidi() const {
         int used = instrument.Drums > 0 ? DrumChannel : channel;
         if (instrument.Drums <= 0)
             channel += channel + 1 == DrumChannel ? 2 : 1;
-        track.Add(0, {static_cast<char>(0xC0 + used), static_cast<char>(instrument.Program)});
-        track.Add(0, 0xB0 + used, 7, static_cast<int>(instrument.Volume));
-        track.Add(0, 0xB0 + used, 10, static_cast<int>(64 + 63 * instrument.Pan));
-        track.Add(0, 0xB0 + used, 91, 70);
+        track.Add(0, {static_cast<char>(SetProgram + used), static_cast<char>(instrument.Program)});
+        track.Add(0, SetController + used, Volume, static_cast<int>(instrument.Volume));
+        track.Add(0, SetController + used, Pan, static_cast<int>(64 + 63 * instrument.Pan));
+        track.Add(0, SetController + used, Reverb, 70);
         int inChord = 0;
         double last = -1;
         for (const ScoreNote& note : instrument.Notes) {
@@ -297,11 +304,11 @@ std::string Score::ToMidi() const {
             double tempo = _tempos[static_cast<size_t>(note.Start)];
             double late = (0.006 * human(chance) + instrument.Strum * inChord) * tempo / 60;
             int velocity = std::clamp(static_cast<int>(84 * note.Loudness + 3 * human(chance)), 20, 127);
-            track.Add(note.Start + late, 0x90 + used, note.Pitch, velocity);
-            track.Add(note.Start + std::max(late, 0.) + note.Length * 0.98, 0x80 + used, note.Pitch, 0);
+            track.Add(note.Start + late, NoteOn + used, note.Pitch, velocity);
+            track.Add(note.Start + std::max(late, 0.) + note.Length * 0.98, NoteOff + used, note.Pitch, 0);
         }
     }
-    // The last notes ring out.
+    // The track ends late enough for the last notes to ring out.
     track.Add(static_cast<double>(_tempos.size()) + 6 * _tempos.back() / 60, {"\xFF\x2F\0", 3});
     return track.Write();
 }

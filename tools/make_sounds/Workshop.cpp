@@ -69,15 +69,15 @@ double Glide(const SoundPart& part, double seconds) {
 
 std::vector<double> Strike(const SoundPart& part, const std::vector<Partial>& partials, std::mt19937& noise) {
     std::vector<double> samples(static_cast<size_t>(part.Seconds * 1.3 * Recording::Rate));
-    double fraction = 0, dull = 0;
+    double phase = 0, dull = 0;
     std::uniform_real_distribution<double> chance(-1, 1);
     for (size_t i = 0; i < samples.size(); i++) {
         double t = static_cast<double>(i) / Recording::Rate;
-        fraction += Glide(part, t) / Recording::Rate;
+        phase += Glide(part, t) / Recording::Rate;
         for (const Partial& partial : partials) {
             if (partial.Pitch * part.From < 18000)
                 samples[i] += partial.Loudness * std::exp(-5 * t / (part.Seconds * partial.Length)) *
-                              std::sin(Turn * fraction * partial.Pitch);
+                              std::sin(Turn * phase * partial.Pitch);
         }
         // The first touch.
         dull += 0.2 * (chance(noise) - dull);
@@ -103,6 +103,7 @@ std::vector<double> Blow(const SoundPart& part, std::mt19937& noise) {
 
 // Throats and horns: many overtones, of which a mouth lets some through.
 std::vector<double> Sing(const SoundPart& part, std::mt19937& noise) {
+    constexpr double MouthPitch = 700;
     std::vector<double> samples(static_cast<size_t>(part.Seconds * Recording::Rate));
     std::uniform_real_distribution<double> chance(-1, 1);
     double phase = 0, drift = 0;
@@ -113,8 +114,8 @@ std::vector<double> Sing(const SoundPart& part, std::mt19937& noise) {
         phase += pitch / Recording::Rate;
         double sum = 0;
         for (int overtone = 1; overtone <= 16 && overtone * pitch < 9000; overtone++) {
-            double place = std::log2(overtone * pitch / 700);
-            sum += std::sin(Turn * phase * overtone) * (std::exp(-place * place) + 0.5 / overtone) / 2;
+            double octavesAway = std::log2(overtone * pitch / MouthPitch);
+            sum += std::sin(Turn * phase * overtone) * (std::exp(-octavesAway * octavesAway) + 0.5 / overtone) / 2;
         }
         double purr = 1 - part.Rough * (0.5 + 0.5 * std::sin(Turn * 27 * t + 3 * drift));
         samples[i] = sum * purr * Envelope(t, part.Swell > 0 ? part.Swell : 0.03, part.Seconds);
@@ -226,7 +227,7 @@ std::vector<SoundRecipe> ReadRecipes(const std::string& path) {
 
 Recording MakeSound(const SoundRecipe& recipe) {
     Recording sound;
-    // The same each time.
+    // The seed is fixed, so that a recipe always makes the same sound.
     std::mt19937 noise(7);
     for (const SoundPart& part : recipe.Parts) {
         for (double time = 0; time < part.Times; time++) {

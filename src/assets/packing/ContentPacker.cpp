@@ -36,7 +36,7 @@ const std::map<std::string, std::string> KindsByExtension = {
     {".ogg", "sounds"},   {".wav", "sounds"},   {".flac", "sounds"},  {".mp4", "videos"},
 };
 
-// What users write instead of the extension of the file.
+// What callers of the catalog write instead of the extension of the file.
 const std::map<std::string, std::string> ExtensionsByKind = {
     {"pictures", ".png"}, {"templates", ".prefab"}, {"materials", ".mat"}, {"records", ".asset"}};
 
@@ -209,9 +209,9 @@ std::vector<std::string> ContentPacker::FindDependencies(const std::string& bund
         }
         for (const AssetFile::Need& need : asset.Needs) {
             const AssetLoader* needed = AssetLoader::Find(*need.Class);
-            auto place = needed ? _assets.find(KeyOf(needed->Folder, need.Path)) : _assets.end();
-            if (place != _assets.end() && place->second != bundle)
-                found.insert(place->second);
+            auto holder = needed ? _assets.find(KeyOf(needed->Folder, need.Path)) : _assets.end();
+            if (holder != _assets.end() && holder->second != bundle)
+                found.insert(holder->second);
         }
     }
     return {found.begin(), found.end()};

@@ -83,6 +83,7 @@ Routine PlayableDirectorController::PlayToTheEnd(Ptr<PlayableDirectorController>
     auto areComplete = [self = self.Get()] { return self->TimelinesCompleted(); };
     co_await WaitUntil(areComplete);
     self->_isTimelineComplete = true;
+    // From now on the arrival of an object is not enough: the timelines have to end.
     self->_waitForTransformSpline = nullptr;
     co_await WaitUntil(areComplete);
     self->StopDirectorsAndParticles();

@@ -10,7 +10,7 @@ DESCRIBE(RuneWavesControlTrack) {
 }
 
 std::unique_ptr<TrackMixer> RuneWavesControlTrack::CreateTrackMixer(Director& director) const {
-    return FireOnce(director, *this, [place = director.BindingOf(*this)](const RuneWavesControlClip& clip) {
-        return place && PlayRuneWave(clip.RuneWavesType, place->Transform().Position());
+    return FireOnce(director, *this, [bound = director.BindingOf(*this)](const RuneWavesControlClip& clip) {
+        return bound && PlayRuneWave(clip.RuneWavesType, bound->Transform().Position());
     });
 }

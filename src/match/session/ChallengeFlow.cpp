@@ -160,7 +160,8 @@ void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isA
     ShowPlayWinForChallenge(ouid, false);
 }
 
-// Also true while the request is on its way, and when the challenge has ended before it.
+// Whether the player's match request asks that friend. True also while the request is on its way, and when the
+// challenge has ended before it.
 bool ChallengeFlow::IsAskedByRequest(const std::string& ouid) const {
     if (ouid == _inChallengeFlowWithOuid)
         return _phase != Phase::Asked;

@@ -105,7 +105,7 @@ void GameNetworkManager::ProcessMatchReady(const MatchReady& matchReady, bool sp
     }
     SetIsInMatch(!spectate);
     AttemptConnection();
-    // A watcher gets none.
+    // A watcher gets no rewards.
     if (auto rewards = ServicesManager::Instance()->Rewards)
         rewards->SetCurrentMatchIdForRewards(spectate ? "" : _matchId);
     LoadGameBoard();
@@ -333,7 +333,7 @@ void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcom
     _isDualSpectating = welcome->is_dual_spectating();
     const bool wantsRetry = SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested;
     MatchFacts::Remember(*welcome);
-    // The line may have been away when the player gave up.
+    // The line may have been away when the player gave up, perhaps to play the match again.
     if (IsConcedingMatch()) {
         SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = wantsRetry;
         SendConcession();

@@ -88,9 +88,9 @@ void RememberQuickplay(const CcgRpc::RetryInfo& match) {
     const ModeFacts& facts = Find(match);
     if (facts.Mode != MatchMode::PracticeBattle) {
         bool isStory = facts.Mode == MatchMode::Campaign;
-        const MatchCampaignDesc& place = settings.LastMatchCampaignDesc;
-        return settings.SetQuickplayData(facts.Quickplay, {}, facts.Versus, facts.Arena, isStory ? place.CampaignId : 0,
-                                         isStory ? place.ActId : 0);
+        const MatchCampaignDesc& story = settings.LastMatchCampaignDesc;
+        return settings.SetQuickplayData(facts.Quickplay, {}, facts.Versus, facts.Arena, isStory ? story.CampaignId : 0,
+                                         isStory ? story.ActId : 0);
     }
     if (Is(match, MatchType::Solo)) {
         int32_t difficulty = match.ai_difficulty();

@@ -75,8 +75,10 @@ TEST_F(SessionTest, KeepsToItselfWhatNobodyMayGet) {
     services.AuthData()->allowTP = true;
     session->SendCheat({});
     EXPECT_EQ(Receive(), "CheatRequest");
+}
 
-    // Without a connection a decision is not waited for either.
+TEST_F(SessionTest, ADecisionWithoutAConnectionIsNotWaitedFor) {
+    Play();
     session->ForceClientDisconnect = true;
     client.Run(0.1);
     session->EndTurn(3);

@@ -21,7 +21,7 @@ public:
     std::string ServedFolder() const;
     Ptr<BundleVersionInfo> Versions() const;
 
-    // With the versions of a server that was named before.
+    // On a platform that downloads bundles, the address of their server must be set before.
     Ref<AssetCatalog> StartCatalog(TestClient& client) const;
 
     // A small one.
