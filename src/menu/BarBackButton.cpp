@@ -46,6 +46,7 @@ void BarBackButton::Destroyed() {
 }
 
 void BarBackButton::HandleClick() {
+    // The button has left its window, which no longer keeps it from being pressed during an animation.
     if (Object().GetComponentInParents<CanvasGroup>()->IsInteractable())
         OnClick();
 }

@@ -157,6 +157,7 @@ void RewardsTabs::DrawCalendar() {
         Services().Packages->Refresh();
     };
     Gui::Scroll scroll(_dailyRewardsScrollPos);
+    // At most one day can be claimed: the first that is not delivered yet, unless one was delivered today.
     bool isBlocked = false;
     for (size_t first = 0; first < days.size(); first += DaysInARow) {
         Gui::Row row;
