@@ -1,5 +1,7 @@
 #include "devtools/panel/tabs/RewardsTabs.h"
 
+#include <span>
+
 #include "services/features/progress/Quests.h"
 #include "services/features/shop/Packages.h"
 
