@@ -8,11 +8,12 @@
 #include "base/Format.h"
 #include "engine/gui/Gui.h"
 
-// What the testers' windows are made of, besides the plain controls.
+// What the testers' windows are made of, besides the plain controls. Controls are told apart by their order, so those
+// that come and go stand in a column of their own.
 namespace ToolControls {
 
 inline constexpr Gui::Options Boxed{.Style = "box"};
-// For answers whose effect shows through what the services keep.
+// Takes the answer to a request whose effect shows in what the services keep.
 inline constexpr auto Ignored = [](auto&&...) {};
 
 constexpr Gui::Options Wide(float width) {

@@ -15,9 +15,9 @@ void BarBackButton::Created() {
     _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
     if (PlatformUtils::HasLargeControls()) {
         // The bar is higher on phones. This button lies over that of the navigation.
-        Rectangle& place = Rectangle::Of(*_button);
-        place.SetSize({104, 104});
-        place.SetAnchoredPosition({8, -6});
+        Rectangle& button = Rectangle::Of(*_button);
+        button.SetSize({104, 104});
+        button.SetAnchoredPosition({8, -6});
     }
     _button->OnClick.Add(this, &BarBackButton::HandleClick);
 }
@@ -46,6 +46,7 @@ void BarBackButton::Destroyed() {
 }
 
 void BarBackButton::HandleClick() {
+    // The button has left its window, which no longer keeps it from being pressed during an animation.
     if (Object().GetComponentInParents<CanvasGroup>()->IsInteractable())
         OnClick();
 }

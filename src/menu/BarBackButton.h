@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 
 // A window's own back button. Windows lie behind the bars of the menus, so the button moves in front of those, and
-// comes and goes with this object. The bar changes as soon as the window is left.
+// comes and goes with this object. It goes as soon as the window begins to fade out, because the bar changes then.
 class BarBackButton : public Component {
     DESCRIBED(BarBackButton, Component)
 

@@ -1,4 +1,4 @@
 #pragma once
 
-// True, after telling so, when the client runs as a demonstration: then most ways of the menus are closed.
+// When the client runs as a demonstration, tells the player that this way is closed, and answers true.
 bool RefusesInDemo();

@@ -58,7 +58,7 @@ public:
     bool IsLocked() const { return _isLocked; }
     void SetIsLocked(bool isLocked) { _isLocked = isLocked; }
 
-    // Tells whoever listens at the machine. Without listeners nothing is noted.
+    // Notes the name in `SubState` and tells the machine's listeners. Without listeners it does neither.
     void OnSubStateChanged(const std::string& subStateName);
 
     Ref<::StateMachine> StateMachine() const { return _stateMachine; }

@@ -197,8 +197,9 @@ void StateMachine::GoBackToPreviousState(const std::string& fallbackState) {
 // --- What surrounds them ---
 
 ScreenLook StateMachine::Look() const {
-    ScreenLook look = currentState ? LookOf(currentState->Name()) : ScreenLook();
-    if (auto state = currentState ? currentState->GetComponent<State>() : nullptr; state && state->IsBehindPicker()) {
+    const Ref<State> state = currentState ? currentState->GetComponent<State>() : nullptr;
+    ScreenLook look = state ? state->Look() : ScreenLook();
+    if (state && state->IsBehindPicker()) {
         look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_TITLE_AND_NAV_BARS;
         look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::STORE;
     }

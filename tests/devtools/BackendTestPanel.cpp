@@ -1,3 +1,5 @@
+#include <span>
+
 #include <gtest/gtest.h>
 
 #include "engine/GameTime.h"
@@ -36,12 +38,16 @@ TEST(DeveloperTools, AnswerNobodyButTesters) {
     EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
 }
 
-TEST_F(PanelTest, ChordsAndSwipesAnswerAlsoWhileTimeStandsStill) {
+TEST_F(PanelTest, StaysClosedInADemonstration) {
     SettingsManager::Instance()->SetDemoMode(true);
     tools.Chord(Key::W);
     EXPECT_FALSE(tools.Shows("Generic Inventory"));
     SettingsManager::Instance()->SetDemoMode(false);
+    tools.Chord(Key::W);
+    EXPECT_TRUE(tools.Shows("Generic Inventory"));
+}
 
+TEST_F(PanelTest, ChordsAnswerAlsoWhileTimeStandsStill) {
     GameTime::SetScale(0);
     for (bool isShown : {true, false}) {
         tools.Chord(Key::W);
@@ -50,7 +56,9 @@ TEST_F(PanelTest, ChordsAndSwipesAnswerAlsoWhileTimeStandsStill) {
     GameTime::SetScale(1);
     tools.Chord(Key::F);
     EXPECT_FALSE(tools.Shows("fps"));
+}
 
+TEST_F(PanelTest, ASwipeOfThreeFingersOpensIt) {
     for (int finger = 0; finger < 3; finger++)
         game.Touch(Vector2{600 + 30.f * static_cast<float>(finger), 500}, TouchPhase::Began, finger);
     game.Touch(Vector2{600, 460}, TouchPhase::Moved);
@@ -109,12 +117,14 @@ TEST_F(PanelTest, DeckIsCreatedEditedAndSaved) {
     EXPECT_EQ(deck()->cards.size(), 1u);
 }
 
-TEST_F(PanelTest, PacksAreOpenedAndACardIsCrafted) {
+TEST_F(PanelTest, AllPacksAreOpened) {
     Open("Packages");
     tools.Press("Start Opening");
     EXPECT_TRUE(tools.See(" regular, "));
     EXPECT_TRUE(game.Until([] { return TestGame::Services().Packages->TotalPackagesRemaining() == 0; }));
+}
 
+TEST_F(PanelTest, ACardIsCrafted) {
     Open("Crafting");
     int32_t gems = Purse().gems;
     tools.Fill("Filter", "kettle_ram", 150);

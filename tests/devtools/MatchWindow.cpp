@@ -6,7 +6,7 @@
 #include "tests/support/app/TestTable.h"
 #include "tests/support/app/TestTools.h"
 
-TEST(MatchWindow, TesterAddsChangesAndKillsACardAndWins) {
+TEST(MatchWindow, TesterAddsChangesAndKillsACard) {
     TestTable table({.IsTester = true});
     TestTools tools(table);
     ASSERT_TRUE(table.Begin({.Deck = "coal_scrapper"}));
@@ -44,15 +44,21 @@ TEST(MatchWindow, TesterAddsChangesAndKillsACardAndWins) {
     tools.Press("Press To Kill");
     table.PressAt(lane()[0]);
     EXPECT_TRUE(table.Until([&] { return lane().empty(); }));
+}
 
-    for (const char* button : {"+ Speed Cheats", "+ Speed", "+ Basic Cheats", "Force Win"})
+TEST(MatchWindow, ItsSpeedEndsWithTheMatch) {
+    TestTable table({.IsTester = true});
+    TestTools tools(table);
+    ASSERT_TRUE(table.Begin({.Deck = "coal_scrapper"}));
+    ASSERT_TRUE(table.PlayToTurn(1));
+    for (const char* button : {"D\nE\nB\nU\nG", "+ Speed Cheats", "+ Speed", "+ Basic Cheats", "Force Win"})
         tools.Press(button);
     EXPECT_EQ(GameTime::Scale(), 2);
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(GameTime::Scale(), 1);
 }
 
-TEST(MatchWindow, IsHiddenByItsChordAndReadsTheConfigurationBesideTheLiveOne) {
+TEST(MatchWindow, ChordsOpenAndHideIt) {
     TestTable table({.IsTester = true});
     TestTools tools(table);
     ASSERT_TRUE(table.Begin());
@@ -64,6 +70,15 @@ TEST(MatchWindow, IsHiddenByItsChordAndReadsTheConfigurationBesideTheLiveOne) {
         tools.Chord(Key::D);
         EXPECT_EQ(tools.Shows("Hide Debug Window"), isShown);
     }
+}
+
+TEST(MatchWindow, ReadsTheConfigurationBesideTheLiveOne) {
+    TestTable table({.IsTester = true});
+    TestTools tools(table);
+    ASSERT_TRUE(table.Begin());
+    ASSERT_TRUE(table.PlayToTurn(1));
+    tools.Chord(Key::Q);
+    ASSERT_TRUE(tools.See("Reload Game Config"));
 
     Ptr<GameConfiguration> live = GameManager::Instance().Config;
     table.Click(TestGui::PlaceOf("Reload Game Config"));

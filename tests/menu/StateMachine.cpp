@@ -61,10 +61,14 @@ TEST_F(StateMachineTest, OnlyTheCurrentStateIsActive) {
     EXPECT_TRUE(In("Shop").IsActiveAndEnabled());
     EXPECT_FALSE(In("MainMenu").IsActiveAndEnabled());
     EXPECT_FALSE(machine->AtFirst());
+}
 
+TEST_F(StateMachineTest, StaysWhereItIsForAnUnknownStateAndTheCurrentOne) {
+    machine->ChangeState("Shop", "");
+    story.clear();
     machine->ChangeState("Nowhere", "");
     machine->ChangeState("Shop", "");
-    EXPECT_EQ(story.size(), 2u);
+    EXPECT_EQ(story, Names());
     EXPECT_TRUE(client.HasLogged("\"Menus\" does not contain a state by the name of \"Nowhere\""));
     EXPECT_TRUE(client.HasLogged("State change ignored. State machine \"Menus\" already in \"Shop\" state."));
 }
@@ -80,8 +84,9 @@ TEST_F(StateMachineTest, WaitsUntilAStateIsReadyToLeave) {
     slow.MayLeave = true;
     client.Step();
     EXPECT_EQ(Current(), "Deck");
+}
 
-    // Nobody sees an inactive machine, and nothing is waited for.
+TEST_F(StateMachineTest, WaitsForNothingWhileNobodySeesIt) {
     machine->ChangeState("Story", "");
     machine->Object().SetActive(false);
     machine->ChangeState("Shop", "");

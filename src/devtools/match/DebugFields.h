@@ -7,7 +7,8 @@
 
 #include "base/Math.h"
 
-// The controls of the match's window. Those that edit answer the new value, when there is one.
+// The controls of the match's window. Those that edit answer the new value, when there is one. Where the
+// caller drops it, the field only shows.
 namespace DebugFields {
 
 // Answers whether it is open now.

@@ -76,6 +76,7 @@ private:
     int32_t _command = 0;
     DisplayState _displayState;
     Vector2 _mainScrollPosition;
+    // Changes nothing but the text of its own button.
     bool _drawCardInstanceIDs = false;
     bool _killCards = false;
 

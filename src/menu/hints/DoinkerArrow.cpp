@@ -7,7 +7,7 @@ static constexpr float ScreenEdgePadding_ = 5;
 
 // By DoinkerArrowDirection.
 static constexpr struct {
-    Vector2 Way;
+    Vector2 PointsTo;
     float CanvasAngle;
     float BoardAngle;
 } Directions[] = {{{1, 0}, 90, 90}, {{0, -1}, 0, 180}, {{-1, 0}, -90, 270}, {{0, 1}, 180, 0}};
@@ -69,9 +69,9 @@ Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& 
         least = Vector2(layer.ToLocal(corners[0]));
         most = Vector2(layer.ToLocal(corners[2]));
     }
-    const Vector2 away = (most - least + Rectangle::Of(*this).Size()) / 2 + Vector2(_targetData.PositionOffset);
-    const Vector2 way = Directions[size_t(_direction)].Way;
-    return (least + most) / 2 - Vector2(way.x * away.x, way.y * away.y);
+    const Vector2 distance = (most - least + Rectangle::Of(*this).Size()) / 2 + Vector2(_targetData.PositionOffset);
+    const Vector2 pointsTo = Directions[size_t(_direction)].PointsTo;
+    return (least + most) / 2 - Vector2(pointsTo.x * distance.x, pointsTo.y * distance.y);
 }
 
 // --- In the world ---

@@ -79,7 +79,7 @@ Routine DoinkerManager::LoadDoinkerAudio(Ptr<DoinkerData> doinker) {
     AssetBundleLoadAssetOperation::Unload(load);
 }
 
-// One guide speaks at a time, so a refused press cuts a hint short.
+// One guide speaks at a time: the answer to a refused input cuts off the voice of a hint.
 void DoinkerManager::PlayVoice(const DoinkerData& doinker) {
     Ptr<SoundGroup> voice = SoundGroup::Find(doinker.AudioReference);
     if (!voice)

@@ -3,7 +3,7 @@
 #include "engine/Routine.h"
 
 // Films, dialogs, rewards and hints all guide a player. One of them speaks at a time, and here it is decided whose turn
-// it is. What a dialog says about itself belongs to it.
+// it is. A hint about a dialog is part of that dialog, and waits for no turn.
 namespace Guides {
 
 // Hints wait for all others, and among themselves.

@@ -57,6 +57,7 @@ constexpr struct {
      "DoinkerMenuDeckEditorModDeck1Split1", "DoinkerMenuCollectionEditDeck"},
     {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderActivated,
      "DoinkerMenuDeckEditorModDeck1Split2", "DoinkerMenuDeckEditorModDeck1Split1", AfterConfirm},
+    // There is no hint ModDeck1 to hide. The box before this one has ended with its confirmation.
     {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderActivated,
      "DoinkerMenuDeckEditorModDeck2", "DoinkerMenuDeckEditorModDeck1", AfterConfirm},
     {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderAnyCardAdded,

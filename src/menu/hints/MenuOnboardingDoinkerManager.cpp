@@ -142,6 +142,7 @@ void MenuOnboardingDoinkerManager::ShowArrows(DoinkerStateData& state) {
     using enum DoinkerArrowTargetType;
     const DoinkerData& doinker = *state.DoinkerToShow;
     const DoinkerArrowTargetType type = doinker.ArrowTargetType;
+    // Whatever the content says, an arrow at one of these two buttons points down.
     const bool pointsDown = type == Menu_MainMenuState_ProfileButton || type == Menu_ShopButton;
     ShowArrow(state, _anchors[type], pointsDown ? DoinkerArrowDirection::Down : doinker.ArrowDirection);
 }

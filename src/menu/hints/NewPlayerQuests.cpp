@@ -20,8 +20,10 @@ constexpr struct AnnouncedQuest {
                        {NewPlayerQuests::SoloArena, Flag::HasSeenQuest_CompleteSoloArena},
                        {NewPlayerQuests::PlayMode, Flag::HasSeenQuest_PlayMode}};
 
-const AnnouncedQuest* FindAnnounced(int32_t quest) {
-    return Lists::Find(AnnouncedQuests, quest, &AnnouncedQuest::Quest);
+// None for a quest that needs no announcement, or has had it.
+const AnnouncedQuest* FindUnseen(int32_t quest) {
+    const AnnouncedQuest* announced = Lists::Find(AnnouncedQuests, quest, &AnnouncedQuest::Quest);
+    return announced && !NewPlayer::Has(announced->Seen) ? announced : nullptr;
 }
 
 }  // namespace
@@ -36,26 +38,24 @@ bool NewPlayerQuests::HasSeenAllOnboardingQuests() {
 
 int32_t NewPlayerQuests::GetNewQuestToShow() {
     for (const Ptr<QuestDescription>& quest : ServicesManager::Instance()->Quests->QuestDescriptions()) {
-        const AnnouncedQuest* announced = FindAnnounced(quest->typeNameHash);
-        if (announced && !NewPlayer::Has(announced->Seen))
+        if (FindUnseen(quest->typeNameHash))
             return quest->typeNameHash;
     }
     return 0;
 }
 
 void NewPlayerQuests::OnNewQuestSeen(int32_t questId) {
-    const AnnouncedQuest* announced = FindAnnounced(questId);
-    if (!announced || NewPlayer::Has(announced->Seen))
+    const AnnouncedQuest* unseen = FindUnseen(questId);
+    if (!unseen)
         return;
     if (questId == CompleteAct2)
         MenuHints::Instance()->Raise(DoinkerClientEventType::Menu_Rewards_NewQuestShown);
-    NewPlayer::Request(announced->Seen);
+    NewPlayer::Request(unseen->Seen);
 }
 
 void NewPlayerQuests::OnQuestsRead() {
     for (const Ptr<QuestDescription>& quest : ServicesManager::Instance()->Quests->QuestDescriptions()) {
-        const AnnouncedQuest* announced = FindAnnounced(quest->typeNameHash);
-        if (announced && !NewPlayer::Has(announced->Seen))
-            NewPlayer::Request(announced->Seen);
+        if (const AnnouncedQuest* unseen = FindUnseen(quest->typeNameHash))
+            NewPlayer::Request(unseen->Seen);
     }
 }

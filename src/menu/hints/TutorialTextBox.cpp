@@ -73,10 +73,11 @@ Routine TutorialTextBox::EnsureOnScreen() {
     const Vector2 half(box.Width() * scale.x / 2, box.Height() * scale.y / 2);
     const float button = _continueBtn ? Rectangle::Of(*_continueBtn).Height() * scale.y / 2 : 0;
     const Vector2 reach = Rectangle::Of(Object().Parent()->Transform()).Size() / 2;
-    const Vector2 place = box.AnchoredPosition();
+    const Vector2 wanted = box.AnchoredPosition();
+    // The lower edge has a padding of its own, in place of the one that the reach leaves out.
     box.SetAnchoredPosition(
-        {KeptInside(place.x, half.x, half.x, reach.x - EdgePadding_),
-         KeptInside(place.y, half.y + button + LowerEdgePadding_ - EdgePadding_, half.y, reach.y - EdgePadding_)});
+        {KeptInside(wanted.x, half.x, half.x, reach.x - EdgePadding_),
+         KeptInside(wanted.y, half.y + button + LowerEdgePadding_ - EdgePadding_, half.y, reach.y - EdgePadding_)});
 }
 
 DESCRIBE(TutorialTextBoxClickDetector) {}

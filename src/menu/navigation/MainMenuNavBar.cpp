@@ -78,6 +78,7 @@ void MainMenuNavBarTab::OnPointerExit(PointerEvent&) {
 void MainMenuNavBarTab::SetVisualTabStatus(VisualTabStatus status) {
     if (std::exchange(_visualTabStatus, status) == status)
         return;
+    // On the second level, hovered and selected tabs exchange their colours.
     bool isMajor = _renderStyle == RenderStyle::MAJOR;
     if (status == VisualTabStatus::NORMAL)
         Animate(fadePct, normalTextColor);

@@ -24,6 +24,7 @@ void MainMenuNavComponent::SetSubMode(MainMenuNavData::Id navId) {
     }
 }
 
+// Only logs it: an entry does not keep whether it is the current one.
 void MainMenuNavComponent::SetNavigableActive(bool) {
     Log::Warning(Format("Setting {0} Active", _id));
 }

@@ -14,7 +14,8 @@ class Sprite;
 // The places of the menus, on two levels.
 namespace MainMenuNavData {
 
-// The hundreds tell the level. `Root` stands for "not yet started" and is no entry.
+// The first hundred is the top level, and each other one holds the tabs below one of its entries. `Root` stands for
+// "not yet started" and is no entry.
 ENUM(Id, int32_t, Invalid = -1, Root = 0, Main = 100, Solo, Versus, Profile, Store, Collection, Events,
      Solo_Story = 200, Solo_Arena, Solo_Practice, Solo_Puzzle, Vs_Arena = 300, Vs_Casual, Vs_Ranked,
      Events_Overview = 400, Events_WinRewards, Events_RankRewards, Events_Leaderboard, Profile_Overview = 500,
@@ -22,6 +23,7 @@ ENUM(Id, int32_t, Invalid = -1, Root = 0, Main = 100, Solo, Versus, Profile, Sto
 
 inline constexpr Id FirstMajorNavId = Id::Main;
 inline constexpr Id FirstMinorNavId = Id::Solo_Story;
+// The profile's pages lie beyond it.
 inline constexpr Id LastMinorNavId = Id::Events_Leaderboard;
 
 // In the direction that the order of the entries gives, against it, or without sliding.

@@ -193,6 +193,7 @@ void MainMenuNavManager::StepMinor(int step) {
 // --- What the window shows ---
 
 void MainMenuNavManager::HandleOnStateEntered() {
+    // Where black lies between two screens, the last page need not stay until the next one is there.
     if (StateMachine::ShouldBlackout({}, _stateMachine->Look()))
         MainMenuNavChangeAnimator::HidePagesLeft({.Immediate = true});
     _waitForPage.Stop();

@@ -43,7 +43,7 @@ public:
 
     // --- Going somewhere ---
 
-    // These do nothing while a dialog is open. The second id counts only when the first one changes.
+    // The second id counts only when the first one changes. Does nothing while a dialog is open, unlike the next two.
     void SetNavIds(NavId majorNavId, NavId minorNavId, SlideStyle slideStyle);
     void SetMajorNavigable(NavId majorNavId, NavId defaultMinorNavId, SlideStyle slideStyle);
     void SetMinorNavigable(NavId minorNavId, SlideStyle slideStyle);

@@ -28,6 +28,7 @@ void MainMenuNavTitle::UpdateUi() {
     if (!_titleLocKey.empty())
         _titleLbl->SetKey(_titleLocKey);
     _titleLbl->Object().SetActive(!_titleLocKey.empty());
+    // The title stands without the entry's icon.
     if (_icon)
         _icon->Object().SetActive(false);
     if (_isVisible)

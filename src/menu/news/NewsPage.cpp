@@ -59,6 +59,7 @@ std::optional<NewsPage::Entry> ReadEntry(xmlXPathContext* page, const std::strin
     xmlNode* title = Select(page, slot, "]/div[2]/div/h1/a");
     xmlNode* description = Select(page, slot, "]/div[2]/div/p");
     xmlNode* date = Select(page, slot, "]/div[2]/div/div[1]/text()");
+    // The warning tells of each part whether it is missing.
     if (!title || !description || !date)
         return hide(Format("failed to find HtmlNode(s) for newsItemIndex:{0}, title:{1}, desc:{2}, date:{3}", slot,
                            !title, !description, !date));

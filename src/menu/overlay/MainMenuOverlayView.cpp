@@ -40,6 +40,7 @@ void MainMenuOverlayView::Created() {
     _newsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_newsBtn, OnNews); });
     _questsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_questsBtn, OnQuests); });
     _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
+        // The button of the open profile stays lit, also when it is pressed.
         if (!isOn)
             TellWhatIsOpen();
         OnProfile();

@@ -36,7 +36,7 @@ public:
     void UpdatePackCountText();
     void SetBtnsInteractable(bool interactable);
     void SetCurrencyBtnsInteractable(bool interactable);
-    // Switching it on raises OnProfile.
+    // Whether the profile is the current screen. Raises no event.
     void SetProfileToggleValue(bool isOn);
 
     // --- News and quests, which pop out of their buttons ---

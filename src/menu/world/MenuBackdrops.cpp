@@ -39,13 +39,13 @@ DESCRIBE(PointerShift, _reach);
 
 void PointerShift::LateFrame() {
     const Vector2 pointer = Mouse::Position();
-    auto offset = [this](float place, int size) {
-        return _reach * (0.5f - std::clamp(place / static_cast<float>(size), 0.f, 1.f));
+    auto offset = [this](float fromEdge, int screenSize) {
+        return _reach * (0.5f - std::clamp(fromEdge / static_cast<float>(screenSize), 0.f, 1.f));
     };
     const Vector3 goal = _rest + Vector3(offset(pointer.x, Screen::Width()), offset(pointer.y, Screen::Height()), 0);
-    const Vector3 place = Transform().LocalPosition();
-    if (Distance(place, goal) > 0.0005f)
-        Transform().SetLocalPosition(Lerp(place, goal, std::min(1.f, 4 * GameTime::Delta())));
+    const Vector3 current = Transform().LocalPosition();
+    if (Distance(current, goal) > 0.0005f)
+        Transform().SetLocalPosition(Lerp(current, goal, std::min(1.f, 4 * GameTime::Delta())));
 }
 
 DESCRIBE(ChosenMenuBackground, _picture, _lampTown);

@@ -77,6 +77,7 @@ void CardTabs::DrawUnopened() {
             packages.DeliverPackageByBundleKey(bundleKey, Ignored);
         if (ButtonIf(!packages.IsMassPackOpening(), "Mass Deliver", 200))
             StartMassOpening(bundleKey);
+        // The columns are those of the list by id. Here the key is the id, too.
         Cell(100, "{0}", bundleKey);
         Cell(100, "Remaining: {0}", count);
         Gui::Label(bundleKey);

@@ -190,6 +190,7 @@ bool EventLandingPage::DrawLeaderboard(const EventDescriptionStruct& event) {
         RefreshLeaderboard(event.eventId);
     };
     turnTo(_leaderboardPage > 0, "Prev Page", _leaderboardPage - 1);
+    // Pages count from 0, so this one also leads to the empty page after the last.
     turnTo(_leaderboardPage < held.totalPages, "Next Page", _leaderboardPage + 1);
     turnTo(held.userPage >= 0, "Jump to User Page", held.userPage);
     Gui::Space(10);

@@ -45,6 +45,7 @@ void MatchingTab::DrawForm() {
     _choices->Intro.DoGUI();
     {
         Gui::Row row;
+        // Shown to the tester as it stands: the region cannot be chosen.
         Cell(200, "Region:");
         Cell(200, "TODO");
     }

@@ -5,7 +5,8 @@
 #include "engine/Bound.h"
 #include "services/core/ServicesManager.h"
 
-// Each tab keeps what the tester has typed and chosen. All else is read from the services in every frame.
+// Each tab keeps what the tester has typed and chosen. All else is read from the services in every frame, and copied
+// where a button beside an entry may change the list.
 namespace PanelTabs {
 
 using namespace ToolControls;
@@ -16,7 +17,7 @@ void RefreshButton(std::string_view text, const Ref<Service>& service, float wid
         service->Refresh();
 }
 
-// A tab that reaches the panel, or is answered later.
+// For tabs that use the panel, or wait for answers. An answer that comes after the panel's end is dropped.
 class PanelTab {
 public:
     explicit PanelTab(BackendTestPanel& panel) : _panel(panel) {}

@@ -1,5 +1,7 @@
 #include "devtools/panel/tabs/RewardsTabs.h"
 
+#include <span>
+
 #include "services/features/progress/Quests.h"
 #include "services/features/shop/Packages.h"
 
@@ -157,6 +159,7 @@ void RewardsTabs::DrawCalendar() {
         Services().Packages->Refresh();
     };
     Gui::Scroll scroll(_dailyRewardsScrollPos);
+    // At most one day can be claimed: the first that is not delivered yet, unless one was delivered today.
     bool isBlocked = false;
     for (size_t first = 0; first < days.size(); first += DaysInARow) {
         Gui::Row row;
