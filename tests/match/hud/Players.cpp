@@ -403,7 +403,7 @@ TEST(Hud, HurryingTheOpponentEndsNoTurn) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
 }
 
-// Above the dark. The clock stands still with it.
+// The mark lies above what darkens the board. While it shows, the clock stands still.
 TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.MatchType = MatchType::Multi}) && table.UntilAsked() && table.See("MulliganWin"));
