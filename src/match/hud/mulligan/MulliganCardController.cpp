@@ -133,15 +133,12 @@ void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {
         if (!card)
             continue;
         const bool isBottom = focusCard && focusCard == card->GetDoubleCardBottomCard();
-        if (focusCard && (card == focusCard || isBottom))
+        if (card == focusCard || isBottom)
             _focusedSlot = slot;
         ShowGlow(slot);
-        if (isBottom) {
-            card->SetFocusBottomCard(true);
-        } else {
-            card->SetFocusBottomCard(false);
+        card->SetFocusBottomCard(isBottom);
+        if (!isBottom)
             card->SetFocusTopCard(card == focusCard);
-        }
     }
 }
 
