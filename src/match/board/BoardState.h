@@ -169,7 +169,7 @@ public:
     void OnTurnControlChange() { Highlights.MarkHighlightsDirty(); }
     void OnNewCardsCreated() { Highlights.MarkHighlightsDirty(); }
 
-    // The window of a choice that was made last.
+    // The window of the choice that is open now, if any.
     Ref<SceneObject> CurrentCustomUI;
     // What shows that the opponent is choosing.
     Routine StartOpponentCustomUI(Ref<Animator> customAnim);

@@ -58,11 +58,12 @@ void LayoutCreatureBoardLanes(const BoardState& board, const std::vector<Ref<Gam
     for (const auto& lane : lanes)
         spare -= slotsWidth(*lane);
 
-    float offsetZ = extents.z / (side == Side::Player ? -2.f : 2.f);
+    const float halfDepth = extents.z / 2;
+    const float z = centre.z + (side == Side::Player ? -halfDepth : halfDepth);
     float left = centre.x - extents.x;
     for (const auto& lane : lanes) {
         float width = slotsWidth(*lane) + (spare / static_cast<float>(lanes.size()));
-        lane->SetPositionAndExtents({left + (width / 2), 0.1f, centre.z + offsetZ}, {width / 2, 0.5f, offsetZ});
+        lane->SetPositionAndExtents({left + (width / 2), 0.1f, z}, {width / 2, 0.5f, halfDepth});
         left += width;
     }
 }

@@ -11,7 +11,7 @@ class Card3D;
 struct MatchIntroSettings : Record {
     bool IsPlayerFirst = false;
     std::vector<Ref<Card3D>> CardsForMulligan;
-    // The places of the cards that were given back, in order.
+    // The slots of the mulligan's stage from which cards were given back, in that order.
     std::vector<int32_t> CardsForRedraw;
 
     void CompleteMulliganPhase() { CardsForMulligan.clear(); }

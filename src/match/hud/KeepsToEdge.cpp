@@ -10,6 +10,7 @@
 DESCRIBE(KeepsToEdge, _distance, _farthest);
 
 void KeepsToEdge::EachFrame() {
+    // Half the height of what a wide screen shows of the board, in units of the overlay.
     constexpr float HalfHeight = 560;
     const auto width = static_cast<float>(Screen::Width());
     const float aspect = std::max(width / static_cast<float>(Screen::Height()), BoardCameraFit::BoardAspect);

@@ -129,7 +129,7 @@ public:
     void OnBoardPress();
     // Ends early when the player presses the board, but not while something still has to move for so long.
     Routine Pause(float seconds, float atLeast = 0);
-    // One press may end several pauses: then this has grown.
+    // Grows with each press of the board, and so tells whether one has cut a pause short.
     int32_t BoardPresses() const { return _boardPresses; }
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;

@@ -44,15 +44,15 @@ void MatchUI::ListenToPiles() {
         onPile->OnTooltipShow = [onPile, pile, board = _boardState] {
             onPile->SetLocalizedMessages({TitleOf(*board, pile)});
         };
-        auto ask = [hud = Ref<MatchUI>(this), side] {
+        auto askForCounts = [hud = Ref<MatchUI>(this), side] {
             if (hud)
                 hud->OnDeckTooltipShow(side);
         };
-        _deckCountTooltips2d[side]->OnTooltipShow = ask;
+        _deckCountTooltips2d[side]->OnTooltipShow = askForCounts;
         _deckCountTooltips3d[side] = _boardState->Decks->DeckMeshRenderer[side]->GetComponent<TooltipTrigger3D>();
         if (Ref<TooltipTrigger3D> onDeck = _deckCountTooltips3d[side]) {
             onDeck->SetIsDynamicTooltipText(true);
-            onDeck->OnTooltipShow = ask;
+            onDeck->OnTooltipShow = askForCounts;
         }
     }
 

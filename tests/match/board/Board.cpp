@@ -123,16 +123,17 @@ TEST(Board, PlayerActsOnlyOnceTheAnnouncedListIsReady) {
     EXPECT_FALSE(offer.CanPlayerTakeAction()) << "what was announced is still to come";
 }
 
-TEST(Board, KeepsCardsThatHaveNoObject) {
+static CcgRpc::HistoryCard RecordOf(int32_t uid) {
+    CcgRpc::HistoryCard card;
+    card.set_card_net_uid(uid);
+    return card;
+}
+
+TEST(Board, FindsCardsInTheDiscardPiles) {
     TestGame game;
     auto board = game.Add<BoardState>();
-    auto record = [](int32_t uid) {
-        CcgRpc::HistoryCard card;
-        card.set_card_net_uid(uid);
-        return card;
-    };
-    board->Piles.PlayerGraveyard = {Make<ClientCard>(record(1))};
-    board->Piles.OpponentGraveyard = {Make<ClientCard>(record(1)), Make<ClientCard>(record(2))};
+    board->Piles.PlayerGraveyard = {Make<ClientCard>(RecordOf(1))};
+    board->Piles.OpponentGraveyard = {Make<ClientCard>(RecordOf(1)), Make<ClientCard>(RecordOf(2))};
 
     CcgRpc::CardCommandState command;
     command.add_play_targets(3);
@@ -141,9 +142,13 @@ TEST(Board, KeepsCardsThatHaveNoObject) {
     EXPECT_EQ(board->Piles.GatherValidTargetCemeteryCards(command, Opponent), (std::vector{2, 1}));
     EXPECT_TRUE(board->Piles.RemoveNonVisualClientCard(1));
     EXPECT_EQ(board->Piles.FindNonVisualClientCard(1), board->Piles.OpponentGraveyard[0]);
+}
 
+TEST(Board, KeepsAnItemAsLongAsItIsBorne) {
+    TestGame game;
+    auto board = game.Add<BoardState>();
     for (int32_t bearer : {8, 9, 0}) {
-        board->Piles.UpdateItemOwner(record(5), CardNetUid(bearer));
+        board->Piles.UpdateItemOwner(RecordOf(5), CardNetUid(bearer));
         EXPECT_EQ(board->Piles.GetItemOwner(CardNetUid(5)).Id, bearer);
         EXPECT_EQ(board->Piles.ItemBoard.size(), bearer == 0 ? 0 : 1);
     }

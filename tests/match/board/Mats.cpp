@@ -109,7 +109,12 @@ TEST(Mats, HeldPressLightsRunesAndRipplesTheWater) {
     EXPECT_FALSE(camera->IsEnabled());
     EXPECT_FALSE(table.Find("Water/Firefly"));
     EXPECT_TRUE(table.Until([&] { return !table.Find("Rings"); }));
+}
 
+TEST(Mats, WavesLightTheRunesUntilTheLastHasEnded) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    auto camera = table.Find("RuneCamera")->GetComponent<Camera>();
     // The first wave ends while a later one lives.
     for (RuneWavesType type : {RuneWavesType::Golden, RuneWavesType::CountOf, RuneWavesType::Default}) {
         EXPECT_TRUE(RuneWavesControlTrack::PlayRuneWave(type, {9, 0, 3}));

@@ -148,13 +148,15 @@ TEST_F(Zones, SupportsKeepTheirSlotsAndAReplacedOneLeaves) {
     EXPECT_EQ(lane->GetCardCount(), 1);
 }
 
-TEST_F(Zones, PilesStackTheirCardsAndMarkProphecies) {
+TEST_F(Zones, ViewStacksItsCards) {
     auto view = Board().FindLane(GameZoneName::View, Player);
     view->SetAllCards(Board(), Models(900, 3), {});
     table.Run(2);
     EXPECT_LT(view->FindCard(900)->Transform().Position().y, view->FindCard(902)->Transform().Position().y);
     EXPECT_NEAR(view->FindCard(902)->Transform().Position().y, view->FindCardPosition(902).y, 0.03);
+}
 
+TEST_F(Zones, ProphecyIsMarkedUntilItLeaves) {
     auto prophecy = Board().FindLane(GameZoneName::Prophecy, Player);
     Ref<Card3D> card = prophecy->AddCard(Board(), Model(903), 0);
     EXPECT_TRUE(card->ProphecyActive());
@@ -210,7 +212,10 @@ TEST_F(Zones, HandThatIsRebuiltInMidDragLeavesNoCardBehind) {
         card->Transform().SetPosition(Vector3::Zero);
     }
     EXPECT_TRUE(ComesToRest(*hand));
+}
 
+TEST_F(Zones, HandOnlyGainsCardsDuringTheMulligan) {
+    auto hand = Hand(Player, 4);
     hand->SetAllCards(Board(), Models(902, 3), {.IsDuringMulligan = true});
     EXPECT_EQ(hand->GetCardCount(), 5);
 }

@@ -30,6 +30,10 @@ std::string TitlesOf(const ClientCard& card) {
     return titles;
 }
 
+std::string TextOn(const Card3D& card, CardVisualElement element) {
+    return card.CardUI->FindCardVisualElement(element)->Text->Text();
+}
+
 bool HangersShow() {
     std::vector<Ref<CardHangers>> open = SceneObject::FindAll<CardHangers>();
     return !open.empty() && open[0]->GetComponent<CanvasGroup>()->Alpha() == 1;
@@ -49,20 +53,28 @@ TEST(Hangers, EachThingIsExplainedOnce) {
     gift.MechanicEntries[0].DisplayHanger = true;
     ram->Enchantments = {gift, gift};
     EXPECT_EQ(TitlesOf(*ram), "Charge; Breakthrough; Ward; Creature Type; Whetstone X2; ");
+}
 
+TEST(Hangers, AShoutTellsItsNextLevels) {
+    TestGame game;
+    game.SpeakEnglish();
     Ptr<ClientCard> shout = CardNamed("storm_call");
     EXPECT_EQ(TitlesOf(*shout), "Level 2; Level 3; Shout; ");
     std::vector<HangerDisplayData> levels = HangerTexts::ForDefinition(*shout->BaseCard);
     EXPECT_NE(levels.at(0).LocalizedDescription.find("Deal 4"), std::string::npos) << levels[0].LocalizedDescription;
     EXPECT_NE(levels.at(1).LocalizedDescription.find("Deal 5"), std::string::npos) << levels[1].LocalizedDescription;
+}
 
+TEST(Hangers, ASilencedCreatureTellsNothingOfItsText) {
+    TestGame game;
+    game.SpeakEnglish();
     Ptr<ClientCard> smith = CardNamed("moonbitten_smith");
     EXPECT_NE(TitlesOf(*smith).find("Iron Wolf"), std::string::npos);
     smith->Silenced = true;
     EXPECT_EQ(TitlesOf(*smith), "Creature Type; Silence; ");
 }
 
-TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
+TEST(Hangers, EveryCardHasItsWords) {
     TestGame game;
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
         for (const HangerDisplayData& hanger : HangerTexts::ForDefinition(*card)) {
@@ -70,6 +82,10 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
             EXPECT_TRUE(words.find_first_of("[{") == std::string::npos && !words.ends_with("<br>")) << words;
         }
     }
+}
+
+TEST(Hangers, TheMenusShowThemBesideACard) {
+    TestGame game;
     Ref<SceneObject> beside = SceneObject::Make("Card", game.Find("Screen").Get());
     MenuCardHangersManager::Instance()->ShowCardHangers(CardNamed("lamp_song")->CardId,
                                                         Rectangle::Of(beside->Transform()), {.IsInstant = true});
@@ -94,7 +110,7 @@ TEST(Hangers, ACardWithoutTermsHasNoneAlsoWhereThereIsNoRoom) {
     EXPECT_FALSE(SceneObject::FindAll<CardHangers>()[0]->CoveredArea());
 }
 
-TEST(Hangers, TellWhatHasChangedACreatureAndWhatAPlayerWasPromised) {
+TEST(Hangers, TellWhatHasChangedACreature) {
     HudTable table;
     table.SpeakEnglish();
     ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}) && table.PlayToTurn(1));
@@ -103,7 +119,12 @@ TEST(Hangers, TellWhatHasChangedACreatureAndWhatAPlayerWasPromised) {
     for (const char* change : {"topsy_turvy", "made_ordinary", "kindle", "tug_of_war"})
         table.Play(change, pup);
     EXPECT_EQ(TitlesOf(*pup->ClientCard), "Topsy-Turvy; Made Ordinary; Battlefield; Kindle; Tug of War X2; ");
+}
 
+TEST(Hangers, TellWhatAPlayerWasPromised) {
+    HudTable table;
+    table.SpeakEnglish();
+    ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}) && table.PlayToTurn(1));
     table.Play("bell_founder");
     table.Play("bell_founder");
     const Ref<Card3D> portrait = table.Board().FindAvatar(Player);
@@ -154,7 +175,7 @@ TEST(Hangers, ManyLongOnesFitASmallPhone) {
     EXPECT_LE(boxes.Max().x, 1334);
 }
 
-TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
+TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (int lane : {0, 1}) {
@@ -173,7 +194,11 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
         table.PointAway();
         EXPECT_TRUE(table.Until(std::not_fn(HangersShow)));
     }
+}
 
+TEST(Lanes, TellTheirRulesAtTheirSigns) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     table.PointAt(Vector2(HudTable::Board().InputCamera->WorldToScreen(
         HudTable::Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
     table.Run(1.2);
@@ -241,29 +266,33 @@ TEST(CardList, AFingerThatReadsARowDoesNotMarkIt) {
     }
 }
 
-TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndItsTargetIsEnlargedOnceThePointerMoves) {
+TEST(CardsInPlay, AShoutRaisesItsCopyInTheHand) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
-    auto read = [](const Card3D& card, CardVisualElement element) {
-        return card.CardUI->FindCardVisualElement(element)->Text->Text();
-    };
     Ref<Card3D> copy = table.Give("storm_call");
     Ref<Card3D> oak = table.Put("iron_oak", PlayerControllerType::Opponent);
-    const int32_t health = oak->ClientCard->CurrentHealth;
-    const std::string firstText = read(*copy, CardVisualElement::ShortDescription);
+    const std::string firstText = TextOn(*copy, CardVisualElement::ShortDescription);
 
     table.Play("storm_call", oak);
-    EXPECT_TRUE(read(*copy, CardVisualElement::ShortSupportBanner).ends_with("2"));
-    EXPECT_NE(read(*copy, CardVisualElement::ShortDescription), firstText);
-    // A finger has left the card by now.
+    EXPECT_TRUE(TextOn(*copy, CardVisualElement::ShortSupportBanner).ends_with("2"));
+    EXPECT_NE(TextOn(*copy, CardVisualElement::ShortDescription), firstText);
+}
+
+TEST(CardsInPlay, TheTargetOfAnActionIsEnlargedOnceThePointerMoves) {
+    HudTable table;
+    // A finger leaves the card when it has aimed.
     if (table.IsPhone())
         return;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    Ref<Card3D> oak = table.Put("iron_oak", PlayerControllerType::Opponent);
+    const int32_t health = oak->ClientCard->CurrentHealth;
+    table.Play("storm_call", oak);
     auto isEnlarged = [&] { return table.Board().InspectionCard->IsActive(); };
     EXPECT_FALSE(isEnlarged());
     table.PointAway();
     table.Run(0.1);
     table.PointAt(table.OnScreen(*oak));
     ASSERT_TRUE(table.Until(isEnlarged));
-    EXPECT_EQ(read(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
+    EXPECT_EQ(TextOn(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));
 }

@@ -332,7 +332,7 @@ TEST(Hud, WhatCoversTheClockShowsWhenTimeIsShort) {
     expectTold(30, 2);
 }
 
-TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
+TEST(Hud, BetweenPeopleTheClockRunsOut) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     table.AreOthersPaused = true;
@@ -347,7 +347,14 @@ TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
     EXPECT_FALSE(table.Find("_myInfoPanel/_endTurnTimer"));
     table.Run(1);
     EXPECT_EQ(table.TextOf("_endTurn/_button"), Localized("hud.opponentsTurn"));
+}
 
+TEST(Hud, ALostOpponentIsMarked) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    table.AreOthersPaused = true;
+    table.Pass();
+    ASSERT_TRUE(table.UntilShown());
     table.Opponent().IsConnected = false;
     ASSERT_TRUE(table.See("_urInfoPanel/_reconnectUi"));
     EXPECT_EQ(table.TextOf("_urInfoPanel/_reconnectUi"), "Ben is reconnecting…");
@@ -403,7 +410,7 @@ TEST(Hud, HurryingTheOpponentEndsNoTurn) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
 }
 
-// Above the dark. The clock stands still with it.
+// The mark lies above what darkens the board. While it shows, the clock stands still.
 TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.MatchType = MatchType::Multi}) && table.UntilAsked() && table.See("MulliganWin"));

@@ -18,46 +18,58 @@
 
 using enum PlayerControllerType;
 
-TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOtherUnlessMuted) {
-    HudTable table;
-    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
-    int sent = 0;
-    table.Hud().OnUserEmote.Add([&](UserEmoteType) { sent++; });
-    auto choose = [&](PlayerControllerType avatar, const char* choice) {
-        table.PressAt(table.OnScreen(*table.Avatar(avatar).PlayerAvatar));
-        table.Run(0.4);
-        table.TakePicture(std::string("Hud") + choice);
-        table.Press(choice);
-        table.Until([&] { return !table.Find(choice); });
-    };
-    auto opponentSays = [&](UserEmoteType emote) {
+namespace {
+
+struct Conversation : HudTable {
+    // A press on the avatar offers the choice.
+    void Choose(PlayerControllerType avatar, const char* choice) {
+        PressAt(OnScreen(*Avatar(avatar).PlayerAvatar));
+        Run(0.4);
+        TakePicture(std::string("Hud") + choice);
+        Press(choice);
+        Until([&] { return !Find(choice); });
+    }
+
+    void OpponentSays(UserEmoteType emote) {
         auto input = std::make_shared<CcgRpc::InputVisualization>();
         input->set_type(CcgRpc::INPUT_INSTANT_EMOTE);
         input->set_emote_type(static_cast<int32_t>(emote));
-        table.Opponent().InputVisualizations.push_back(input);
-    };
+        Opponent().InputVisualizations.push_back(input);
+    }
+};
 
+}  // namespace
+
+TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOther) {
+    Conversation table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    int sent = 0;
+    table.Hud().OnUserEmote.Add([&](UserEmoteType) { sent++; });
     for (const char* emote : {"Taunt", "Oops", "Sorry"})
-        choose(Player, emote);
+        table.Choose(Player, emote);
     EXPECT_EQ(sent, 2);
-    opponentSays(UserEmoteType::GoodGame);
+    table.OpponentSays(UserEmoteType::GoodGame);
     ASSERT_TRUE(table.See("OpponentBubble"));
     EXPECT_FALSE(table.Find("PlayerBubble"));
     table.Run(0.4);
     table.TakePicture("HudEmote");
     table.Run(10);
-    choose(Player, "Sorry");
+    table.Choose(Player, "Sorry");
     EXPECT_EQ(sent, 3);
+}
 
+TEST(Emotes, AnOpponentWhoSendsThemWithoutEndIsCutShortAndCanBeMuted) {
+    Conversation table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     // A changed client may send any number.
     for (int i = 0; i < 10; i++)
-        opponentSays(UserEmoteType::GoodGame);
+        table.OpponentSays(UserEmoteType::GoodGame);
     ASSERT_TRUE(table.See("OpponentBubble"));
     for (const Ref<EmotesWin>& speech : SceneObject::FindAll<EmotesWin>())
         EXPECT_LE(speech->CountLinesOf(ScenarioEmoteSourceType::Opponent), 3u);
-    choose(Opponent, "OpponentMuteToggle");
+    table.Choose(Opponent, "OpponentMuteToggle");
     ASSERT_TRUE(table.Until([&] { return !table.Find("OpponentBubble"); }));
-    opponentSays(UserEmoteType::Taunt);
+    table.OpponentSays(UserEmoteType::Taunt);
     EXPECT_FALSE(table.See("OpponentBubble", 8));
 }
 
@@ -158,13 +170,18 @@ TEST_P(Audience, CoversNoButtonAndMakesWayForThePlayer) {
 }
 ON_EVERY_SIZE(Audience);
 
-TEST(Spectators, AWatcherCannotEndTheTurnAndLeavesByTheButton) {
+TEST(Spectators, AWatcherCannotEndTheTurn) {
     HudTable table;
     table.AreOthersPaused = true;
     ASSERT_TRUE(table.Begin({.IsWatched = true}) && table.Watch() && table.UntilShown());
     table.Hud().SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Enabled);
     EXPECT_FALSE(table.Hud().EndTurnButton->IsInteractable());
+}
 
+TEST(Spectators, AWatcherLeavesByTheButton) {
+    HudTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.IsWatched = true}) && table.Watch() && table.UntilShown());
     table.Press("_spectatorToggle");
     table.Press("_buttonConfirm");
     EXPECT_TRUE(table.UntilBackInMenu() && table.Reach("MainMenu"));

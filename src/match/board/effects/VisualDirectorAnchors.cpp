@@ -11,6 +11,7 @@ using Side = PlayerControllerType;
 
 namespace {
 
+// How many repeat positions each player has.
 constexpr size_t RepeatablePositionMaxIndex_ = 3;
 
 void PlaceOnLanes(VisualDirector& effect, const BoardState& board, Side owner, Side other, const Vector3& centre) {

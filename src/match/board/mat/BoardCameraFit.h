@@ -8,9 +8,10 @@ class BoardCameraFit : public Component {
     DESCRIBED(BoardCameraFit, Component)
 
 public:
-    // The least that it shows.
+    // The shape of the board, all of which is always in view.
     static constexpr float BoardAspect = 16.f / 9;
-    // From a place that the board's camera shows to where the one that draws over the HUD shows the same.
+    // Multiplied by this, a point of the board is seen at the same place of the screen by the camera that draws over
+    // the HUD.
     static constexpr float OrthoScale = 0.77f;
 
 private:

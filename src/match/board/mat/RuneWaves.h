@@ -36,7 +36,7 @@ private:
     Asset<Material> RenderMaterial;
     Ref<Collider> InputCollisionBoundary;
     Vector3 MeshScale = Vector3::One;
-    // What a wave loses of its opacity in each frame.
+    // What each lit rune loses of its opacity in a frame.
     float OpacityFadeValue = 0.05f;
 
     Ref<SceneObject> _cursorFxInstance;

@@ -11,7 +11,7 @@ class Board3DUI : public Component {
     DESCRIBED(Board3DUI, Component)
 
 public:
-    // Only while the player may use it.
+    // Raised only while the player may use the ring.
     Event<> OnRingPressed;
 
     // Of the commands that the player is offered now; 0 without any.

@@ -185,6 +185,7 @@ void PlayerInfoController::UpdateRunesLost(int32_t value) {
         if (!RuneHolders[i]->IsActiveSelf() || RuneObjects[i]->IsActiveSelf() == isWhole)
             continue;
         RuneObjects[i]->SetActive(isWhole);
+        // A rune that comes back flares up and is heard like one that breaks.
         if (!RuneFx.empty())
             AudioPlaybackManager::PlayFxSfxAudio(RuneLossAudio_, 0);
         Play(RuneFx, i);

@@ -35,7 +35,7 @@ public:
     void UpdateRunesLost(int32_t value);
     void ToggleCurrentTurn(bool isCurrent);
     void ToggleHealthAboveMax(bool isAbove);
-    // -1 before any was told.
+    // -1 until the host has told the player's mana.
     int32_t GetAP() const { return _apCurrent; }
     void SetAP(int32_t value);
     void SetMaxAP(int32_t value);

@@ -92,9 +92,9 @@ void TargetingInputController::DragMove_WorldPositions(BoardState& board, const 
     const Vector3 start = lifted(from), end = lifted(to);
     const Vector3 direction = (end - start).Normalized();
     // A line that is too short for its paddings would turn round.
-    const float shortest = -Distance(start, end) / 2;
-    const Vector3 first = start - direction * std::max(startLinePadding, shortest);
-    const Vector3 last = end + direction * std::max(endLinePadding, shortest);
+    const float leastPadding = -Distance(start, end) / 2;
+    const Vector3 first = start - direction * std::max(startLinePadding, leastPadding);
+    const Vector3 last = end + direction * std::max(endLinePadding, leastPadding);
 
     lineRenderer->SetPointCount(pointCount);
     for (int32_t i = 0; i < pointCount; i++) {

@@ -12,7 +12,7 @@ class CardHandController : public IClientGameZone {
 public:
     float LayoutAnimSpeed = 12;
     std::vector<CardHandDisplayStyle> DisplayStyles;
-    // The hand follows this place and these bounds; a pile of cards on offer has no place.
+    // A hand follows this place and these bounds. A waiting prophecy or betrayed action has none.
     Ref<::Transform> Place;
     DeckBounds DeckDisplayBounds;
 
@@ -89,6 +89,7 @@ private:
     Vector3 _previewOffset{0, 3, 6.5f};
     Vector3 _opponentPreviewOffset{0, 3, 10.2f};
     bool _useHalfPreview = false;
+    // Some card was out of the layout in the frame before.
     bool _previouslyDragging = false;
     Ref<Card3D> _lastPreviewCard;
     Ref<Card3D> _inspectionCard;

@@ -24,6 +24,7 @@ Row BoundedRow(const HandLayout::Room& room, float cardWidth, float spacing, int
         spacing =
             std::min(spacing, (available - (cardWidth * static_cast<float>(count))) / static_cast<float>(count - 1));
     Row row = CentredRow(room.Origin.x, cardWidth, spacing, count);
+    // A row that is pushed away from the right bound ends half a card before it.
     if (room.Right - room.Origin.x < row.Width / 2)
         row.FirstX = room.Right - row.Width;
     return row;

@@ -147,6 +147,7 @@ void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& boa
         source.SetCreatedByText(CreatorOfSource(entry, board));
     }
 
+    // The components of its cells are created only while the grid is active.
     _detailGrid->Object().SetActive(true);
     bool hasCells = !isRing && ShowAffected(entry, source, board);
     _detailGrid->Object().SetActive(hasCells);
@@ -164,6 +165,7 @@ bool GameHistoryLogDetail::ShowAffected(const GameHistoryLogData& entry, GameHis
     bool sourceShowsOwnChange =
         entry.ActionIconType == DetailActionIconType::Attack || entry.ActionIconType == DetailActionIconType::EquipItem;
 
+    // The mark for more takes a cell, too, so the grid never has more than `limit` - 1.
     for (const GameHistoryLogDetailCard& change :
          entry.AffectedCards | std::views::take(count < limit ? count : limit - 2)) {
         bool isSource = !entry.Data->use_acting_lane() && change.Original->NetUid == entry.SourceCard->NetUid;

@@ -133,15 +133,12 @@ void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {
         if (!card)
             continue;
         const bool isBottom = focusCard && focusCard == card->GetDoubleCardBottomCard();
-        if (focusCard && (card == focusCard || isBottom))
+        if (card == focusCard || isBottom)
             _focusedSlot = slot;
         ShowGlow(slot);
-        if (isBottom) {
-            card->SetFocusBottomCard(true);
-        } else {
-            card->SetFocusBottomCard(false);
+        card->SetFocusBottomCard(isBottom);
+        if (!isBottom)
             card->SetFocusTopCard(card == focusCard);
-        }
     }
 }
 
@@ -180,10 +177,10 @@ void MulliganCardController::MakeRoomFor(std::optional<Rect> area, const Camera&
     const std::vector<SlotPlace> places = area && _focusedSlot ? PlacesBeside(*area, camera) : _usualPlaces;
     const float step = std::min(1.f, GameTime::Delta() * Speed);
     for (size_t slot = 0; slot < CardHolders.size(); slot++) {
-        ::Transform& place = CardHolders[slot]->Parent()->Transform();
-        const Vector3 now = place.LocalPosition();
-        place.SetLocalPosition({std::lerp(now.x, places[slot].X, step), now.y, now.z});
-        place.SetLocalScale(Vector3::One * std::lerp(place.LocalScale().x, places[slot].Scale, step));
+        ::Transform& slotRoot = CardHolders[slot]->Parent()->Transform();
+        const Vector3 now = slotRoot.LocalPosition();
+        slotRoot.SetLocalPosition({std::lerp(now.x, places[slot].X, step), now.y, now.z});
+        slotRoot.SetLocalScale(Vector3::One * std::lerp(slotRoot.LocalScale().x, places[slot].Scale, step));
     }
 }
 
@@ -196,14 +193,14 @@ std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBes
     auto toStage = [&](float x) {
         return camera.ViewToWorld({x / static_cast<float>(Screen::Width()), 0.5f, depth}).x;
     };
-    const float explained = _usualPlaces[*_focusedSlot].X;
+    const float focusedX = _usualPlaces[*_focusedSlot].X;
     // All ways are measured towards the side on which the boxes stand.
-    const float side = toStage(area.Centre().x) > explained ? 1 : -1;
+    const float side = toStage(area.Centre().x) > focusedX ? 1 : -1;
     const float from = side * toStage(side > 0 ? area.Max().x : area.x);
     const float edge = side * toStage(side > 0 ? static_cast<float>(Screen::Width()) : 0) - Overhang;
 
     std::vector<SlotPlace> places = _usualPlaces;
-    auto isBehind = [&](const SlotPlace& place) { return side * place.X > side * explained; };
+    auto isBehind = [&](const SlotPlace& place) { return side * place.X > side * focusedX; };
     const auto count = static_cast<float>(std::ranges::count_if(_usualPlaces, isBehind));
     float next = std::min(from + Gap / 2, edge - count * Width) + Width / 2;
     for (size_t i = 0; i < places.size(); i++) {

@@ -30,7 +30,8 @@ public:
     // Also the lower half of a double card, or none.
     void SetFocusCard(const Ref<Card3D>& focusCard);
     void SetAllCardsAnimating(bool isAnimating);
-    // In each frame. The cards on that side of the area go behind it, and shrink as far as they must.
+    // In each frame, with the area of the boxes beside the focused card. The cards on that side shrink and move to
+    // behind the boxes.
     void MakeRoomFor(std::optional<Rect> area, const Camera& camera);
 
     // Lies over the cards while something is to be read before them.

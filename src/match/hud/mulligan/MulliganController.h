@@ -17,9 +17,9 @@ class MulliganController : public Component {
 public:
     void Initialize(Ref<MulliganWin> window, Ref<MulliganCardController> stage);
 
-    // In seconds. Nothing is shown when no time is allowed.
+    // `time` is when the mulligan ends, in seconds on the game's clock. Nothing is shown when no time is allowed.
     void SetMulliganTimeLength(float time, float initialTimeAllowed);
-    // With the seconds since the time was set.
+    // With the present time of the same clock.
     void Update(float accTime);
 
     // ---- The player's part ----

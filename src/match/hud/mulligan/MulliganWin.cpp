@@ -33,9 +33,9 @@ void MulliganWin::ToggleVisible(bool isVisible) {
     if (std::exchange(_isVisible, isVisible) == isVisible)
         return;
     AnimationUtils::StopAnimations(*this);
-    auto moveChains = [] { AudioPlaybackManager::PlayGenericEvent("board_lanterns"); };
+    auto soundChains = [] { AudioPlaybackManager::PlayGenericEvent("board_lanterns"); };
     if (!isVisible) {
-        moveChains();
+        soundChains();
         Tween::LocalPosition(HeaderContainer->Transform(), {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
@@ -43,7 +43,7 @@ void MulliganWin::ToggleVisible(bool isVisible) {
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = delay});
     const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
     Tween::LocalPosition(HeaderContainer->Transform(), {0, height},
-                         {.Seconds = 0.4f, .Delay = delay, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
+                         {.Seconds = 0.4f, .Delay = delay, .Curve = Curve::EaseOutBack, .OnBegin = soundChains});
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {

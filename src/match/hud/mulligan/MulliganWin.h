@@ -35,7 +35,7 @@ public:
 private:
     void Created() override;
     void HandleOnMinimize(bool isMinimized);
-    // The player is told what to do.
+    // False for a spectator, and once the player only waits for the opponent.
     bool MayAnswer() const;
     void UpdatePrompt();
 

@@ -33,7 +33,7 @@ Row RowFor(const Ptr<ClientCard>& card, const CardListPicker::Options& options) 
 }
 
 // A double card goes by its first half.
-auto PlaceOf(const Row& row) {
+auto SortKeyOf(const Row& row) {
     const ClientCard& card = *row.ClientCard;
     std::vector<Ptr<Card>> halves = DoubleCards::HalvesOf(*card.BaseCard);
     int32_t cost = halves.empty() ? card.GetAttributeValue(AttributeType::ManaCost)
@@ -62,6 +62,6 @@ std::vector<Row> CardListRows::Build(const std::vector<Ptr<ClientCard>>& cards,
         if (card->HasCardSubtype(CardSubtype::Imbued))
             row->OverrideNameColorHex = ImbuedNameColour;
     }
-    StableSort(rows, [](const Row& a, const Row& b) { return PlaceOf(a) < PlaceOf(b); });
+    StableSort(rows, [](const Row& a, const Row& b) { return SortKeyOf(a) < SortKeyOf(b); });
     return rows;
 }

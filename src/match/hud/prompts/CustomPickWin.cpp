@@ -45,7 +45,7 @@ bool CustomPickWin::IsMinimized() const {
     return MinimizeToggle->IsMinimized();
 }
 
-// While it comes back, the press is the one that called it.
+// While the window fades in again, the press is still the one that called it back.
 bool CustomPickWin::LeadsToCards(Vector2 press) const {
     return Pointer::HitAt(press).Object == Contents && CanvasGroup::Over(*Contents).IsInteractable;
 }

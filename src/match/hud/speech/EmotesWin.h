@@ -49,7 +49,7 @@ class EmotesWin : public Component {
     DESCRIBED(EmotesWin, Component)
 
 public:
-    // None for a speaker without a place.
+    // None for a speaker without a bubble.
     Ref<EmotesBubble> BubbleOf(ScenarioEmoteSourceType speaker) const;
     // Shows the line after those that wait.
     void ShowBubble(BubbleLine line);
