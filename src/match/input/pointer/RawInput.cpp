@@ -96,8 +96,8 @@ bool IsLaneSignAt(Vector2 screenPosition) {
 // The cards of a hand may lie a little apart.
 Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast::Cards cards, float maxDistance) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
-    auto findAt = [&](float way) {
-        const Ref<Card3D> card = CardCast(board, finger + Vector2(way, 0), maxDistance).FindCard(cards);
+    auto findAt = [&](float aside) {
+        const Ref<Card3D> card = CardCast(board, finger + Vector2(aside, 0), maxDistance).FindCard(cards);
         return card && hand && hand->ContainsCard(card->NetUid().Id) ? card : nullptr;
     };
     return findAt(Pointer::Reach()) ? findAt(-Pointer::Reach()) : nullptr;
