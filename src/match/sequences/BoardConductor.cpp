@@ -139,6 +139,8 @@ Routine BoardConductor::PlayQueue() {
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
                 co_await Play(instance);
             Trace("End", *instance->SequenceTemplate);
+            // Each change of this flag has the glows worked out anew: after the first step, and when the queue is
+            // empty.
             BoardState->SetAreSequencesRunning(true);
         }
         _hasSequenceInProgress = false;

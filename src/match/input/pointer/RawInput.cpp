@@ -93,7 +93,7 @@ bool IsLaneSignAt(Vector2 screenPosition) {
     return hit && hit->GetComponentInParents<LaneTooltipTrigger>();
 }
 
-// The cards of a hand may lie a little apart.
+// The cards of a hand may lie a little apart. A finger between two of them takes the left one.
 Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast::Cards cards, float maxDistance) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     auto findAt = [&](float aside) {

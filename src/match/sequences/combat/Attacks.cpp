@@ -97,6 +97,7 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
         wayHome->Visual->Discard();
 }
 
+// A finishing blow, not the way home, which content calls "card_finish_attack".
 SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK) {
     if (Blow blow(*data, *board); blow.HasBothCards())
         co_await PlayFx(board, blow.ShownBy(FindFxDefinition(AttackEffects::Strike)));
