@@ -80,7 +80,7 @@ public:
     // Whose turn begins, or what was just played. No enlarged card may lie over it.
     bool IsNewsShown() const;
 
-    // Spectators see the button, and nothing follows from it.
+    // Spectators read who chooses, and get no button.
     void ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                           std::function<void()> onDecline) const;
     void ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::function<void()> onDecline) const;

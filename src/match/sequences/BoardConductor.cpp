@@ -61,11 +61,11 @@ void BoardConductor::MakeInspectionCard() {
     auto object = FXFactory::Instance()->GetCardInstance(CardPrefabType::Default, &BoardState->UIPlane3D->Object());
     if (!object)
         return Log::Error("There is no template for the enlarged card, so cards have no preview.");
-    ::Transform& place = object->Transform();
-    place.SetLocalPosition(Vector3::Zero);
-    place.SetLocalEulerAngles({-90, 0, 0});
+    ::Transform& transform = object->Transform();
+    transform.SetLocalPosition(Vector3::Zero);
+    transform.SetLocalEulerAngles({-90, 0, 0});
     _inspectionScale =
-        place.LocalScale() * (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_);
+        transform.LocalScale() * (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_);
 
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);
@@ -139,6 +139,8 @@ Routine BoardConductor::PlayQueue() {
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
                 co_await Play(instance);
             Trace("End", *instance->SequenceTemplate);
+            // Each change of this flag has the glows worked out anew: after the first step, and when the queue is
+            // empty.
             BoardState->SetAreSequencesRunning(true);
         }
         _hasSequenceInProgress = false;

@@ -22,7 +22,7 @@ enum class TargetingContext : int32_t;
 
 struct CardPreviewRequest {
     Ref<Card3D> SourceCard;
-    // The half of a double card that is pointed at.
+    // The lower half of a double card, when the pointer is on that.
     Ref<Card3D> SourceDoubleCardHalf;
     bool IsHandCard = false;
     bool IsProphecyCard = false;
@@ -92,7 +92,7 @@ public:
     void UpdateRuneWaveInputController(Vector2 screenPosition);
     void UpdateLinks(CardNetUid pointedAt, const std::vector<Ref<Card3D>>& cards);
     static int LineOrientation(Vector2 a, Vector2 b, Vector2 c);
-    // Never for segments on one line.
+    // False for segments on one line, also where they overlap.
     static bool DoLinesIntersect(Vector2 a1, Vector2 b1, Vector2 a2, Vector2 b2);
 
     void ShowFullDeclineToPlayWin(const std::string& textKey, bool showCancel, std::function<void()> onCancel);

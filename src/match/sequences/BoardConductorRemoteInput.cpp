@@ -21,13 +21,13 @@ void TakeOver(BoardState& board, PlayerControllerType side, Ref<Card3D> card) {
 
 // Out of the hand, towards the middle of the board.
 void Nudge(Card3D& card, PlayerControllerType side) {
-    Transform& place = card.Transform();
+    Transform& transform = card.Transform();
     if (side == PlayerControllerType::Player)
-        place.Translate(place.Forward());
+        transform.Translate(transform.Forward());
     else if (card.IsRevealed())
-        place.Translate(place.Forward() + place.Up() * 0.5f);
+        transform.Translate(transform.Forward() + transform.Up() * 0.5f);
     else
-        place.Translate(-place.Forward());
+        transform.Translate(-transform.Forward());
 }
 
 void AddWordsOfAvatar(UserEmoteData& emote, const MatchPlayerData& player) {

@@ -58,7 +58,7 @@ Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref
                                      Ptr<ClientCard> cemeteryClientCard);
 // As a whole card; face down when the player may not see it.
 void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
-// Without it the card is black, but it may still have to be downloaded: not for long.
+// A card without its picture is black. The picture may still have to be downloaded, so the wait is a short one.
 RoutineWait WaitForPicture(Ref<Card3D> card);
 // As `RecycleCard` does, but never an avatar.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);

@@ -100,7 +100,7 @@ TEST(Choices, AGamepadMakesEachKind) {
     MakeAllChoices(Device::Gamepad);
 }
 
-TEST(Choices, OneFollowsAnAimAndAnotherTheDisplayOfTwoCards) {
+TEST(Choices, OneFollowsAnAim) {
     InputTable table;
     BoardPlayer player(table);
     const auto pup = table.Put("moss_pup");
@@ -108,7 +108,12 @@ TEST(Choices, OneFollowsAnAimAndAnotherTheDisplayOfTwoCards) {
     player.Choose(1);
     table.UntilShown();
     EXPECT_EQ(pup->GetAttributeValue(AttributeType::Ward), 1);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
 
+TEST(Choices, OneFollowsTheDisplayOfTwoCards) {
+    InputTable table;
+    BoardPlayer player(table);
     player.Play(table.Give("strange_menagerie"));
     player.Choose(1);
     table.UntilShown();

@@ -53,23 +53,32 @@ TEST(GamepadOnBoard, TheCursorWalksByWhatIsSeenAndLeavesWithTheMouse) {
     EXPECT_FALSE(Selected().Cursor.Card.IsValid());
 }
 
-TEST(GamepadOnBoard, OpensThePileTheLogAndTheEmotes) {
+TEST(GamepadOnBoard, OpensAPileAndClosesIt) {
+    InputTable table;
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
+    EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
+    gamepad.Press(Cancel);
+    EXPECT_TRUE(table.Until([&] { return !table.Board().MatchUI->GetCardListPickerActive(); }, 1));
+}
+
+TEST(GamepadOnBoard, ShowsTheLogWhileItsTriggerIsHeld) {
     InputTable table;
     BoardPlayer(table).Play(table.Give("moss_pup"));
     table.UntilShown();
     TestGamepad gamepad(table);
     gamepad.Press(Inspect);
-
-    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
-    EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
-    gamepad.Press(Cancel);
-    EXPECT_TRUE(table.Until([&] { return !table.Board().MatchUI->GetCardListPickerActive(); }, 1));
-
     gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 1);
     EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<GameHistoryLogDetail>().empty(); }, 1));
     gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, -1);
     EXPECT_TRUE(table.Until([] { return SceneObject::FindAll<GameHistoryLogDetail>().empty(); }, 1));
+}
 
+TEST(GamepadOnBoard, SaysWhatTheStickPointsAt) {
+    InputTable table;
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
     std::optional<UserEmoteType> said;
     table.Conductor().OnUserEmote.Add([&](UserEmoteType emote) { said = emote; });
     gamepad.Push(SDL_CONTROLLER_AXIS_RIGHTX, 0.9f);

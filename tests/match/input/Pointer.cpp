@@ -26,10 +26,9 @@ bool HasHeard(const LocalConnection& player, UserEmoteType emote) {
 
 }  // namespace
 
-TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
+TEST(Mouse, EscapePutsADraggedCardBackBeforeItOpensTheOptions) {
     InputTable table;
-    BoardPlayer player(table);
-    const auto ram = table.Give("kettle_ram"), pup = table.Give("moss_pup");
+    const auto ram = table.Give("kettle_ram");
     const Vector2 left = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
 
     table.Hold(ram, left);
@@ -39,7 +38,13 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     table.Run(0.5);
     EXPECT_EQ(ram.Zone(), Hand);
     EXPECT_FALSE(table.Find(InputTable::Options));
+    table.PressKey(Key::Escape);
+    EXPECT_TRUE(table.See(InputTable::Options));
+}
 
+TEST(Mouse, AClickedCardIsCarriedUntilTheNextClick) {
+    InputTable table;
+    const auto pup = table.Give("moss_pup");
     table.MoveMouse(pup.Point());
     table.Run(0.3);
     table.TakePicture("HandPreview");
@@ -48,9 +53,14 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     table.Run(0.5);
     EXPECT_EQ(table.State(), InputStateType::Dragging);
     table.Click(BoardPlayer::PointOn(CcgRpc::OTHER_RIGHT_LANE));
-    player.UntilAsked();
+    BoardPlayer(table).UntilAsked();
     EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard, Side::Player, 1));
+}
 
+TEST(Mouse, ACreatureIsDraggedToWhatItAttacks) {
+    InputTable table;
+    BoardPlayer player(table);
+    const auto ram = table.Give("kettle_ram");
     player.Play(ram);
     player.UntilAsked();
     table.Hold(ram, table.Avatar(Side::Opponent).Point());
@@ -58,9 +68,6 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     table.ReleaseMouse(table.Avatar(Side::Opponent).Point());
     player.UntilAsked();
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 28);
-
-    table.PressKey(Key::Escape);
-    EXPECT_TRUE(table.See(InputTable::Options));
 }
 
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
@@ -356,11 +363,8 @@ TEST(Finger, PlaysACardThatIsDroppedBeforeTheTurnEndsInOneLongFrame) {
     EXPECT_EQ(pup.Zone(), CreatureBoard);
 }
 
-TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
-    MatchOptions match = InputTable::Quiet();
-    match.IsOpponentHuman = true;
-    match.MatchType = MatchType::Multi;
-    PhoneInputTable table(match);
+TEST(Finger, HoldingShowsACardAndTappingUsesIt) {
+    PhoneInputTable table;
     const auto cellar = table.Put("smugglers_cellar");
     const uint32_t list = table.ListRevision();
     table.Touch(cellar.Point(), TouchPhase::Began);
@@ -369,8 +373,20 @@ TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     table.Touch(cellar.Point(), TouchPhase::Ended);
     table.Run(0.2);
     EXPECT_EQ(table.ListRevision(), list);
+    table.Tap(cellar.Point());
+    table.Run(0.2);
+    EXPECT_NE(table.ListRevision(), list);
+}
 
-    // The emotes lie over the board, and a tap beside them only closes them.
+TEST(Finger, TappingTheAvatarOpensEmotesOverTheBoardAndOverAPile) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    match.MatchType = MatchType::Multi;
+    PhoneInputTable table(match);
+    const auto cellar = table.Put("smugglers_cellar");
+    const uint32_t list = table.ListRevision();
+
+    // A tap beside the emotes only closes them.
     const Vector2 onCellar = cellar.Point(), onAvatar = table.Avatar(Side::Player).Point();
     const auto& emotes = table.Board().MatchUI->UserEmotesWin;
     table.Tap(onAvatar);

@@ -51,13 +51,11 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
         EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
 }
 
-TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
-    MatchOptions match = InputTable::Quiet();
-    match.IsOpponentHuman = true;
-    InputTable table(match);
+TEST(Targets, ACreatureThatNeedsOneEntersAtOnce) {
+    InputTable table;
     const auto enemy = table.Put("moss_pup", Side::Opponent), own = table.Put("moss_pup", Side::Player, 1);
-    const auto first = table.Give("lamp_snuffer"), second = table.Give("lamp_snuffer");
-    table.Drop(first, enemy.Point());
+    const auto creature = table.Give("lamp_snuffer");
+    table.Drop(creature, enemy.Point());
     table.UntilShown();
     EXPECT_TRUE(table.Holds("lamp_snuffer", CreatureBoard));
 
@@ -67,12 +65,20 @@ TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
     BoardPlayer(table).Pick(enemy);
     table.UntilShown();
     EXPECT_EQ(enemy->CurrentHealth, 2);
+}
 
-    table.Drop(second, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-    ASSERT_TRUE(table.Until([&] { return second.Zone() == CreatureBoard; }));
+TEST(Targets, ACreatureGoesBackWhenTheTimeForItsTargetRunsOut) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    InputTable table(match);
+    table.Put("moss_pup", Side::Opponent);
+    table.Put("moss_pup", Side::Player, 1);
+    const auto creature = table.Give("lamp_snuffer");
+    table.Drop(creature, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    ASSERT_TRUE(table.Until([&] { return creature.Zone() == CreatureBoard; }));
     table.AreOthersPaused = true;
     table.SetClocksForward(90);
-    ASSERT_TRUE(table.Until([&] { return second.Zone() == Hand; }));
+    ASSERT_TRUE(table.Until([&] { return creature.Zone() == Hand; }));
     table.UntilShown();
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }

@@ -36,6 +36,11 @@ std::vector<int32_t> Hand() {
     return uids;
 }
 
+void FillHand(TestTable& table) {
+    for (size_t count = Hand().size(); count < 10; count++)
+        table.Give("kettle_ram");
+}
+
 // Of the local player, after its banner.
 bool UntilNextTurn(TestTable& table) {
     auto isMine = [] { return Avatar(Side::Player).GetPlayerState()->IsMyTurn; };
@@ -80,7 +85,7 @@ TEST(MatchStart, ReplacementsTakeThePlacesOfTheReturnedCards) {
     EXPECT_EQ(table.Differences(), Lines());
 }
 
-TEST(MatchStart, StoryWaitsForItsRulesAndEndsWithItsClosingLine) {
+TEST(MatchStart, StoryWaitsForItsRules) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}));
     ASSERT_TRUE(table.See("_buttonConfirm"));
@@ -91,14 +96,6 @@ TEST(MatchStart, StoryWaitsForItsRulesAndEndsWithItsClosingLine) {
     ASSERT_TRUE(table.UntilAsked());
     EXPECT_FALSE(table.List().is_mulligan_phase());
     EXPECT_EQ(table.Differences(), Lines());
-
-    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
-    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->DialogueController->IsDialogueActive(); }));
-    // It is decided, also for whoever closes the client before the last word.
-    EXPECT_FALSE(GameNetworkManager::TakeInterruption());
-    EXPECT_EQ(table.Result(), None);
-    ASSERT_TRUE(table.UntilBackInMenu());
-    EXPECT_EQ(table.Result(), Win);
 }
 
 TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
@@ -168,24 +165,28 @@ TEST(TurnBanner, GoesWhenThePlayerPressesTheBoard) {
     }
 }
 
-TEST(Draws, FullHandBurnsTheCardAndEmptyDeckCostsARune) {
+TEST(Draws, FullHandBurnsTheCard) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
-    for (size_t count = Hand().size(); count < 10; count++)
-        table.Give("kettle_ram");
+    FillHand(table);
     table.Pass();
     ASSERT_TRUE(UntilNextTurn(table));
     table.TakeStrip("Burning", 3);
     ASSERT_TRUE(table.PlayToTurn(2));
     EXPECT_EQ(Hand().size(), 10u);
     EXPECT_EQ(table.Differences(), Lines());
+}
 
+TEST(Draws, EmptyDeckCostsARuneAlsoWithAFullHand) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
+    FillHand(table);
     table.Cheat(CheatOf(CcgCheat::DISCARD_DECK, table.UidOf(Side::Player)));
     const int32_t health = Avatar(Side::Player).PlayerAvatar->ClientCard->CurrentHealth;
     table.Pass();
     ASSERT_TRUE(UntilNextTurn(table));
     table.TakeStrip("EmptyDeck", 5);
-    ASSERT_TRUE(table.PlayToTurn(3));
+    ASSERT_TRUE(table.PlayToTurn(2));
     EXPECT_LT(Avatar(Side::Player).PlayerAvatar->ClientCard->CurrentHealth, health);
     EXPECT_EQ(table.Differences(), Lines());
 }
@@ -267,6 +268,18 @@ TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
     table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 1));
     table.TakeStrip("VictoryInMulligan", 2);
+}
+
+TEST(MatchEnd, OfAStoryWaitsForItsClosingLine) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->DialogueController->IsDialogueActive(); }));
+    // It is decided, also for whoever closes the client before the last word.
+    EXPECT_FALSE(GameNetworkManager::TakeInterruption());
+    EXPECT_EQ(table.Result(), None);
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), Win);
 }
 
 TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {

@@ -94,7 +94,7 @@ TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {
     EXPECT_EQ(TestTable::Cards(Betray, Side::Opponent).size(), 1u);
 }
 
-TEST_F(Moves, OpponentsProphecyShowsItsBackAndThePlayersWaitsForThem) {
+TEST_F(Moves, OpponentsProphecyShowsItsBack) {
     table.Put("clock_giant");
     ASSERT_TRUE(table.PlayToTurn(2));
     table.PutOnDeck("night_watchman", Side::Opponent);
@@ -108,7 +108,10 @@ TEST_F(Moves, OpponentsProphecyShowsItsBackAndThePlayersWaitsForThem) {
     EXPECT_TRUE(TestTable::Cards(Prophecy, Side::Opponent)[0]->IsFlipped());
     table.TakeStrip("OpponentsProphecy", 4);
     ASSERT_TRUE(table.UntilAsked());
+    EXPECT_EQ(table.Differences(), Lines());
+}
 
+TEST_F(Moves, ThePlayersProphecyWaitsForThem) {
     table.Put("clock_giant", Side::Opponent, 1);
     table.PutOnDeck("night_watchman");
     table.Pass();

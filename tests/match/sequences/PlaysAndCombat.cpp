@@ -88,27 +88,27 @@ protected:
 TEST_P(PlaysAndCombat, ACreatureLandsAndLaterTradesBlowsInAboutASecondEach) {
     EXPECT_LT(Play("coal_scrapper", {.Lane = 0}, 0.6), 1.2);
     ASSERT_EQ(table.Cards(CreatureBoard).size(), 1u);
-    Ref<Card3D> scrapper = table.Cards(CreatureBoard).front(), sprite = table.Put("vellum_golem", Side::Player, 1);
+    Ref<Card3D> scrapper = table.Cards(CreatureBoard).front(), golem = table.Put("vellum_golem", Side::Player, 1);
     ASSERT_TRUE(table.PlayToTurn(2));
 
     Ref<Card3D> avatar = table.Board().FindAvatar(Side::Opponent);
     int32_t health = avatar->ClientCard->CurrentHealth;
-    EXPECT_LT(Do("AttackAvatar", CcgRpc::ATTACK, sprite, {.Target = avatar}, 0.9), 1.4);
-    EXPECT_EQ(avatar->ClientCard->CurrentHealth, health - sprite->ClientCard->GetAttributeValue(AttributeType::Attack));
-    EXPECT_FALSE(sprite->Attacking);
+    EXPECT_LT(Do("AttackAvatar", CcgRpc::ATTACK, golem, {.Target = avatar}, 0.9), 1.4);
+    EXPECT_EQ(avatar->ClientCard->CurrentHealth, health - golem->ClientCard->GetAttributeValue(AttributeType::Attack));
+    EXPECT_FALSE(golem->Attacking);
 
     // It dies on its way home, and has a last gasp.
     Do("AttackAndDie", CcgRpc::ATTACK, scrapper, {.Target = table.Put("old_stump", Side::Opponent)}, 1.5);
 }
 
 TEST_P(PlaysAndCombat, ActionsChangeTheirTargets) {
-    Ref<Card3D> golem = table.Put("vellum_golem"), toad = table.Put("old_stump", Side::Opponent);
+    Ref<Card3D> golem = table.Put("vellum_golem"), stump = table.Put("old_stump", Side::Opponent);
     Play("shared_soil", {.Target = golem}, 1.8);
     Play("kindle", {.Target = golem});
-    Play("hammer_toss", {.Target = toad}, 1.5);
-    Play("spilled_ink", {.Target = toad});
-    Play("blot", {.Target = toad});
-    Play("toads_blessing", {.Target = toad});
+    Play("hammer_toss", {.Target = stump}, 1.5);
+    Play("spilled_ink", {.Target = stump});
+    Play("blot", {.Target = stump});
+    Play("toads_blessing", {.Target = stump});
     Play("mirror_pool", {.Target = golem}, 1.8);
     Play("low_tide", {.Target = golem});
 }

@@ -175,21 +175,22 @@ const CursorSearch::PermissibleCard* CursorSearch::FindNearest(const Cards& card
 // ---- When the cursor's card has left ----
 
 Cursor CursorSearch::FindIdleSelection(const Cursor& cursor, const CursorMemory& memory) const {
-    auto findCard = [&](const Cards& cards) {
-        return std::ranges::find(cards, cursor.Card, [](const PermissibleCard& card) { return card.Place.Card; });
+    auto findCardOrSlot = [&](const Cards& cards, const Cursor& slot) {
+        const auto same =
+            std::ranges::find(cards, cursor.Card, [](const PermissibleCard& card) { return card.Place.Card; });
+        return same != cards.end() ? same->Place : FindClosestToSlot(cards, slot);
     };
     if (const Cards cards = GatherCards(cursor.Zone); !cards.empty())
-        return findCard(cards) != cards.end() ? findCard(cards)->Place : FindClosestToSlot(cards, cursor);
+        return findCardOrSlot(cards, cursor);
 
     for (InputZone band : {InputZone::MyHand, InputZone::MyAvatarSupport, InputZone::MyBoard, InputZone::OtherBoard,
                            InputZone::OtherAvatarSupport}) {
         const Cards cards = GatherCards(band);
         if (cards.empty())
             continue;
+        // The cursor stands as far along the new band as it last did in the one that it leaves.
         const auto remembered = memory.find(cursor.Zone);
-        if (remembered == memory.end())
-            return cards.front().Place;
-        return findCard(cards) != cards.end() ? findCard(cards)->Place : FindClosestToSlot(cards, remembered->second);
+        return remembered != memory.end() ? findCardOrSlot(cards, remembered->second) : cards.front().Place;
     }
     return {};
 }

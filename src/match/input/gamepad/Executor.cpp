@@ -256,6 +256,7 @@ void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state, bo
         play.ValidTargets.assign(state.equip_targets().begin(), state.equip_targets().end());
         play.ValidTargets.insert(play.ValidTargets.end(), state.play_targets().begin(), state.play_targets().end());
     }
+    // The first mark is on a left lane, or else on a target, or else on a right lane.
     if (!play.ValidTargets.empty() && play.Payload.Lane != Bit::MyLeft && play.Payload.Lane != Bit::OtherLeft)
         play.Payload = {card, CardNetUid(play.ValidTargets.front())};
 

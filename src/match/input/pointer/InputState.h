@@ -11,7 +11,7 @@ class Card3D;
 ENUM(InputStateType, int32_t, None, LogPreview, HandFocus, BoardFocus, AvatarFocus, Discarding, Dragging, Targeting,
      Betraying, MulliganFocus);
 
-// Where a gesture of the pointer stands. As it is made, the board is idle.
+// Where a gesture of the pointer stands. A new state means that there is none.
 struct InputState {
     struct Focus {
         CardNetUid FocusCardId;

@@ -119,19 +119,19 @@ void PointerInput::PlayEarlyDrop() {
         return;
     const EarlyDrop drop = std::move(_earlyDrops.front());
     _earlyDrops.pop_front();
-    const RawInput now = std::exchange(_rawInput, drop.At);
-    const InputState looksAt =
+    const RawInput currentInput = std::exchange(_rawInput, drop.At);
+    const InputState currentState =
         std::exchange(_inputState, {.State = InputStateType::Dragging, .CommandContext = {drop.Card}});
     const bool isKnown = !_input.List() || _input.FindState(drop.Card);
     CarryOut(isKnown ? Read().DuringPlay(MayAct(), _range.MaxDistance)
                      : InputCommand(Type::ClearState, InputErrors::GuessForCard(_input, card)));
-    _rawInput = now;
+    _rawInput = currentInput;
     // The list is still held, so the card isn't played yet. What the player did after it was planned with it on the
     // board.
     if (_input.List())
         ForgetWhatWaits();
     if (!IsAnswering())
-        _inputState = {.State = looksAt.State, .FocusContext = looksAt.FocusContext};
+        _inputState = {.State = currentState.State, .FocusContext = currentState.FocusContext};
 }
 
 void PointerInput::ForgetWhatWaits() {

@@ -299,8 +299,8 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
         _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
 }
 
-// The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew, and the
-// next touch: whoever has read a card taps it to choose it.
+// The wait runs from when the pointer came onto any card. Another card starts it anew only once it has run out. A new
+// touch always does: whoever has read a card taps it to choose it.
 void PointerInput::DragTarget_ShowPreview() {
     if (!_rawInput.IsHeld() && !_rawInput.IsHovering())
         return;

@@ -93,11 +93,11 @@ bool IsLaneSignAt(Vector2 screenPosition) {
     return hit && hit->GetComponentInParents<LaneTooltipTrigger>();
 }
 
-// The cards of a hand may lie a little apart.
+// The cards of a hand may lie a little apart. A finger between two of them takes the left one.
 Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast::Cards cards, float maxDistance) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
-    auto findAt = [&](float way) {
-        const Ref<Card3D> card = CardCast(board, finger + Vector2(way, 0), maxDistance).FindCard(cards);
+    auto findAt = [&](float aside) {
+        const Ref<Card3D> card = CardCast(board, finger + Vector2(aside, 0), maxDistance).FindCard(cards);
         return card && hand && hand->ContainsCard(card->NetUid().Id) ? card : nullptr;
     };
     return findAt(Pointer::Reach()) ? findAt(-Pointer::Reach()) : nullptr;

@@ -23,7 +23,7 @@ struct Blow {
     CardFx ShownBy(Ptr<CardFxDefinition> definition) const {
         return {.Definition = std::move(definition), .Owner = Owner, .Source = Attacker, .Target = Target};
     }
-    void Drop() const {
+    void CallOff() const {
         Attacker->Attacking = false;
         Attacker->SetAnimating(false);
     }
@@ -74,7 +74,7 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
     Blow blow(*data, *board);
     if (!blow.HasBothCards()) {
         if (blow.Attacker)
-            blow.Drop();
+            blow.CallOff();
         co_return;
     }
     // Loaded first, so that the attacker does not hang over its target.
@@ -97,6 +97,7 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
         wayHome->Visual->Discard();
 }
 
+// A finishing blow, not the way home, which content calls "card_finish_attack".
 SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK) {
     if (Blow blow(*data, *board); blow.HasBothCards())
         co_await PlayFx(board, blow.ShownBy(FindFxDefinition(AttackEffects::Strike)));
@@ -104,7 +105,7 @@ SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK) {
 
 SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK) {
     if (Blow blow(*data, *board); blow.Attacker) {
-        blow.Drop();
+        blow.CallOff();
         co_await NextFrame();
     }
 }

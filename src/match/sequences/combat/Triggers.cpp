@@ -50,6 +50,7 @@ Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 
     auto aim = [&](VisualDirector& effect) {
         auto diedAt = FindDeadCardPosition(*board, trigger.actor_card_net_uid());
+        // A pilfer whose card has left, and that has no target, comes from its player and not from where the card died.
         if (source)
             effect.SetData(board, owner, source, target);
         else if (diedAt && (target || mechanic != UIGameMechanicTypes::Pilfer))

@@ -60,7 +60,7 @@ Routine PlayFx(Ref<BoardState> board, CardFx fx);
 
 // Begins to load at once; never none. Whoever gets a director plays or discards it.
 //
-//     auto effect = LoadCardFx(board, definition, card->ClientCard(), nullptr);
+//     auto effect = LoadCardFx(board, definition, card->ClientCard, nullptr);
 //     co_await effect;
 //     if (effect->Visual) ...
 //
@@ -79,7 +79,7 @@ Ref<Card3D> FindCardOrBearer(const BoardState& board, int32_t netUid);
 Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid);
 // None unless the card has just died.
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid);
-// For a card that was added to the zone to be moved by an effect, when there is none.
+// Places a card that `AddCardAnimating` has left to an effect, when there is no effect.
 void PutInSlot(Card3D& card, const IClientGameZone& zone);
 // Out of its zone, if it is in one, and into the pool. Nothing for none.
 void RecycleCard(BoardState& board, Ref<Card3D> card);
@@ -90,7 +90,7 @@ void RecycleCard(BoardState& board, Ref<Card3D> card);
 struct FxLoadedData {
     using Callback = std::function<void(FxLoadedData&)>;
 
-    // Without a director, or none: only `OnNonFxExecute` is called.
+    // When this is none or has no director, `OnNonFxExecute` is called in place of all other callbacks.
     Ptr<FxDefinitionLoadResult> LoadResult = {};
     CcgRpc::HistoryCard HistoryCard = {};
     Ref<Card3D> SourceCard = {};

@@ -26,9 +26,11 @@ void LetTargetSpeak(const FxLoadedData& effect, CardVOType line) {
 }
 
 void PlaySummonLine(const FxLoadedData& effect) {
-    if (effect.PlaySummonVO && effect.SummonVOCard)
+    if (!effect.PlaySummonVO)
+        return;
+    if (effect.SummonVOCard)
         SequenceUtils::PlayCardVO(effect.SummonVOCard, CardVOType::Play);
-    else if (effect.PlaySummonVO)
+    else
         LetTargetSpeak(effect, CardVOType::Play);
 }
 

@@ -113,8 +113,8 @@ Routine CardMoves::Play() {
 
 // ---- To a lane, a hand, the view or the deck ----
 
-// The effect of the event around the move isn't used, because it carries no card, and a card that is seen must not
-// jump.
+// The move's own effect, or else the usual flight for a card that is seen, which must not jump. The effect of the event
+// around the move isn't used, because it carries no card.
 static Ptr<CardFxDefinition> FindMoveFx(const MatchLogAnimationData& data, bool isSeen) {
     auto own = SequenceDataLookup::GetCardFxDefinition(data.ActionData->asset_hash());
     return own || !isSeen ? own : SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::ActionMoveCard);

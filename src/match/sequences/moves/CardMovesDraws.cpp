@@ -80,20 +80,21 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
                         {.ForceRevealed = wasRevealed});
     Entry& entry = _entries.back();
+    // Only a card that flies calls these, and for such a card `AddArrival` has set the first two.
+    entry.OnEachStartPlay = [board, show = entry.OnEachStartPlay,
+                             showsBanner = _data->ActionData->use_prophecy_banner()](Entry& flight) {
+        if (showsBanner)
+            board->MatchUI->ShowPlayerTurnWidgetProphecy();
+        show(flight);
+    };
     // The second half of the card's way leads to where the banner hangs, which makes room for it.
     entry.OnEachUpdate = [board, follow = entry.OnEachUpdate, isHidden = false](Entry& flight) mutable {
-        if (follow)
-            follow(flight);
+        follow(flight);
         auto carrier = flight.Visual()->Object().GetComponentInChildren<FxCarrier>();
         if (!isHidden && carrier && carrier->HasPassedSecondAnchor()) {
             isHidden = true;
             board->MatchUI->HidePlayerTurnWidget();
         }
-    };
-    entry.OnEachStartPlay = [board, card, showsBanner = _data->ActionData->use_prophecy_banner()](Entry&) {
-        if (showsBanner)
-            board->MatchUI->ShowPlayerTurnWidgetProphecy();
-        card->Object().SetActive(true);
     };
     entry.OnEachComplete = [board, side](Entry&) {
         board->MatchUI->HidePlayerTurnWidget();

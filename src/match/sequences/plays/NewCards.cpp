@@ -63,7 +63,7 @@ static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
     }
 }
 
-static void FollowTokensEnds(FxLoadedData& effect) {
+static void KeepTokenAimed(FxLoadedData& effect) {
     if (effect.SourceCard)
         effect.Visual()->SetPosition(ProgrammaticStart, effect.SourceCard->Transform().Position());
     if (effect.DestinationLane)
@@ -113,7 +113,7 @@ MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
             .SummonVOCard = token,
             .OnEachPrePlay = [board](FxLoadedData& effect) { AimToken(board, effect); },
             .OnEachStartPlay = [](FxLoadedData& effect) { effect.TokenCard->Object().SetActive(true); },
-            .OnEachUpdate = &FollowTokensEnds,
+            .OnEachUpdate = &KeepTokenAimed,
             .OnEachComplete = [board](FxLoadedData& effect) { LandToken(*board, effect); },
             .OnNonFxExecute =
                 [board](FxLoadedData& effect) {

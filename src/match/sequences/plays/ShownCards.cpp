@@ -49,6 +49,7 @@ SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN) {
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> target = board->FindCardByNetUid(record.card_net_uid());
+        // Without an acting card, the revealed one chooses the effect's variant.
         auto sourceModel = source ? source->ClientCard : board->Piles.FindNonVisualClientCard(record.card_net_uid());
         auto loaded = series.Load(sourceModel, ModelOf(target));
         co_await loaded;
@@ -69,6 +70,7 @@ SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN) {
 
 SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN) {
     int32_t actingPlayer = data->HeaderContext->acting_player_instance_id();
+    // As the acting player sees them.
     Ref<Card3D> mine, theirs;
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         // The other player is not told which they are.

@@ -17,9 +17,10 @@ using namespace SequenceUtils;
 
 namespace {
 
-// How long the replacements are shown once they lie there, and how long they then take to reach the hand, of which they
-// move for a part only.
+// The replacements lie open for a while, then move to the hand, and the match goes on a little later. A press on the
+// board cuts all of that short but the move.
 constexpr float SecondsToShow = 2;
+// Includes the move.
 constexpr float SecondsToSettle = 2;
 constexpr float SecondsToHand = 0.4f;
 // Effects that may stand in for the usual draw of the opponent's replacements.
@@ -156,7 +157,7 @@ SEQUENCE(SequenceMulliganStart, EVENT_MULLIGAN_START) {
                                board->IntroSettings->IsPlayerFirst);
 }
 
-// With cards, the mulligan ends after their replacements; without, it ends here.
+// When the player gives cards back, the mulligan ends with their replacements; otherwise it ends here.
 SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE) {
     const CcgRpc::HistoryItem& response = *data->HeaderContext;
     if (SideOf(response.acting_player_instance_id()) == PlayerControllerType::Opponent) {

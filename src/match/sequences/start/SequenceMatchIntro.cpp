@@ -111,7 +111,7 @@ Routine StartAnew(Ref<BoardState> board) {
     MoveMobileCamera(*board, "Mobile_Camera_Final");
 }
 
-// Between the music of the menus and that of the match, which waits for the coins, only the guests are heard.
+// Between the music of the menus and that of the match, which waits for the coins, only the inn's guests are heard.
 void HearGuests() {
     const auto& sounds = GameManager::Instance().Config->AudioPlaybackData;
     if (auto music = sounds->FindBgMusicByTrigger(AudioBgMusicTriggerType::MatchStartIntro))

@@ -40,7 +40,8 @@ Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControlle
         definition = SequenceDataLookup::FindDefaultFxDefinition(action);
     if (action == CardFxAction::Death)
         SequenceUtils::PlayCardVO(avatar, CardVOType::Death);
-    // An avatar that the effect has taken away must not come back with its end.
+    // The effect takes the avatar away by hiding an object above it. Inactive itself, it doesn't come back when the
+    // effect is over.
     auto keepAway = [&](VisualDirector&) {
         if (action == CardFxAction::MatchEndTeleport && !avatar->Object().IsActive())
             avatar->Object().SetActive(false);
