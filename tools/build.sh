@@ -110,7 +110,7 @@ configure() {
     fi
     mkdir -p "build/$1"
     # A full disk leaves it empty, which must not cost what is built.
-    cp /proc/sys/kernel/random/boot_id "$begun" 2>/dev/null || rm -f "$begun"
+    cat /proc/sys/kernel/random/boot_id 2>/dev/null >"$begun" || rm -f "$begun"
     if [[ ! -f build/$1/build.ninja ]]; then
         quietly cmake --preset "$1" || fail "The build could not be set up."
         # CMake doesn't notice that the disk is full.
