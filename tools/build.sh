@@ -110,7 +110,9 @@ configure() {
     fi
     mkdir -p "build/$1"
     # A full disk leaves it empty, which must not cost what is built.
-    cp /proc/sys/kernel/random/boot_id "$begun" 2>/dev/null || rm -f "$begun"
+    cat /proc/sys/kernel/random/boot_id 2>/dev/null >"$begun" || rm -f "$begun"
+    # Also when it fails or is broken off.
+    trap "end_build $1" EXIT
     if [[ ! -f build/$1/build.ninja ]]; then
         quietly cmake --preset "$1" || fail "The build could not be set up."
         # CMake doesn't notice that the disk is full.
@@ -127,13 +129,18 @@ configure() {
     fi
 }
 
+# A loss of power soon after this would leave half a program.
+end_build() {
+    [[ ! build/$1/.ninja_log -nt build/$1.lock ]] || sync -f "build/$1"
+    rm -f "build/$1/begun"
+}
+
 # build KIND TARGET...
 build() {
     local start=$SECONDS kind=$1
     run_ninja "$@" || fail "The $kind build failed after $((SECONDS - start)) s."
-    # A loss of power soon after this would leave half a program.
-    [[ ! build/$kind/.ninja_log -nt build/$kind.lock ]] || sync -f "build/$kind"
-    rm -f "build/$kind/begun"
+    end_build "$kind"
+    trap - EXIT
     exec {build_lock}>&-
     echo "Built ($kind) in $((SECONDS - start)) s."
 }

@@ -307,6 +307,23 @@ TEST(QuestWindows, EachNewOneIsHeardToDropIn) {
     EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 4u);
 }
 
+TEST(QuestWindows, TwoThatAreCompleteAreNoLouderThanOne) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        CompleteHealing(game);
+        Give(game, "pilfer", 7);
+        LocalServer::QuestLog::Add(game.Backend, game.Ouid, MurmurHash3::Hash("pilfer"), 1);
+    }});
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    GoOn(game);
+    auto countVoices = [] {
+        return std::ranges::count(SoundGroup::PlayingVoices(), std::string("ui_questreward_gem"),
+                                  &SoundVoice::GroupName);
+    };
+    ASSERT_TRUE(game.Until([&] { return countVoices() > 0; }));
+    EXPECT_EQ(countVoices(), 1);
+    EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 2u);
+}
+
 TEST(QuestWindows, ARefusedChoiceLiftsTheLoadingScreen) {
     TestGame game({.HasQuests = true});
     game.AnswerOnce("/Quests/select", {.Status = 500});

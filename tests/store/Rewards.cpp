@@ -7,6 +7,7 @@
 #include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/input/Mouse.h"
+#include "engine/sound/SoundGroup.h"
 #include "engine/ui/Label.h"
 #include "match/board/effects/VisualDirector.h"
 #include "menu/StateMachine.h"
@@ -126,6 +127,18 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
     EXPECT_EQ(game.Owned().Amount(Currency::gold), gold + 100);
+}
+
+TEST(RewardsScreen, AScrollIsHeardToOpenOnce) {
+    RewardTable game;
+    game.Give(Source::Campaign, {Goods("story_brennach_act_2", StoryScroll)});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
+    game.Run(1);
+    game.PressAt(game.Containers()[0]);
+    game.Run(0.2);
+    EXPECT_EQ(
+        std::ranges::count(SoundGroup::PlayingVoices(), std::string("Onboarding_Scroll_Touch"), &SoundVoice::GroupName),
+        1);
 }
 
 TEST(RewardsScreen, WaitsBehindTheOptions) {

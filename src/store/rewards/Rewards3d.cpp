@@ -151,10 +151,9 @@ void Rewards3d::HandleContainerClick(RewardContainer& container) {
     container.PlayOpenAnimation();
     if (container.GetContainerType() == RewardContainerType::Box)
         StartRoutine(PlayDeckBoxCardBurstAnimation(container.Transform().Position()));
-    if (container.GetContainerType() == RewardContainerType::StoryScroll) {
-        AudioPlaybackManager::PlayFxSfxAudio("Onboarding_Scroll_Touch", 0);
+    // The touch is heard from the clip, as with all scrolls.
+    if (container.GetContainerType() == RewardContainerType::StoryScroll)
         AudioPlaybackManager::PlayFxSfxAudio("Onboarding_Scroll_Explode", 0);
-    }
     UpdateGridItemSelectableNavigation();
 }
 
