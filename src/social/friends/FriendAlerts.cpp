@@ -51,8 +51,8 @@ Routine FriendNotification::Notify(std::string text, NotificationType type, std:
     _label->SetText(std::move(text));
     Ref<FriendsWin> panel = FriendsWin::Current();
     const float aside = panel && panel->IsFriendsPanelVisible() ? -StepAside : 0;
-    Rectangle& place = Rectangle::Of(_container->Transform());
-    place.SetAnchoredPosition({aside, place.AnchoredPosition().y});
+    Rectangle& banner = Rectangle::Of(_container->Transform());
+    banner.SetAnchoredPosition({aside, banner.AnchoredPosition().y});
     Answer<> shown, hidden;
     AnimationUtils::PlayStandardInAnimation(*_container, {.CompleteCallback = shown, .Delay = 0.1f});
     co_await shown;
