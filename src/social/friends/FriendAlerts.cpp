@@ -27,7 +27,7 @@ void FriendNotification::EachFrame() {
         return friends.RemoveAllNotifications();
     if (_showing.IsRunning())
         return;
-    // During a match no notice is shown. The request may have been withdrawn since it came.
+    // News that comes during a match is only told after it. By then the request may have been withdrawn.
     if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
         const FriendUser who = request->requester;
         if (!IsAsking(friends, who.ouid))

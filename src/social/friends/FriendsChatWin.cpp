@@ -165,6 +165,7 @@ void FriendsChatWin::UpdateDropdown() {
         if (!item.blocked && (item.IsOnline() || item.HasChatHistory() || item.ouid == _ouid))
             listed.push_back(&item);
     }
+    // Who is away stands first.
     StableSort(listed, [](const auto* a, const auto* b) {
         return std::pair(a->IsOnline(), a->TimeSinceLastMessaged()) <
                std::pair(b->IsOnline(), b->TimeSinceLastMessaged());
@@ -174,6 +175,7 @@ void FriendsChatWin::UpdateDropdown() {
     std::vector<Dropdown::Option> options;
     _dropdownFriends.clear();
     for (const Friends::FriendItem* item : listed) {
+        // Whoever the player wrote to keeps that marker, even when unread messages wait.
         Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item->ouid);
         Asset<Sprite> marker = history && history->HasUnacknowledgedMessages() ? _historyIndicatorNew : nullptr;
         options.push_back({ForeignText::Cut(item->username, LongestOption),

@@ -32,6 +32,7 @@ void AvatarPickerWin::Created() {
     _doneBtn->OnClick.Add(this, &AvatarPickerWin::HandleOnDone);
     _nextRaceBtn->OnClick.Add(this, [this] { Turn(1); });
     _prevRaceBtn->OnClick.Add(this, [this] { Turn(-1); });
+    // None beyond either end: before slot 0 comes the largest number.
     auto toggle = [this](size_t slot) { return slot < _avatarToggles.size() ? _avatarToggles[slot] : nullptr; };
     for (size_t slot = 0; slot < _avatarToggles.size(); slot++) {
         toggle(slot)->OnValueChanged.Add(this, [this, slot](bool isOn) { HandleOnToggle(slot, isOn); });

@@ -97,13 +97,13 @@ int32_t AttributeOf(const CcgRpc::HistoryPlayer& player, AttributeType type) {
                : player.attribute_values(static_cast<int>(name - player.attribute_names().begin()));
 }
 
-// Previews, halves of double cards and cards in windows are not the pool's.
 bool IsOffered(const Card3D& card) {
     return std::ranges::any_of(SceneObject::FindAll<CardRowChoice>(), [&](const Ref<CardRowChoice>& choice) {
         return std::ranges::find(choice->Cards(), &card, &Ref<Card3D>::Get) != choice->Cards().end();
     });
 }
 
+// Previews, halves of double cards and cards in windows are not the pool's.
 bool IsCopy(const Card3D& card, const BoardState& board) {
     const Ref<SceneObject> parent = card.Object().Parent();
     return card.IsMatchLogCard || IsOffered(card) || board.InspectionCard == Ref(&card.Object()) ||
