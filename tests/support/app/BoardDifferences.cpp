@@ -149,9 +149,9 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
         borne.push_back(Make<ClientCard>(*item));
         borne.back()->ItemTarget = board.Piles.GetItemOwner(item->NetUid);
     }
-    if (List(items, BearerOf, false) != List(borne, BearerOf, false))
-        lines.push_back(
-            Format("Items:\n  host:  {0}\n  board: {1}", List(items, BearerOf, false), List(borne, BearerOf, false)));
+    const std::string told = List(items, BearerOf, false), shown = List(borne, BearerOf, false);
+    if (told != shown)
+        lines.push_back(Format("Items:\n  host:  {0}\n  board: {1}", told, shown));
     return lines;
 }
 
