@@ -188,19 +188,23 @@ TEST(Challenges, TheChallengerIsToldHowItEnded) {
     }
 
     // Nor does who is blocked read more than that.
-    LocalServer::Relations friends(game.Backend);
-    friends.Add(Town::Kind::Blocked, game.Ben, game.Ouid);
+    LocalServer::Relations(game.Backend).Add(Town::Kind::Blocked, game.Ben, game.Ouid);
     game.BeginChallenge();
     game.Play();
     EXPECT_TRUE(game.IsTold("social.friendchallenge.generic.error") && game.Heard(""));
     ASSERT_TRUE(Journey::IsHome(game));
-    friends.Remove(Town::Kind::Blocked, game.Ben, game.Ouid);
+}
 
+TEST(Challenges, TheChallengerMayGiveUp) {
+    Rivals game;
     game.ChallengeBen();
     Journey::Escape(game);
     EXPECT_TRUE(game.Heard("cancel "));
-    ASSERT_TRUE(Journey::IsHome(game));
+    EXPECT_TRUE(Journey::IsHome(game));
+}
 
+TEST(Challenges, OneWithoutAnAnswerEndsAfterAMinute) {
+    Rivals game;
     // Only Ben's "accept" would restart the minute.
     const std::string zoe = game.AddFriend("Zoe");
     game.ChallengeBen();
@@ -226,14 +230,25 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
     EXPECT_TRUE(game.Heard("decline ") && game.IsTold("social.friendchallenge.challengercanceled.label"));
     EXPECT_FALSE(Journey::HasDialog());
+}
 
+TEST(Challenges, WhoeverMustNotBeDisturbedIsBusy) {
+    Rivals game;
+    ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));
     game.Press("_doNotDisturbToggle");
     game.RequestChallenge(game.Ben, game.Ouid);
     EXPECT_TRUE(game.Heard("busy "));
     game.BenAnswers("busy");
     EXPECT_TRUE(game.Heard(""));
     game.Press("_doNotDisturbToggle");
+    game.RequestChallenge(game.Ben, game.Ouid);
+    game.Answer("_buttonCancel");
+    EXPECT_TRUE(game.Heard("decline "));
+}
 
+TEST(Challenges, AnAcceptedOneThatIsWithdrawnLeavesTheWayFreeForTheNext) {
+    Rivals game;
+    ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));
     // It ends for both, also when a greeting of the menu has led on to another screen meanwhile.
     game.RequestChallenge(game.Ben, game.Ouid);
     game.Answer("_buttonConfirm");

@@ -19,7 +19,18 @@
 using Kind = Town::Kind;
 using Status = Town::Status;
 
-TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
+// Ben has written, and the chat with him is open.
+static std::string OpenChatWithBen(Town& game) {
+    const std::string ben = game.AddFriend("Ben");
+    EXPECT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
+    game.PressKey(Key::Escape);
+    game.Say(ben, "Hello!");
+    EXPECT_TRUE(game.Reads("_incomingTemplate", "Hello!") && game.Press("_incomingTemplate"));
+    EXPECT_TRUE(game.See("_chatWin") && game.See("_chatMessageTemplate"));
+    return ben;
+}
+
+TEST(FriendsPanel, APlayerIsFoundByNameAndAsked) {
     Town game;
     const std::string ben = game.AddPlayer("Miaow");
     ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
@@ -55,7 +66,11 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
                 game.Answer("_buttonConfirm"));
     EXPECT_TRUE(game.Has(Kind::Request, game.Ouid, ben));
     EXPECT_FALSE(game.Find("_rootContainer"));
+}
 
+TEST(FriendsPanel, ARequestIsAnnouncedAndAccepted) {
+    Town game;
+    ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
     const std::string ada = game.AddPlayer("Ada");
     game.Tell(ada, {.Status = Status::online});
     LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
@@ -70,7 +85,12 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     game.SetClocksForward(6);
     ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     EXPECT_TRUE(game.Reads("_onlineCount", "1"));
+}
 
+TEST(FriendsPanel, AFriendIsBlockedAndUnblocked) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     game.Press("_friendEntryTemplate");
     game.Press("_blockUser");
     game.Answer("_buttonConfirm");
@@ -243,12 +263,25 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     if (game.See("_buttonConfirm", 1))
         game.Answer("_buttonConfirm");
 
-    // An answer is read, even with the history shut.
+    game.Press("_closeWindowBtn");
+    ASSERT_TRUE(game.OpenPanel());
+    game.Press("_friendEntryTemplate");
+    game.Run(3);
+    game.Look("Friends");
+}
+
+TEST(FriendsPanel, AnAnswerOpensTheHistoryThatThePlayerHasShut) {
+    Town game;
+    const std::string ben = OpenChatWithBen(game);
     game.Press("_openChatToggle");
     ASSERT_TRUE(game.FindAll("_chatMessageTemplate").empty());
     game.Say(ben, "Bye");
-    EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 3; }));
+    EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 2; }));
+}
 
+TEST(FriendsPanel, ALineThatDidNotArriveIsSentAgainByAPress) {
+    Town game;
+    OpenChatWithBen(game);
     // He has gone, and is not yet seen to be.
     game.Backend.IsConnected = [](auto&&) { return false; };
     game.Press("_inputMessage");
@@ -268,12 +301,6 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Backend.IsConnected = [](auto&&) { return true; };
     game.Click(unsent());
     EXPECT_TRUE(game.Until([&] { return !unsent(); }));
-
-    game.Press("_closeWindowBtn");
-    ASSERT_TRUE(game.OpenPanel());
-    game.Press("_friendEntryTemplate");
-    game.Run(3);
-    game.Look("Friends");
 }
 
 TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {

@@ -49,8 +49,25 @@ void GiveAPast(TestGame& game) {
 }
 
 void GoTo(Town& game, MainMenuNavData::Id page) {
-    game.Press(Ref(&MainMenuNavManager::Instance()->GetMinorNavTabTransform(page)->Object()));
+    auto tab = [page] { return MainMenuNavManager::Instance()->GetMinorNavTabTransform(page); };
+    ASSERT_TRUE(game.Until([&] { return tab() != nullptr; }));
+    game.Press(Ref(&tab()->Object()));
     game.Run(0.5);
+}
+
+// Of a player with a past.
+bool OpenPages(Town& game) {
+    return game.Press("_profileBtn") && game.Reach("PlayerProfileState") && game.See("_avatarBtn") &&
+           game.Reads("_currentLevelText", "10");
+}
+
+bool OpenSingleWindow(Town& game) {
+    return game.OpenPanel() && game.Press("OwnProfile") && game.See("PlayerProfileWin");
+}
+
+std::string ReadByOthers(Town& game) {
+    const JsonValue request = JsonValue().Set("ouid", game.Ouid);
+    return game.CallAs(game.AddPlayer("Ben"), EndpointType::Profile, "getProfileForOuid", request).Write();
 }
 
 }  // namespace
@@ -65,11 +82,10 @@ TEST(ProfilePages, NameFollowsAGuestWhoCreatesAnAccount) {
     EXPECT_TRUE(game.Reads("_playerNameText", game.Services().Profile->ProfileDescription().nickname));
 }
 
-TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
+TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndCalendar) {
     using enum MainMenuNavData::Id;
     Town game({.Prepare = GiveAPast});
-    game.Press("_profileBtn");
-    ASSERT_TRUE(game.Reads("_currentLevelText", "10"));
+    ASSERT_TRUE(OpenPages(game));
     EXPECT_TRUE(game.Reads("_profileProgressWidget/Bar", "55 / 180"));
     game.Look("Profile");
 
@@ -89,7 +105,12 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     game.Look("ProfileCalendar");
     EXPECT_EQ(game.TextOf("_claimStatusText"), Localized("loginReward.alreadyClaimed"));
     EXPECT_TRUE(game.Find("Day1/_claimedIndicator"));
+}
 
+TEST(ProfilePages, ATitleIsFoundAndWornForAllToSee) {
+    using enum MainMenuNavData::Id;
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenPages(game));
     GoTo(game, Profile_Titles);
     game.Look("ProfileTitles");
     for (const auto& title : SceneObject::FindAll<PlayerProfileTitleItem>())
@@ -103,7 +124,12 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     game.Press(item);
     GoTo(game, Profile_Overview);
     EXPECT_EQ(game.TextOf("_playerTitleText"), title);
+    EXPECT_NE(ReadByOthers(game).find("title_lamp_bearer"), std::string::npos);
+}
 
+TEST(ProfilePages, EscapeLeadsBackFromTheRankAndFromTheAvatars) {
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenPages(game));
     game.Press("_rankedPlayWidget");
     ASSERT_TRUE(game.See("RankedResultWin"));
     game.Run(1);
@@ -112,30 +138,40 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/First"));
     game.Run(1);
     game.PressKey(Key::Escape);
-    ASSERT_TRUE(game.Reach("PlayerProfileState"));
+    EXPECT_TRUE(game.Reach("PlayerProfileState") && game.See("_avatarBtn"));
+}
+
+TEST(ProfilePages, TheChosenAvatarIsSeenByOthers) {
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenPages(game));
     game.Press("_avatarBtn");
     game.Press("Slots/First");
     game.Press("_doneBtn");
     ASSERT_TRUE(game.Reach("PlayerProfileState") && game.See("_avatarBtn"));
-    const JsonValue seen = game.CallAs(game.AddPlayer("Ben"), EndpointType::Profile, "getProfileForOuid",
-                                       JsonValue().Set("ouid", game.Ouid));
-    EXPECT_NE(seen.Write().find("title_lamp_bearer"), std::string::npos);
-    EXPECT_NE(seen.Write().find("westfolk_scholar"), std::string::npos);
+    EXPECT_NE(ReadByOthers(game).find("westfolk_scholar"), std::string::npos);
 }
 
-TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
+TEST(ProfilePages, TheSingleWindowPagesThroughTheCollection) {
     Town game({.Prepare = GiveAPast});
-    ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.See("PlayerProfileWin"));
+    ASSERT_TRUE(OpenSingleWindow(game));
     game.Press("_collectionPrevBtn");
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.8.name"));
     game.Look("SingleProfile");
+}
 
+TEST(ProfilePages, TheSingleWindowChangesTheBackground) {
+    Town game;
+    ASSERT_TRUE(OpenSingleWindow(game));
     const std::string background = GenericInventoryStub::GetMenuBackgroundItemKey();
     game.Press("_customizationToggle");
     Ref<Dropdown> backgrounds = game.Find("_customMenuBgDropdown")->GetComponent<Dropdown>();
     backgrounds->SetValue(backgrounds->Value() == 0 ? 1 : 0);
     EXPECT_NE(GenericInventoryStub::GetMenuBackgroundItemKey(), background);
+}
 
+TEST(ProfilePages, TheSingleWindowListsTitlesToPickFrom) {
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenSingleWindow(game));
     game.Press("_playerTitleBanner");
     ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
     game.Look("ProfileExtras");

@@ -75,7 +75,7 @@ TEST(QuestWindows, TheModeDecidesWhatIsListed) {
     }
 }
 
-TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
+TEST(QuestWindows, OneIsChosenAndJoinsTheOthers) {
     TestGame game({.HasQuests = true});
     ASSERT_TRUE(game.See("QuestChooseWin/Second"));
     game.Run(1);
@@ -91,7 +91,15 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     GoOn(game);
     ASSERT_TRUE(IsFree(game));
     game.Look("QuestList");
+}
 
+TEST(QuestWindows, OneGrowsWhenItIsLookedAtUntilTheArrowReplacesIt) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.Press("QuestChooseWin/Second") && game.See("QuestWin/QuestEntryExpanded"));
+    game.Run(3);
+    GoOn(game);
+    ASSERT_TRUE(IsFree(game));
+    game.Run(0.7);
     const Ref<SceneObject> arrow = game.Find("QuestEntry/_removeButton");
     if (!game.IsPhone()) {
         game.MoveMouse(game.Find("QuestEntry"));

@@ -27,7 +27,7 @@ void FriendNotification::EachFrame() {
         return friends.RemoveAllNotifications();
     if (_showing.IsRunning())
         return;
-    // During a match no notice is shown. The request may have been withdrawn since it came.
+    // News that comes during a match is only told after it. By then the request may have been withdrawn.
     if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
         const FriendUser who = request->requester;
         if (!IsAsking(friends, who.ouid))
@@ -51,8 +51,8 @@ Routine FriendNotification::Notify(std::string text, NotificationType type, std:
     _label->SetText(std::move(text));
     Ref<FriendsWin> panel = FriendsWin::Current();
     const float aside = panel && panel->IsFriendsPanelVisible() ? -StepAside : 0;
-    Rectangle& place = Rectangle::Of(_container->Transform());
-    place.SetAnchoredPosition({aside, place.AnchoredPosition().y});
+    Rectangle& banner = Rectangle::Of(_container->Transform());
+    banner.SetAnchoredPosition({aside, banner.AnchoredPosition().y});
     Answer<> shown, hidden;
     AnimationUtils::PlayStandardInAnimation(*_container, {.CompleteCallback = shown, .Delay = 0.1f});
     co_await shown;

@@ -50,8 +50,8 @@ void FriendEntry::Created() {
     _spectateBtn->OnClick.Add(this, [this] { Spectate(false); });
     _dualSpectateBtn->OnClick.Add(this, [this] { Spectate(true); });
     _addOpponentBtn->OnClick.Add(this, [this] {
-        if (!_opponent.IsRunning())
-            _opponent = StartRoutine(ViewOpponent());
+        if (!_viewingOpponent.IsRunning())
+            _viewingOpponent = StartRoutine(ViewOpponent());
     });
 }
 

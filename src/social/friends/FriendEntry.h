@@ -67,7 +67,7 @@ private:
     // The match that was over when the player wanted to watch it.
     std::optional<std::string> _failedMatchId;
     Ref<UIPopupWindow> _waitingDialog;
-    RoutineHandle _opponent;
+    RoutineHandle _viewingOpponent;
 };
 
 class FriendEntryListGroup : public UiListGroup<FriendEntry> {

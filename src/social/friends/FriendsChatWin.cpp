@@ -32,7 +32,7 @@ void FriendsChatWin::Created() {
     _openChatToggle->OnValueChanged.Add(this, &FriendsChatWin::SetExpanded);
     _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
-    _inputMessage->OnValueChanged.Add(this, [this](const std::string& text) { _lines[_ouid] = text; });
+    _inputMessage->OnValueChanged.Add(this, [this](const std::string& text) { _drafts[_ouid] = text; });
     // Escape ends the writing and leaves the field. In an empty field nothing would seem to happen, so it closes the
     // chat.
     _inputMessage->OnEndEdit.Add(this, [this](const std::string& text) {
@@ -165,6 +165,7 @@ void FriendsChatWin::UpdateDropdown() {
         if (!item.blocked && (item.IsOnline() || item.HasChatHistory() || item.ouid == _ouid))
             listed.push_back(&item);
     }
+    // Who is away stands first.
     StableSort(listed, [](const auto* a, const auto* b) {
         return std::pair(a->IsOnline(), a->TimeSinceLastMessaged()) <
                std::pair(b->IsOnline(), b->TimeSinceLastMessaged());
@@ -174,6 +175,7 @@ void FriendsChatWin::UpdateDropdown() {
     std::vector<Dropdown::Option> options;
     _dropdownFriends.clear();
     for (const Friends::FriendItem* item : listed) {
+        // Whoever the player wrote to keeps that marker, even when unread messages wait.
         Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item->ouid);
         Asset<Sprite> marker = history && history->HasUnacknowledgedMessages() ? _historyIndicatorNew : nullptr;
         options.push_back({ForeignText::Cut(item->username, LongestOption),
@@ -194,10 +196,10 @@ void FriendsChatWin::UpdateInputState() {
         Localized(isOnline ? "social.chat.placeholder.online" : "social.chat.placeholder.offline"));
     _inputMessage->SetInteractable(isOnline);
     // Only an empty field shows that the friend is away.
-    const std::string line = isOnline ? _lines[_ouid] : "";
-    if (line == _inputMessage->Text())
+    const std::string draft = isOnline ? _drafts[_ouid] : "";
+    if (draft == _inputMessage->Text())
         return;
-    _inputMessage->SetTextSilently(line);
+    _inputMessage->SetTextSilently(draft);
     // The caret still stands where that of another friend's line stood.
     const int end = _inputMessage->Edited().Length();
     _inputMessage->SelectText(end, end);

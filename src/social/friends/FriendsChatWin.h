@@ -58,8 +58,8 @@ private:
     Asset<Sprite> _historyIndicatorExists;
 
     std::string _ouid;
-    // What is half written, by the friend who is to get it.
-    std::map<std::string, std::string> _lines;
+    // Half-written lines, by the id of the friend who is to get them.
+    std::map<std::string, std::string> _drafts;
     int32_t _historyMessageId = 0;
     // The ids behind the options.
     std::vector<std::string> _dropdownFriends;

@@ -34,7 +34,7 @@ void FriendsSearchWin::Created() {
         Search();
         // On a phone the keyboard would cover what was found.
         if (!PlatformUtils::IsMobilePlatform())
-            StartRoutine(WriteOn());
+            StartRoutine(FocusFieldAgain());
     });
     _searchStringInputField->SetCharacterLimit(_SEARCH_STRING_MAX_LENGTH);
 }
@@ -104,7 +104,7 @@ Routine FriendsSearchWin::HoldSearchButtonBack() {
 }
 
 // The Return key ends the writing after it has started the search, so the field is focused a frame later.
-Routine FriendsSearchWin::WriteOn() {
+Routine FriendsSearchWin::FocusFieldAgain() {
     co_await NextFrame();
     _searchStringInputField->Focus();
 }

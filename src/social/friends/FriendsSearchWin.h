@@ -40,7 +40,7 @@ private:
     void Open(AcceptAction action);
     void Search();
     Routine HoldSearchButtonBack();
-    Routine WriteOn();
+    Routine FocusFieldAgain();
     void ShowResults(const std::string& searched, bool isAnswered);
     // Shows a text in place of results; an empty one hides the note.
     void ShowNote(const std::string& text);

@@ -26,7 +26,8 @@ void AskToUnblock(const std::string& ouid, const std::string& username);
 
 void RefreshLists();
 
-// Shows a dialog without buttons; a tap beside it closes it.
+// Shows a dialog without buttons; a tap beside it closes it. With `onHidden` it is a wait that the tap gives up, else
+// it tells of a failure.
 Ref<UIPopupWindow> ShowNotice(const std::string& titleKey, const std::string& bodyKey, Action onHidden = {});
 
 }  // namespace FriendsServiceUtilities

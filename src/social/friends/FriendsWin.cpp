@@ -330,7 +330,7 @@ void FriendsWin::HandlePreviewSelected(const Message& message) {
 }
 
 void FriendsWin::PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
-                                              std::function<void()> onAnswered)) {
+                                              std::function<void()> onDone)) {
     if (Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup))
         ask(entry->GetOuid(), entry->GetUsername(), Bound(_chatWin.Get(), &FriendsChatWin::Hide));
 }

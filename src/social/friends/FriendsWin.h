@@ -73,7 +73,7 @@ private:
     void HandleChatHidden();
     void HandlePreviewSelected(const Message& message);
     void PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
-                                      std::function<void()> onAnswered));
+                                      std::function<void()> onDone));
 
     void ListenTo(ChallengeFlow& flow);
     Routine ShowProfile(std::string ouid, std::string nickname);

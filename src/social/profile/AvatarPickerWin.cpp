@@ -32,6 +32,7 @@ void AvatarPickerWin::Created() {
     _doneBtn->OnClick.Add(this, &AvatarPickerWin::HandleOnDone);
     _nextRaceBtn->OnClick.Add(this, [this] { Turn(1); });
     _prevRaceBtn->OnClick.Add(this, [this] { Turn(-1); });
+    // None beyond either end: before slot 0 comes the largest number.
     auto toggle = [this](size_t slot) { return slot < _avatarToggles.size() ? _avatarToggles[slot] : nullptr; };
     for (size_t slot = 0; slot < _avatarToggles.size(); slot++) {
         toggle(slot)->OnValueChanged.Add(this, [this, slot](bool isOn) { HandleOnToggle(slot, isOn); });
@@ -96,10 +97,10 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
 
 // The next people come from the side to which the player turns.
 void AvatarPickerWin::Turn(int direction) {
-    constexpr float Way = 420;
+    constexpr float Shift = 420;
     for (const Ref<Image>& image : _avatarImages) {
         if (image->Object().IsActive() && image->IsEnabled())
-            Leave(*image, -Way * static_cast<float>(direction));
+            SlideAway(*image, -Shift * static_cast<float>(direction));
         image->SetEnabled(false);
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
@@ -111,18 +112,18 @@ void AvatarPickerWin::Turn(int direction) {
     const float height = people.AnchoredPosition().y;
     Tween::AnchoredPosition(
         people, {0, height},
-        {.From = Vector2{Way * static_cast<float>(direction), height}, .Seconds = 0.3f, .Curve = Curve::EaseOut});
+        {.From = Vector2{Shift * static_cast<float>(direction), height}, .Seconds = 0.3f, .Curve = Curve::EaseOut});
 }
 
 // Moves a copy of the figure away, because its place already belongs to the next one.
-void AvatarPickerWin::Leave(const Image& image, float way) {
+void AvatarPickerWin::SlideAway(const Image& image, float shift) {
     constexpr float Seconds = 0.2f;
     Ref<SceneObject> leaving = SceneObject::Copy(*image.Object().Parent(), _chosen->Parent().Get());
     leaving->SetName("Leaving");
     leaving->SetAsFirstSibling();
     leaving->Transform().SetPosition(image.Object().Parent()->Transform().Position());
-    auto& place = Rectangle::Of(leaving->Transform());
-    Tween::AnchoredPosition(place, place.AnchoredPosition() + Vector2(way, 0),
+    auto& figure = Rectangle::Of(leaving->Transform());
+    Tween::AnchoredPosition(figure, figure.AnchoredPosition() + Vector2(shift, 0),
                             {.Seconds = Seconds, .Curve = Curve::EaseIn});
     Tween::Colour(*leaving->GetComponentInChildren<Image>(Inactive::Include), {1, 1, 1, 0},
                   {.Seconds = Seconds, .OnEnd = [leaving] { SceneObject::Destroy(leaving.Get()); }});
@@ -133,9 +134,9 @@ void AvatarPickerWin::ShowHome(const std::string& raceKey) {
     if (key == _homeKeys.end())
         return;
     _lastHome->SetSprite(_home->Sprite());
-    const auto place = static_cast<size_t>(key - _homeKeys.begin());
-    _home->SetSprite(_homePictures.at(place));
-    _homeSound = _homeSounds.at(place);
+    const auto index = static_cast<size_t>(key - _homeKeys.begin());
+    _home->SetSprite(_homePictures.at(index));
+    _homeSound = _homeSounds.at(index);
     Tween::Colour(*_home, Colour::White, {.From = Colour{1, 1, 1, 0}, .Seconds = 0.3f});
 }
 

@@ -30,7 +30,7 @@ private:
     // An index beyond one end leads to the other end.
     void UpdateVisibleRaceIndex(int visibleIndex);
     void Turn(int direction);
-    void Leave(const Image& image, float way);
+    void SlideAway(const Image& image, float shift);
     void ShowHome(const std::string& raceKey);
     void UpdateToggles();
     void ChooseFirstInSight();

@@ -47,6 +47,7 @@ void ProfileExtraGeneralStats::UpdateUi() {
     for (const auto& [statistic, value] : lookup)
         most = std::max(most, value);
     for (size_t number = 0; const auto& [statistic, value] : lookup) {
+        // The left column is the longer one: of ten it has six.
         const SceneObject& original = number <= lookup.size() / 2 ? *_statItemLeft : *_statItemRight;
         Ref<SceneObject> item = SceneObject::Copy(original, original.Parent().Get());
         _items.push_back(item);

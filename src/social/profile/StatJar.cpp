@@ -9,7 +9,7 @@
 
 DESCRIBE(StatJar, _kinds, _beadPictures, _topPictures, _signPictures, _signColours, _beads, _top, _sign);
 
-void StatJar::Show(const std::string& statistic, int32_t value, int32_t most, int place) {
+void StatJar::Show(const std::string& statistic, int32_t value, int32_t most, int index) {
     const std::string kind = statistic.substr(statistic.rfind('_') + 1);
     const size_t look = std::min<size_t>(std::ranges::find(_kinds, kind) - _kinds.begin(), _kinds.size() - 1);
     _beads->SetSprite(_beadPictures.at(look));
@@ -23,7 +23,7 @@ void StatJar::Show(const std::string& statistic, int32_t value, int32_t most, in
     _top->Object().SetActive(value > 0);
     Fill(0);
     Tween::Value(*this, height, [this](float now) { Fill(now); },
-                 {.Seconds = 0.6f, .Delay = 0.05f * static_cast<float>(place), .Curve = Curve::EaseOut});
+                 {.Seconds = 0.6f, .Delay = 0.05f * static_cast<float>(index), .Curve = Curve::EaseOut});
 }
 
 void StatJar::Fill(float height) {

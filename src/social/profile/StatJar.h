@@ -11,8 +11,8 @@ class StatJar : public Component {
     DESCRIBED(StatJar, Component)
 
 public:
-    // `most` is the largest number of all jars. They fill one after another; `place` counts them from 0.
-    void Show(const std::string& statistic, int32_t value, int32_t most, int place);
+    // `most` is the largest number of all jars. They fill one after another, in the order of `index`.
+    void Show(const std::string& statistic, int32_t value, int32_t most, int index);
 
 private:
     void Fill(float height);

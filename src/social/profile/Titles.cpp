@@ -111,6 +111,7 @@ bool Titles::Passes(const Listed& title, const Filter& filter) {
         return false;
     const std::string name = TextSearch::Simplify(title.Name);
     const std::string description = TextSearch::Simplify(title.Description);
+    // A word may also be longer than the name: "owlet" finds "Owl".
     auto holds = [](const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; };
     return std::ranges::all_of(Text::Split(TextSearch::Simplify(filter.Search), ' '), [&](const std::string& word) {
         return holds(name, word) || holds(word, name) || holds(description, word);

@@ -144,9 +144,9 @@ Routine QuestChooseWin::PlayEnding(size_t chosen) {
 }
 
 void QuestChooseWin::AnimateQuestEntryChosen(QuestEntry& entry) {
-    ::Transform& place = entry.Transform();
-    Tween::Scale(place, {1.1f, 1.1f, 1}, {.From = Vector3(1, 1, 1), .Seconds = PulseSeconds / 2});
-    Tween::Scale(place, {1, 1, 1}, {.Seconds = PulseSeconds / 2, .Delay = PulseSeconds / 2});
+    ::Transform& transform = entry.Transform();
+    Tween::Scale(transform, {1.1f, 1.1f, 1}, {.From = Vector3(1, 1, 1), .Seconds = PulseSeconds / 2});
+    Tween::Scale(transform, {1, 1, 1}, {.Seconds = PulseSeconds / 2, .Delay = PulseSeconds / 2});
 }
 
 bool QuestChooseWin::HandleEscape() {

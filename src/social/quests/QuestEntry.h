@@ -42,7 +42,7 @@ public:
 
     // --- The arrow that replaces the quest ---
 
-    // Also true while it is hidden.
+    // Also true while the arrow is hidden.
     bool IsPointerOnRemoveBtn() const;
     void HideRemoveBtn();
     void RestoreRemoveBtnVisibility();

@@ -9,7 +9,7 @@
 class QuestEntryCompletionWidget;
 struct Quest;
 
-// Amounts that the quest service reports. A card back is none.
+// Amounts that the quest service reports. All are 0 for a quest that pays a card back.
 struct QuestReward {
     // Of a quest that the player has, or of one on offer.
     static QuestReward Of(const auto& quest) {

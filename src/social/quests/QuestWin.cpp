@@ -240,6 +240,7 @@ Routine QuestWin::WaitForQuests() {
     LoadingScreenRequest loadingScreen("QuestWin");
     co_await WaitSeconds(MaxRefreshWaitSec_);
     if (Services().Quests->IsReady()) {
+        // Where nothing is to be shown, `ShowQuests` leads on like a tap, and taps do nothing while this routine runs.
         _waitingForRefresh.Stop();
         co_return ShowQuests();
     }

@@ -16,6 +16,7 @@ class QuestWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(QuestWin, Component)
 
 public:
+    // `AllQuests` are those that are not completed yet.
     NESTED_ENUM(QuestDisplayMode, int32_t, AllQuests, OnlyQuestsThatHaveChanged, OnlyQuestsThatHaveCompleted);
 
     static bool HasUnseenProgress(const QuestDescription& quest);

@@ -232,10 +232,10 @@ void RankedResultWin::SetSerpentMode(SerpentMode mode, bool isImmediate) {
         return;
     const bool isBig = mode == SerpentMode::Big;
     const float seconds = isImmediate ? 0.01f : 0.5f;
-    const float front = isBig ? -100 : 100;
-    Move(*(isBig ? _theSerpent : _activeConstellation), SmallScale, 1, front, seconds);
-    Move(_starParent->Transform(), SmallScale, 1, front, seconds);
-    Move(*(isBig ? _activeConstellation : _theSerpent), 1, SmallScale, -2 * front, seconds);
+    const float frontHeight = isBig ? -100 : 100;
+    Move(*(isBig ? _theSerpent : _activeConstellation), SmallScale, 1, frontHeight, seconds);
+    Move(_starParent->Transform(), SmallScale, 1, frontHeight, seconds);
+    Move(*(isBig ? _activeConstellation : _theSerpent), 1, SmallScale, -2 * frontHeight, seconds);
     _theSerpent->SetTrailsActive(isBig);
     _activeConstellation->SetTrailsActive(!isBig);
 }

@@ -48,8 +48,8 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
     constexpr int32_t Steps = Ranks::Lowest + 1;
     const int32_t step = std::clamp(Steps - 1 - rating.rank, 0, Steps - 1);
     LightWay(1 - static_cast<float>(rating.rank) / Steps, step);
-    const float place = (static_cast<float>(step) + 0.5f) / Steps - 0.5f;
-    _ownStar->SetAnchoredPosition({place * Rectangle::Of(*_progressSlider).Width(), StarHeights[step]});
+    const float fromMiddle = (static_cast<float>(step) + 0.5f) / Steps - 0.5f;
+    _ownStar->SetAnchoredPosition({fromMiddle * Rectangle::Of(*_progressSlider).Width(), StarHeights[step]});
     Ranks::SetRankLabel(*_progressSliderRank, rating.rank,
                         Ranks::FindPosition(Seasons::OwnRatings(), isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND));
     ShowReward(*season, isArena);

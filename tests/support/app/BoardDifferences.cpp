@@ -97,13 +97,13 @@ int32_t AttributeOf(const CcgRpc::HistoryPlayer& player, AttributeType type) {
                : player.attribute_values(static_cast<int>(name - player.attribute_names().begin()));
 }
 
-// Previews, halves of double cards and cards in windows are not the pool's.
 bool IsOffered(const Card3D& card) {
     return std::ranges::any_of(SceneObject::FindAll<CardRowChoice>(), [&](const Ref<CardRowChoice>& choice) {
         return std::ranges::find(choice->Cards(), &card, &Ref<Card3D>::Get) != choice->Cards().end();
     });
 }
 
+// Previews, halves of double cards and cards in windows are not the pool's.
 bool IsCopy(const Card3D& card, const BoardState& board) {
     const Ref<SceneObject> parent = card.Object().Parent();
     return card.IsMatchLogCard || IsOffered(card) || board.InspectionCard == Ref(&card.Object()) ||
@@ -149,9 +149,9 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
         borne.push_back(Make<ClientCard>(*item));
         borne.back()->ItemTarget = board.Piles.GetItemOwner(item->NetUid);
     }
-    if (List(items, BearerOf, false) != List(borne, BearerOf, false))
-        lines.push_back(
-            Format("Items:\n  host:  {0}\n  board: {1}", List(items, BearerOf, false), List(borne, BearerOf, false)));
+    const std::string told = List(items, BearerOf, false), shown = List(borne, BearerOf, false);
+    if (told != shown)
+        lines.push_back(Format("Items:\n  host:  {0}\n  board: {1}", told, shown));
     return lines;
 }
 

@@ -21,7 +21,7 @@ public:
 
     virtual void Mulligan(const std::vector<Ref<Card3D>>& marked) = 0;
     virtual void Use(const Ref<Card3D>& card, const Goal& goal) = 0;
-    // Of a question, and of a creature that waits in its lane.
+    // The target for a question, or for a creature that waits for one in its lane.
     virtual void Pick(const Goal& goal) = 0;
     virtual void Discard(const Ref<Card3D>& card) = 0;
     virtual void TakeToHand(const Ref<Card3D>& card) = 0;

@@ -52,7 +52,7 @@ public:
     void TakeToHand(const Ref<Card3D>& card);
     void Decline();
     void EndTurn();
-    // Whatever the decision is.
+    // Makes the move for a decision of any kind.
     void Carry(const CcgRpc::Decision& decision);
 
     // Any of the offered moves.

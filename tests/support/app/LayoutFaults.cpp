@@ -58,7 +58,7 @@ Rect LettersOnScreen(Label& label) {
     return {low.x, low.y + air, high.x - low.x, high.y - low.y - 2 * air};
 }
 
-// Below or above it. Lists that are moved have a mask, and cards of the hand stand half below the edge.
+// Below or above the screen. Lists that are moved have a mask, and cards of the hand stand half below the edge.
 bool IsCutOff(Label& label) {
     if (HasOrLiesUnder<Mask>(label.Object()) || HasOrLiesUnder<DeckCard>(label.Object()) ||
         HasOrLiesUnder<Card3D>(label.Object()))

@@ -104,7 +104,7 @@ inline void Draft(TestGame& game, const std::string& ouid, const std::string& ty
         run = act("selectCard", JsonValue().Set("cardTypeHash", run["cardSelectionTypeHashes"][0]));
 }
 
-// Windows that are still coming would swallow it.
+// Presses the key after a while, because windows that are still opening would swallow it.
 inline void Escape(TestGame& game) {
     game.Run(0.7);
     game.PressKey(Key::Escape);

@@ -24,7 +24,7 @@ void OtherThreads::WaitUntilIdle() {
 }
 
 bool OtherThreads::IsAnyBusy() {
-    // The folder has a link for each thread, and two of its own.
+    // The folder has a link for each thread, and two of its own. Of this thread no file is open.
     struct stat folder = {};
     if (stat(Threads, &folder) == 0 && folder.st_nlink != _statusFiles.size() + 3)
         Open();

@@ -383,7 +383,7 @@ std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
     return controls;
 }
 
-// Finding out about all of them would take a third of a visit.
+// Looks for one at a time: to check all controls would take a third of a visit.
 std::optional<RestlessPlayer::Control> RestlessPlayer::TakeAnyReachable(std::vector<Control>& controls) {
     while (!controls.empty()) {
         std::swap(controls[Below(controls.size())], controls.back());

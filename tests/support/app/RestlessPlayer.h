@@ -47,7 +47,7 @@ private:
     static std::vector<Control> EnabledControls();
     static bool IsReachable(const Control& control);
     static std::vector<Control> ReachableControls();
-    // Takes it out, too. None when no press would reach any.
+    // Takes the control out of the list, too. None when no press would reach any.
     std::optional<Control> TakeAnyReachable(std::vector<Control>& controls);
 
     void MakeMove();
@@ -64,7 +64,7 @@ private:
 
     void ComeToRest();
     static std::string View();
-    // Escape where there is none.
+    // Presses Escape where there are no controls.
     void PressLeastTried(const std::vector<Control>& controls, std::map<const SceneObject*, int>& tried);
     bool PressWayOut();
     static std::vector<Control> WaysOut();

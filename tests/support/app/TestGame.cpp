@@ -99,14 +99,14 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
     }
     if (options.IsTester)
         Operator("grant", JsonValue().Set("ouid", Ouid).Set("tester", true));
-    const bool isGreeted = options.IsNew || options.HasQuests;
+    const bool showsQuests = options.IsNew || options.HasQuests;
     if (!options.IsNew)
-        Backend.ChangeAccount(Ouid).quests = {.day = isGreeted ? "" : LocalServer::Today()};
+        Backend.ChangeAccount(Ouid).quests = {.day = showsQuests ? "" : LocalServer::Today()};
     if (options.Prepare)
         options.Prepare(*this);
 
     Scenes::Load("MainMenu");
-    if (!isGreeted && Until([] { return static_cast<bool>(SettingsManager::Instance()); }))
+    if (!showsQuests && Until([] { return static_cast<bool>(SettingsManager::Instance()); }))
         SettingsManager::Instance()->HasShownQuests = true;
     constexpr double LongestStart = 120;
     EXPECT_TRUE(options.IsNew ? See("_firstTimeSignOnWin") : Reach("MainMenu", LongestStart));

@@ -136,6 +136,7 @@ std::string TestTable::Invite(const std::string& name) {
 // As when the client finds a running match at its start.
 bool TestTable::Enter(bool isWatching) {
     MatchReady ready;
+    // The key of zeros that the host has for Mia.
     ready.encryptionKeyBase64 = std::string(43, 'A') + "=";
     ready.requestId = MiasKey;
     ready.spectatorId = Invite("Zoe");
