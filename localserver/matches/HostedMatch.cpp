@@ -149,6 +149,7 @@ bool HostedMatch::HasPlayed(const std::string& ouid) const {
 
 std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
     const bool isComputer = player.Ouid.empty();
+    // The host knows players by their requests, and the computer has none: it is whoever is not the other player.
     const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
     auto state = std::ranges::find_if(
         _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });
