@@ -50,8 +50,8 @@ public:
     template <class... Texts>
     void Run(const Texts&... values) {
         Check(sqlite3_reset(_statement.get()));
-        int place = 0;
-        (Bind(++place, values), ...);
+        int parameter = 0;
+        (Bind(++parameter, values), ...);
         while (Next()) {
         }
     }
@@ -67,8 +67,8 @@ public:
     }
 
 private:
-    void Bind(int place, const std::string& value) {
-        Check(sqlite3_bind_text64(_statement.get(), place, value.data(), value.size(), SQLITE_STATIC, SQLITE_UTF8));
+    void Bind(int parameter, const std::string& value) {
+        Check(sqlite3_bind_text64(_statement.get(), parameter, value.data(), value.size(), SQLITE_STATIC, SQLITE_UTF8));
     }
     void Check(int result) const {
         if (result != SQLITE_OK)
@@ -296,11 +296,12 @@ void Database::Save(const Changes& changes) {
             _connection.get(),
             "INSERT INTO records VALUES (?, ?, ?) ON CONFLICT (section, key) DO UPDATE SET value = excluded.value");
         Statement erase(_connection.get(), "DELETE FROM records WHERE section = ? AND key = ?");
-        for (const auto& [place, text] : changes) {
+        for (const auto& [row, text] : changes) {
+            const auto& [section, key] = row;
             if (text.empty())
-                erase.Run(place.first, place.second);
+                erase.Run(section, key);
             else
-                write.Run(place.first, place.second, text);
+                write.Run(section, key, text);
         }
         Run("COMMIT");
     } catch (const Fault&) {

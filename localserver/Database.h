@@ -76,7 +76,8 @@ private:
     void Run(const std::string& statements);
     void WriteAgainAndAgain();
     bool IsReplaced();
-    // Waits until there is some, but not for long. None when the database ends and nothing is left.
+    // Waits for some. Comes back without any after a while, so that the thread looks whether the file is replaced. None
+    // when the database ends and nothing is left.
     std::optional<Work> TakeWork();
     void EndWriting(Changes unwritten);
     bool TryToWrite(const Changes& changes);

@@ -42,8 +42,10 @@ public:
     LocalBackend(HttpHandlers& handlers, const std::string& folder, std::string answersFolder = {});
     LocalBackend(const LocalBackend&) = delete;
 
-    // Takes the backend and the action, or only that. Answers a JSON object, or null when there is nothing to tell;
-    // without a "resultCode" the call has worked.
+    // --- Calls ---
+
+    // Takes the backend and the action, or the action alone. Answers a JSON object, or null when there is nothing to
+    // tell; without a "resultCode" the call has worked.
     struct Handler : std::function<JsonValue(LocalBackend& backend, const Action& action)> {
         using function::function;
         template <std::invocable<const Action&> Callable>
@@ -55,7 +57,7 @@ public:
     void ForEverybody(EndpointType service, std::string_view name, Handler handler);
     // Only testers may make these calls, which are cheats.
     void ForTesters(EndpointType service, std::string_view name, Handler handler);
-    // At "/operator/NAME", for whoever runs the server and so can read its key. None answers 404.
+    // At "/operator/NAME", for whoever runs the server and so can read its key. Without a result the answer is 404.
     void ForOperator(std::string_view name, std::function<std::optional<JsonValue>(const JsonValue& body)> handler);
     const std::string& OperatorKey() const { return _operatorKey; }
 
@@ -67,6 +69,10 @@ public:
 
     // For requests that are no action, such as those of web pages.
     HttpHandlers& Handlers() { return _handlers; }
+    // Where clients reach the server: "http://127.0.0.1:3000".
+    static std::string AddressFor(const ServerRequest& request);
+
+    // --- State ---
 
     // Lasts over restarts. An answer leaves when all that it may tell of is saved.
     const StoredState& State() const { return _state; }
@@ -102,6 +108,8 @@ public:
     // False while the disk takes nothing. Calls are answered all the same.
     bool CanSave() const { return !_database.IsFailing(); }
 
+    // --- What is known only while the backend runs ---
+
     // By account. Clients tell it twice a minute, and it counts for a minute, so it needs no disk.
     std::map<std::string, PostedPresence> Presences;
 
@@ -112,9 +120,6 @@ public:
     std::function<bool(const std::string& ouid)> IsConnected = [](auto&&) { return true; };
     // Whether a match goes on, or waits for somebody who may come back.
     std::function<bool()> HasMatches = [] { return false; };
-
-    // Where clients reach the server: "http://127.0.0.1:3000".
-    static std::string AddressFor(const ServerRequest& request);
 
 private:
     enum class Access : uint8_t { Everybody, Players };

@@ -9,7 +9,7 @@ namespace LocalServer {
 // Clients open the channel with the token of their session.
 static const BackendPart pushTokens([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::PubsubAuth, "", [](const Action& action) {
-        return JsonValue().Set("authToken", action.Request.Header("authorization").substr(sizeof("Bearer")));
+        return JsonValue().Set("authToken", action.Request.Header("authorization").substr(sizeof("Bearer ") - 1));
     });
 });
 

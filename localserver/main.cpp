@@ -28,7 +28,7 @@ using namespace LocalServer;
 // still be saving.
 static bool LockFolder(const std::string& folder) {
     constexpr int Tries = 100;
-    // Not of the folder itself, because network disks keep such locks to one computer.
+    // A file of its own, because network disks keep the lock of a folder to one computer.
     const std::string lock = Files::Join(folder, "backend.lock");
     const int file = open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (file < 0)
@@ -133,7 +133,7 @@ static std::optional<Options> ReadOptions(std::span<char*> arguments) {
     return options;
 }
 
-// Until one of these signals comes.
+// Runs the backend until one of these signals comes.
 static void Serve(const Options& options, const sigset_t& ends) {
     if (!Files::FolderExists(GameConfiguration::RootPath()))
         throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());

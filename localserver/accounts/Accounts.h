@@ -19,7 +19,7 @@ void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::s
 std::string ShownName(const Account& account);
 // A device or a store's player, by its key there.
 using Keys = Section<std::string> StoredState::*;
-// It signs on to the account from now on. False when it does so to another one.
+// That device or player signs on to the account from now on. False when another account has it.
 bool Link(LocalBackend& backend, Keys keys, const std::string& key, const std::string& ouid);
 // Without regard to case. Empty when there is none.
 std::string Find(const LocalBackend& backend, const std::string& username);

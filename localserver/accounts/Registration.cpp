@@ -86,11 +86,12 @@ that it named when it started.</p>
 )html";
 
 const BackendPart registration([](LocalBackend& backend) {
+    constexpr int UsernameTaken = 40910, EmailTaken = 40911;
     backend.ForEverybody(EndpointType::Account, "orvoCheckUsername", [&backend](const Action& action) {
-        return AnswerCheck(JudgeUsername(backend, action.Body["username"].AsText()), 40910);
+        return AnswerCheck(JudgeUsername(backend, action.Body["username"].AsText()), UsernameTaken);
     });
     backend.ForEverybody(EndpointType::Account, "orvoCheckEmail", [&backend](const Action& action) {
-        return AnswerCheck(JudgeEmail(backend, action.Body["email"].AsText()), 40911);
+        return AnswerCheck(JudgeEmail(backend, action.Body["email"].AsText()), EmailTaken);
     });
     backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount", &Upgrade);
 

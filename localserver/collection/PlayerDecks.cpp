@@ -206,9 +206,7 @@ StoredDeck& PlayerDecks::AddEmpty() {
 }
 
 std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
-    if (std::ssize(All()) -
-            std::ranges::count_if(All(), [](const StoredDeck& deck) { return deck.eventId.has_value(); }) >=
-        MostDecks)
+    if (std::ranges::count_if(All(), [](const StoredDeck& deck) { return !deck.eventId; }) >= MostDecks)
         return std::nullopt;
     StoredDeck& deck = AddEmpty();
     deck.displayName = NameFrom(displayName);

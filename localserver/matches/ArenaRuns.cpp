@@ -40,7 +40,8 @@ const SoloArenaConstants& Rules() {
     return Content().SoloArenaData->Constants;
 }
 
-// The first one takes all results. Clients tell by their number how many wins there are to be had.
+// The matches of a versus run. The first one takes all results; how many there are tells clients how many wins can be
+// had.
 std::vector<ArenaMatch> MakeRivals() {
     std::vector<ArenaMatch> matches(MaxVersusArenaWins_);
     for (int64_t index = 0; ArenaMatch & match : matches)
@@ -273,7 +274,7 @@ bool Purchase(LocalBackend& backend, Run& run, const Action& action) {
     const Price* price = Lists::Find(Prices, ParseEnum<Currency>(action.Body["currencyType"].AsText()), &Price::Money);
     if (run.IsShown() || !price)
         return false;
-    // When the answer has no run, the client offers tickets.
+    // A lack of tickets is no failure: when the answer has no run, the client offers some.
     if (!Possessions(backend, action.Ouid).Spend(price->Money, price->Amount))
         return price->Money == Currency::tickets;
     run.Begin();

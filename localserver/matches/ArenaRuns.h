@@ -21,7 +21,7 @@ void FitContent(LocalBackend& backend, const std::string& ouid);
 int64_t CountSoloWins(LocalBackend& backend, const std::string& ouid);
 // By name; empty where they are the usual ones.
 std::vector<std::string> FindLanes(const ArenaMatch& match);
-// The place is that of the run's match. Does nothing without such a match.
+// `orderIndex` is the place of the match in the run. Does nothing without such a match.
 void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,
               bool isWon);
 

@@ -106,6 +106,7 @@ JsonValue EventLeaderboard::DescribePage(const LocalBackend& backend, WeeklyEven
     }
     return JsonValue()
         .Set("eventId", event.Id)
+        // Clients take it for the number of the last page, counted from 0.
         .Set("totalPages", lastPage)
         .Set("userPage", rank == 0 ? -1 : (rank - 1) / size)
         .Set("list", list);

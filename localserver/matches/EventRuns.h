@@ -18,7 +18,8 @@ bool IsSolo(const LocalBackend& backend, const std::string& ouid);
 std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid);
 // In the run that is open.
 int64_t CountWins(const LocalBackend& backend, const std::string& ouid);
-// Earlier clients deleted the one that the player builds, when they were left while it was empty.
+// Earlier clients deleted the deck that the player builds, when they were left while it was empty. The content may have
+// lost the one that the player has chosen.
 void ReplaceLostDeck(LocalBackend& backend, const std::string& ouid);
 // Counts for the run that is open; does nothing without one.
 void AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon);

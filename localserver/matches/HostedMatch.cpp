@@ -35,11 +35,11 @@ std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const MatchRequest& request) 
     info->set_arena_match_order_index(Number(request["arenaMatchOrderIndex"]));
     info->set_friend_ouid(request["friendOuid"].AsText());
     if (const JsonValue& story = request["campaignData"]; !story.IsNull()) {
-        CcgRpc::CampaignMatchInfo& place = *info->mutable_campaign_match_info();
-        place.set_chapter_event_id(Number(story["chapterEventId"]));
-        place.set_is_mastery(story["isMastery"].AsBool());
-        place.set_scenario_name(story["scenarioName"].AsText());
-        place.set_intro_choice(Number(story["introChoice"]));
+        CcgRpc::CampaignMatchInfo& storyMatch = *info->mutable_campaign_match_info();
+        storyMatch.set_chapter_event_id(Number(story["chapterEventId"]));
+        storyMatch.set_is_mastery(story["isMastery"].AsBool());
+        storyMatch.set_scenario_name(story["scenarioName"].AsText());
+        storyMatch.set_intro_choice(Number(story["introChoice"]));
     }
     return info;
 }
@@ -149,6 +149,7 @@ bool HostedMatch::HasPlayed(const std::string& ouid) const {
 
 std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
     const bool isComputer = player.Ouid.empty();
+    // The host knows players by their requests, and the computer has none: it is whoever is not the other player.
     const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
     auto state = std::ranges::find_if(
         _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });

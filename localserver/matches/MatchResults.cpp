@@ -24,11 +24,11 @@ namespace LocalServer {
 namespace {
 
 // True when the match has completed something new in the story.
-bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
-    StoryProgress story(backend, ouid, place["isMastery"].AsBool());
-    const auto event = static_cast<int32_t>(place["chapterEventId"].AsInt());
+bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& storyMatch) {
+    StoryProgress story(backend, ouid, storyMatch["isMastery"].AsBool());
+    const auto event = static_cast<int32_t>(storyMatch["chapterEventId"].AsInt());
     const bool isNew = !story.IsComplete(event);
-    story.WinMatch(event, place["scenarioName"].AsText(), place["introChoice"].AsInt());
+    story.WinMatch(event, storyMatch["scenarioName"].AsText(), storyMatch["introChoice"].AsInt());
     return isNew;
 }
 

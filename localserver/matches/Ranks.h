@@ -29,9 +29,9 @@ public:
     void AddCasualWin();
     // The player has been shown the newest ranks.
     void SetSeen();
-    // The end of the one in which the player has taken part has come, and its reward is not given yet.
+    // The season in which the player has taken part has ended, and its reward is not given yet.
     bool IsSeasonOver() const;
-    // Ends the old one, with its reward. Does nothing when that has been done.
+    // Ends the old season, with its reward. Does nothing when that has been done.
     void BeginSeason();
 
     // As clients get them.
@@ -45,7 +45,7 @@ private:
     bool HasPlayed(std::string_view ladder) const {
         return _backend.AccountOf(_ouid).ranks.contains(std::string(ladder));
     }
-    // Only that brings a reward, and takes the rank back.
+    // Only then the end of the season brings a reward for the ladder, and takes the rank back.
     bool HasPlayedThisSeason(std::string_view ladder) const {
         return HasPlayed(ladder) && !StandingOn(ladder).isResting;
     }

@@ -71,6 +71,7 @@ Day GoldFor(int64_t amount) {
 
 JsonValue List(const DailyRewardRecord& progress, const Possessions& owned) {
     const bool isTodayDone = progress.lastDay == Today();
+    // Before the next reward there are as many as its place, which counts from 0.
     const int64_t delivered = isTodayDone ? progress.delivered : FindNext(progress);
     JsonValue rewards{JsonValue::List()};
     int64_t index = 0;

@@ -131,8 +131,8 @@ public:
         std::vector<Ptr<Quest>> active = Listed(_log.daily);
         for (const Ptr<Quest>& quest : Content().Quests) {
             bool isForAll = quest->QuestType == QuestType::Title || quest->QuestType == QuestType::Story;
-            bool isReached =
-                quest->RequiredQuests.empty() || _log.done.contains(quest->RequiredQuests) || IsCompleteBefore(*quest);
+            bool isReached = quest->RequiredQuests.empty() || _log.done.contains(quest->RequiredQuests) ||
+                             HasCompletedRequired(*quest);
             if (quest->Production && isForAll && isReached && !_log.done.contains(quest->ResourceId.UniqueName))
                 active.push_back(quest);
         }
@@ -142,22 +142,22 @@ public:
     // Goals that ask for a new deck compare its time with this one. The deck that the quest before has asked for is
     // new, too.
     int64_t BeginningOf(const Quest& quest) const {
-        const Ptr<Quest> before = quest.Goal.WithNewDeck ? Before(quest) : nullptr;
+        const Ptr<Quest> before = quest.Goal.WithNewDeck ? RequiredFor(quest) : nullptr;
         return ProgressOf(before ? *before : quest).since;
     }
 
 private:
     QuestProgress ProgressOf(const Quest& quest) const { return Lists::ValueAt(_log.progress, quest.ResourceId.Id); }
     // The quest that has to be complete first; none for most.
-    static Ptr<Quest> Before(const Quest& quest) {
+    static Ptr<Quest> RequiredFor(const Quest& quest) {
         const auto& all = Content().Quests;
-        const auto before = std::ranges::find(all, quest.RequiredQuests,
-                                              [](const Ptr<Quest>& other) { return other->ResourceId.UniqueName; });
-        return before == all.end() ? nullptr : *before;
+        const auto required = std::ranges::find(all, quest.RequiredQuests,
+                                                [](const Ptr<Quest>& other) { return other->ResourceId.UniqueName; });
+        return required == all.end() ? nullptr : *required;
     }
-    bool IsCompleteBefore(const Quest& quest) const {
-        const Ptr<Quest> before = Before(quest);
-        return before && IsComplete(*before);
+    bool HasCompletedRequired(const Quest& quest) const {
+        const Ptr<Quest> required = RequiredFor(quest);
+        return required && IsComplete(*required);
     }
 
     Possessions Owned() const { return {_backend, _ouid}; }

@@ -148,7 +148,7 @@ struct EventRecord : StoredRecord {
 
     STORED(eventId, int64_t);
     STORED(runs, std::vector<EventRun>);
-    // The chosen one of ours, or the player's own.
+    // Chosen from those on offer, or built by the player for the event.
     STORED(deck, int32_t);
     STORED(builtDeckId, int64_t);
 };
@@ -256,7 +256,7 @@ struct Account : StoredRecord {
 
     // Legal documents, by their ids.
     STORED(accepted, std::map<std::string, bool>);
-    // The last one that does not concern the player.
+    // The last message to all players that was posted before the account began.
     STORED(messageBefore, int64_t);
     STORED(seenMessages, std::map<int64_t, bool>);
 
@@ -291,9 +291,9 @@ struct Account : StoredRecord {
     STORED(lastMatchResult, std::string);
     // The device from which the player came in; empty for matches of earlier builds.
     STORED(lastMatchDevice, std::string);
-    // It ended while the player was away.
+    // The last match ended while the player was away, who has not been told yet.
     STORED(missedEnd, bool);
-    // The last one was lost without a move.
+    // The last match was lost without a move.
     STORED(satOutLast, bool);
     // By ladder.
     STORED(ranks, std::map<std::string, LadderStanding>);

@@ -71,7 +71,7 @@ struct RewardPart : Purse {
     STORED(rewardPassIndex, int64_t);
     STORED(rewardContainerType, RewardContainerType);
     STORED(rarity, RewardRarity);
-    // What Bundles.h knows by it, so many times; 0 stands for once.
+    // A key of Bundles.h, and how many times the part brings what it names; 0 stands for once.
     STORED(bundleKey, std::string);
     STORED(bundleCount, int64_t);
     // The quest that it is for.

@@ -131,8 +131,8 @@ bool IsOnSale(const ShopOffer& offer) {
         return true;
     auto isFeatured = [](const ShopOffer& other) { return other.HasTag("Featured"); };
     const int64_t count = std::ranges::count_if(ShopOffers(), isFeatured);
-    const int64_t place = std::count_if(ShopOffers().data(), &offer, isFeatured);
-    return DateTime::UtcNow().ToUnixSeconds() / Week % count == place;
+    const int64_t turn = std::count_if(ShopOffers().data(), &offer, isFeatured);
+    return DateTime::UtcNow().ToUnixSeconds() / Week % count == turn;
 }
 
 void EndWithTheWeek(JsonValue& item) {

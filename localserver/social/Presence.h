@@ -6,7 +6,7 @@
 
 namespace LocalServer {
 
-// What players do just now, as their clients tell it every few seconds.
+// What players do just now, as their clients tell it with each change, and twice a minute.
 namespace Presence {
 
 // As clients get it. Who is blocked sees no way to watch, and is not told why.

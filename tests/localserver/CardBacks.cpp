@@ -22,6 +22,11 @@ void ClaimAll(LocalTown& town) {
     town.Call(town.Mia, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", parts));
 }
 
+void EndSeason(LocalTown& town) {
+    DateTime::AdvanceForTest(TimeSpan::FromDays(40));
+    town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
+}
+
 bool HasBack(LocalTown& town, const char* back) {
     return Possessions(town.Backend, town.Mia).HasItem("cardback", back);
 }
@@ -48,22 +53,24 @@ TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
     EXPECT_TRUE(HasBack(town, "cardback_clockwork"));
 }
 
-TEST(CardBacks, TheEndOfASeasonBringsOneToRankedPlayers) {
-    for (bool isRanked : {false, true}) {
-        LocalTown town;
-        LocalServer::Ranks(town.Backend, town.Mia)
-            .AddMatch(isRanked ? "rankedPvP" : "versusArenaV2", LocalServer::Outcome::Won);
-        DateTime::AdvanceForTest(TimeSpan::FromDays(40));
-        town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
-        ClaimAll(town);
-        EXPECT_EQ(HasBack(town, "cardback_fair"), isRanked);
-        if (!isRanked)
-            continue;
-        LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
-        DateTime::AdvanceForTest(TimeSpan::FromDays(40));
-        town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
-        const std::string rewards = town.Call(town.Mia, EndpointType::Rewards, "list", {}).Write();
-        EXPECT_NE(rewards.find("gold"), std::string::npos);
-        EXPECT_EQ(rewards.find("cardback_fair"), std::string::npos) << "is already hers";
-    }
+TEST(CardBacks, ASeasonInTheArenaBringsNone) {
+    LocalTown town;
+    LocalServer::Ranks(town.Backend, town.Mia).AddMatch("versusArenaV2", LocalServer::Outcome::Won);
+    EndSeason(town);
+    ClaimAll(town);
+    EXPECT_FALSE(HasBack(town, "cardback_fair"));
+}
+
+TEST(CardBacks, TheFirstRankedSeasonBringsOne) {
+    LocalTown town;
+    LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    EndSeason(town);
+    ClaimAll(town);
+    EXPECT_TRUE(HasBack(town, "cardback_fair"));
+
+    LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    EndSeason(town);
+    const std::string rewards = town.Call(town.Mia, EndpointType::Rewards, "list", {}).Write();
+    EXPECT_NE(rewards.find("gold"), std::string::npos);
+    EXPECT_EQ(rewards.find("cardback_fair"), std::string::npos) << "is already hers";
 }

@@ -23,6 +23,13 @@ protected:
     ResultCode Challenge(const std::string& own, const std::string& other) {
         return Ask(own, MatchType::Challenge, MatchMode::None, JsonValue().Set("friendOuid", other));
     }
+    // For anybody's match on the ladder. Answers what "refresh" names the request by.
+    JsonValue Search(const std::string& ouid) {
+        JsonValue request = Call(ouid, EndpointType::Matching, "reserve", {});
+        request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi));
+        Call(ouid, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::VersusBattle)));
+        return request;
+    }
     void Wait(int seconds) {
         for (int second = 0; second < seconds; second++) {
             Client.SetClocksForward(1);
@@ -59,7 +66,7 @@ TEST_F(BackendChallenges, ALineToWhoHasGoneIsNotSent) {
     EXPECT_EQ(TakeHeard(), "Ben:chatmessage ");
 }
 
-TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
+TEST_F(BackendChallenges, EndWhenTheFriendHasGoneForLong) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     Away = {Ben};
     Wait(8);
@@ -69,33 +76,30 @@ TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
     Away = {Ben};
     Wait(20);
     EXPECT_EQ(TakeHeard(), "Mia:busy ");
+}
 
-    Away = {};
+TEST_F(BackendChallenges, EndWhenTheChallengerFallsSilent) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     Wait(40);
     EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel ");
 }
 
-TEST_F(BackendChallenges, WhoHasClosedTheGameIsNobodysOpponent) {
-    auto search = [this](const std::string& ouid) {
-        JsonValue request = Call(ouid, EndpointType::Matching, "reserve", {});
-        request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi));
-        Call(ouid, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::VersusBattle)));
-        return request;
-    };
-    search(Mia);
+TEST_F(BackendChallenges, WhoHasStartedTheGameAnewIsNobodysOpponent) {
+    Search(Mia);
     Call(Mia, EndpointType::Matching, "rejoin", {});
-    search(Ben);
+    Search(Ben);
     Wait(1);
     EXPECT_EQ(TakeHeard(), "");
+}
 
+TEST_F(BackendChallenges, WhoseLineWasCutIsAnOpponentOnceTheClientIsHeardAgain) {
+    Search(Ben);
     Away = {Mia};
-    const JsonValue request = search(Mia);
+    const JsonValue request = Search(Mia);
     Wait(1);
     Away = {};
     Wait(1);
     EXPECT_EQ(TakeHeard(), "");
-    // Only her line was cut.
     Call(Mia, EndpointType::Matching, "refresh", request);
     Wait(1);
     EXPECT_EQ(TakeHeard(), "Ben:matchready Mia:matchready ");
@@ -138,7 +142,10 @@ TEST_F(BackendChallenges, WhatComesLateEndsNoLaterOne) {
     auto challenge = [&] {
         const JsonValue request = Call(Mia, EndpointType::Matching, "reserve", {});
         Call(Mia, EndpointType::Matching, "add",
-             JsonValue(request).Set("deckId", 1).Set("matchType", 1).Set("friendOuid", Ben));
+             JsonValue(request)
+                 .Set("deckId", 1)
+                 .Set("matchType", static_cast<int>(MatchType::Challenge))
+                 .Set("friendOuid", Ben));
         return JsonValue().Set("requestId", request["requestId"]).Set("friendOuid", Ben);
     };
     const JsonValue first = challenge();
@@ -150,7 +157,10 @@ TEST_F(BackendChallenges, WhatComesLateEndsNoLaterOne) {
     EXPECT_EQ(TakeHeard(), "");
     Call(Ben, EndpointType::Matching, "respondchallenge", JsonValue(no).Set("challengeId", challengeId));
     EXPECT_EQ(TakeHeard(), "Mia:decline ");
+}
 
+TEST_F(BackendChallenges, LeavingAnEarlierMatchEndsNoLaterOne) {
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
     Backend.Update();
     Call(Mia, EndpointType::Matching, "rejoindeny?matchId=another", {});

@@ -5,11 +5,13 @@
 #include "base/DateTime.h"
 #include "localserver/Content.h"
 #include "localserver/progress/QuestLog.h"
+#include "services/core/OnboardingProgress.h"
 #include "tests/localserver/LocalTown.h"
 
 namespace {
 
-constexpr int64_t UnlockedMenu = 1 << 5, HasBuiltDeck = 1 << 8;
+constexpr int64_t UnlockedMenu = BitOf(OnboardingProgressType::HasUnlockedMenu);
+constexpr int64_t HasBuiltDeck = BitOf(OnboardingProgressType::IsDeckBuilderAdvancedTutorialComplete);
 
 // The first quest and the two to choose from.
 std::vector<Ptr<Quest>> FirstDay(LocalTown& town, const std::string& name, int64_t flags) {
@@ -37,25 +39,30 @@ void TakeMiasReward(LocalTown& town) {
 
 }  // namespace
 
-TEST(DailyQuests, NewcomersCanDoTheirFirstAndEachComesFromSomebodyElse) {
+TEST(DailyQuests, OfNewcomersSuitAnyDeck) {
     LocalTown town;
-    std::set<std::string> seenLater;
     for (int player = 0; player < 12; player++) {
         std::set<std::string> names;
-        std::set<QuestGiverType> givers;
         for (const Ptr<Quest>& quest : FirstDay(town, "New" + std::to_string(player), UnlockedMenu))
             names.insert(quest->ResourceId.UniqueName);
         EXPECT_EQ(names, (std::set<std::string>{"break_runes", "play_actions", "summon_creatures"}));
+    }
+}
 
+TEST(DailyQuests, OfOthersVaryAndEachComesFromSomebodyElse) {
+    LocalTown town;
+    std::set<std::string> names;
+    for (int player = 0; player < 12; player++) {
+        std::set<QuestGiverType> givers;
         for (const Ptr<Quest>& quest : FirstDay(town, "Old" + std::to_string(player), UnlockedMenu | HasBuiltDeck)) {
-            seenLater.insert(quest->ResourceId.UniqueName);
+            names.insert(quest->ResourceId.UniqueName);
             givers.insert(quest->QuestGiverType);
         }
         EXPECT_EQ(givers.size(), 3u);
     }
-    EXPECT_GT(seenLater.size(), 5u);
+    EXPECT_GT(names.size(), 5u);
     // It needs a rare card that none of them has.
-    EXPECT_FALSE(seenLater.contains("light_road_lanterns"));
+    EXPECT_FALSE(names.contains("light_road_lanterns"));
 }
 
 TEST(DailyQuests, TheOneOfTheDayWaitsForRoom) {

@@ -13,10 +13,12 @@ TEST(LegalTexts, ComeInTheFirstLanguageThatThereIs) {
                                        {"../en", "<b>LICENCE"},
                                        {"", "<b>LICENCE"}})
         EXPECT_TRUE(LocalServer::LegalTexts::Get(accepted, "EULA").starts_with(beginning)) << accepted;
-    for (const char* language : {"en", "de", "es", "fr", "it", "pl", "pt", "ru", "tr"}) {
+}
+
+TEST(LegalTexts, AreTranslated) {
+    for (const char* language : {"de", "es", "fr", "it", "pl", "pt", "ru", "tr"}) {
         for (const char* type : {"EULA", "ToS", "PP", "CoC"})
-            EXPECT_TRUE(language == std::string_view("en") ||
-                        LocalServer::LegalTexts::Get(language, type) != LocalServer::LegalTexts::Get("en", type))
+            EXPECT_TRUE(LocalServer::LegalTexts::Get(language, type) != LocalServer::LegalTexts::Get("en", type))
                 << language << " " << type;
     }
 }

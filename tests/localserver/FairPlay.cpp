@@ -17,7 +17,11 @@ using enum MatchType;
 
 namespace {
 
-class FairPlay : public LocalTown, public testing::Test {};
+class FairPlay : public LocalTown, public testing::Test {
+protected:
+    // Others may watch whose client has told what the player is doing, and forbids nothing.
+    void AllowWatching(const std::string& ouid) { Backend.Presences[ouid] = {}; }
+};
 
 }  // namespace
 
@@ -31,7 +35,9 @@ TEST_F(FairPlay, TheLadderIsClimbedAgainstRivalsOnly) {
                  {Solo, None, true},           {Multi, Campaign, false}};
     for (const auto& [type, mode, isAllowed] : cases)
         EXPECT_EQ(Ask(Mia, type, mode) == ResultCode::Ok, isAllowed) << ToString(type) << " " << ToString(mode);
+}
 
+TEST_F(FairPlay, AnEventAgainstTheComputerIsPlayedAgainstNobodyElse) {
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
     const JsonValue entry = JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold");
     EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
@@ -111,6 +117,7 @@ TEST_F(FairPlay, OnlyWhatIsAMatchCanBeAskedFor) {
     const JsonValue place = story["actData"][size_t{0}]["chapterData"][size_t{0}]["chapterEventData"][size_t{0}];
     // Without a name, which fits no match of the event.
     const JsonValue campaign = JsonValue().Set("chapterEventId", place["chapterEventId"]).Set("scenarioName", "");
+    // Type 0 is Solo, and 2 Multi; mode 1 is Campaign, 4 PracticeBattle and 5 VersusBattle.
     const struct {
         JsonValue Type, Mode;
         ResultCode Result;
@@ -137,7 +144,7 @@ TEST_F(FairPlay, OnlyWhatIsAMatchCanBeAskedFor) {
 TEST_F(FairPlay, WhoWasSentAwayStaysAwayUnderAnyName) {
     const std::string cleo = BackendCalls::AddPlayer(Backend, "Cleo");
     LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, cleo, Mia);
-    Backend.Presences[Mia] = {};
+    AllowWatching(Mia);
     EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
     Backend.Update();
     Visitor mia(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
@@ -178,7 +185,7 @@ TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
     EXPECT_EQ(rank(Ben), before);
 }
 
-TEST_F(FairPlay, InventedRivalsPlayAllWeekAndBeatWhoHasOnlyLost) {
+TEST_F(FairPlay, InventedRivalsPlayAllWeek) {
     DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow());
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
     auto countMatches = [&] {
@@ -190,20 +197,25 @@ TEST_F(FairPlay, InventedRivalsPlayAllWeekAndBeatWhoHasOnlyLost) {
         return matches;
     };
     EXPECT_EQ(countMatches(), 0);
-    Call(Mia, EndpointType::Events, "purchaseEvent", JsonValue().Set("eventId", event).Set("purchaseType", "gold"));
-    LocalServer::EventRuns::AddMatch(Backend, Mia, LocalServer::Outcome::Lost);
     for (int64_t before = 0, day = 1; day < 7; day++) {
         DateTime::AdvanceForTest(TimeSpan::FromDays(1));
         EXPECT_GT(countMatches(), std::exchange(before, countMatches())) << "on day " << day;
     }
-    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+}
+
+TEST_F(FairPlay, WhoHasOnlyLostWinsNothingInAnEvent) {
+    DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow());
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
+    Call(Mia, EndpointType::Events, "purchaseEvent", JsonValue().Set("eventId", event).Set("purchaseType", "gold"));
+    LocalServer::EventRuns::AddMatch(Backend, Mia, LocalServer::Outcome::Lost);
+    DateTime::AdvanceForTest(TimeSpan::FromDays(7));
     EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "finalizeEvent", JsonValue().Set("eventId", event)), ResultCode::Ok);
     EXPECT_TRUE(Backend.AccountOf(Mia).rewards.empty());
 }
 
 TEST_F(FairPlay, NobodyWatchesTheOpponent) {
     LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, Mia, Ben);
-    Backend.Presences[Mia] = {};
+    AllowWatching(Mia);
     EXPECT_EQ(Ask(Mia, Challenge, None, JsonValue().Set("friendOuid", Ben)), ResultCode::Ok);
     EXPECT_EQ(Ask(Ben, Challenge, None, JsonValue().Set("friendOuid", Mia)), ResultCode::Ok);
     const JsonValue seat = JsonValue().Set("friendOuid", Mia).Set("requestId", "1");
@@ -225,9 +237,9 @@ TEST_F(FairPlay, BothSidesAreWatchedOnlyWhenBothAllowIt) {
     };
     // Neither has told yet whether others may watch.
     EXPECT_EQ(watch("spectate"), ResultCode::BadParameters);
-    Backend.Presences[Ben] = {};
+    AllowWatching(Ben);
     EXPECT_EQ(watch("dualspectate"), ResultCode::BadParameters);
-    Backend.Presences[Mia] = {};
+    AllowWatching(Mia);
     EXPECT_EQ(watch("dualspectate"), ResultCode::Ok);
     for (const char* state : {R"({"DoNotDisturb": true})", R"({"DisallowSpectators": true})"}) {
         Call(Mia, EndpointType::Beam, "presence/v1/presence", JsonValue().Set("custom_data", state));

@@ -114,14 +114,16 @@ TEST_F(MatchRewards, OfADeckWithoutAttributesCountAsNeutral) {
     EXPECT_EQ(Account().matchHistory.at(0).deckColors, "Neutral");
 }
 
-TEST_F(MatchRewards, ADrawCostsNothing) {
+TEST_F(MatchRewards, ADrawOnTheLadderCostsNothing) {
     Play(Multi, VersusBattle);
     auto standing = [this] { return LocalServer::StoredForm::ToJson(Account().ranks); };
     const JsonValue before = standing();
     Play(Multi, VersusBattle, true);
     EXPECT_EQ(standing(), before);
     EXPECT_EQ(Account().stats.at("matches"), 2);
+}
 
+TEST_F(MatchRewards, ADrawInAnEventCostsNothing) {
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
     Call(Mia, EndpointType::Events, "purchaseEvent",
          JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold"));
@@ -129,5 +131,5 @@ TEST_F(MatchRewards, ADrawCostsNothing) {
          JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
     Play(Solo, EventBattle, true);
     EXPECT_EQ(Account().event.runs.at(0).losses, 0);
-    EXPECT_EQ(Account().stats.at("matches"), 3);
+    EXPECT_EQ(Account().stats.at("matches"), 1);
 }

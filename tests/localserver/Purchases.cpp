@@ -6,6 +6,7 @@
 #include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/shop/Bundles.h"
+#include "services/core/OnboardingProgress.h"
 #include "services/features/shop/ShopCatalog.h"
 #include "tests/localserver/LocalTown.h"
 
@@ -42,7 +43,8 @@ TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
               JsonValue().Set("offerId", "packs_core_1").Set("count", 1));
     EXPECT_EQ(owned.Packages("cardpack_core"), 1);
     for (int time = 0; time < 2; time++) {
-        town.Call(town.Mia, EndpointType::Profile, "setOnboardingProgress", JsonValue().Set("progressType", 32));
+        town.Call(town.Mia, EndpointType::Profile, "setOnboardingProgress",
+                  JsonValue().Set("progressType", static_cast<int>(OnboardingProgressType::IsShopTutorialComplete)));
         EXPECT_EQ(owned.Packages("cardpack_core"), 5);
     }
 }
@@ -114,6 +116,10 @@ TEST(Purchases, AreDescribedInThePlayersWords) {
     LocalTown town;
     for (const auto& [language, ticket] : {std::pair("es_ES", "Entrada de arena"), {"es_MX", "Boleto de arena"}})
         EXPECT_EQ(FindOffer(town, "event_ticket", language)["summaryTitle"].AsText(), ticket);
+}
+
+TEST(Purchases, OfPuzzlesAreEachDescribedByATextOfTheirOwn) {
+    LocalTown town;
     for (const auto& [puzzles, text] : {std::pair("puzzle_kitchen_act_1", "story.puzzles.kitchen.text"),
                                         {"puzzle_market_act_2", "story.puzzles.market.text"}})
         EXPECT_EQ(FindOffer(town, puzzles)["detailsDescription"].AsText(), LocalServer::Texts::Get("en", text));

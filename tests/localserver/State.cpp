@@ -28,6 +28,15 @@ int64_t SavedGold(const std::string& folder, const std::string& ouid) {
     return Possessions(backend, ouid).Amount(Currency::gold);
 }
 
+// Into a new folder, whose path it answers.
+std::string CopyFiles(const std::string& folder, const std::vector<std::string>& names) {
+    const std::string copy = Files::Join(folder, "copy");
+    Files::MakeFolders(copy);
+    for (const std::string& name : names)
+        EXPECT_TRUE(Files::Write(Files::Join(copy, name), Files::Read(Files::Join(folder, name)).value()));
+    return copy;
+}
+
 }  // namespace
 
 TEST(BackendState, IsSavedWhateverClientsSend) {
@@ -40,7 +49,7 @@ TEST(BackendState, IsSavedWhateverClientsSend) {
         nested = JsonValue::List{nested};
     JsonValue manyLines{JsonValue::List()};
     for (int line = 0; line < 1000; line++)
-        manyLines.Append(JsonValue().Set("typeHash", -724377659));
+        manyLines.Append(JsonValue().Set("typeHash", UniqueResourceId::FromName("kettle_ram").Id));
     const std::string longText(100'000, 'x');
 
     const struct {
@@ -246,24 +255,21 @@ TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
     EXPECT_EQ(Possessions(backend, ouid).Amount(Currency::gold), 1000);
 }
 
-TEST(BackendState, IsWholeInACopyOfTheFileAloneAlsoWhenAnEarlierBuildHadALog) {
+TEST(BackendState, IsWholeInACopyOfTheFileAlone) {
     LocalTown town;
     EXPECT_TRUE(town.Backend.SaveChanges());
-    const std::string copy = Files::Join(town.Folder, "copy");
-    const auto copyFile = [&](const std::string& name) {
-        Files::MakeFolders(copy);
-        EXPECT_TRUE(Files::Write(Files::Join(copy, name), Files::Read(Files::Join(town.Folder, name)).value()));
-    };
-    copyFile("players.db");
-    EXPECT_EQ(SavedGold(copy, town.Mia), 1000);
+    EXPECT_EQ(SavedGold(CopyFiles(town.Folder, {"players.db"}), town.Mia), 1000);
+}
 
+TEST(BackendState, OfAnEarlierBuildIsReadWithItsLog) {
+    LocalTown town;
+    EXPECT_TRUE(town.Backend.SaveChanges());
     // What such a build leaves when it is killed.
     Caretaker earlier(town.Folder);
     earlier.Run(
         "PRAGMA journal_mode = WAL; UPDATE records SET value = json_set(value, '$.owned.gold', 70)"
         " WHERE section = 'accounts'");
-    copyFile("players.db");
-    copyFile("players.db-wal");
+    const std::string copy = CopyFiles(town.Folder, {"players.db", "players.db-wal"});
     EXPECT_EQ(SavedGold(copy, town.Mia), 70);
     EXPECT_EQ(Files::List(copy, "players.db*").size(), 1u);
 }

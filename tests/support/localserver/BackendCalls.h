@@ -14,7 +14,7 @@ JsonValue As(LocalServer::LocalBackend& backend, const std::string& ouid, Endpoi
              const std::string& action, const JsonValue& body);
 JsonValue AsOperator(LocalServer::LocalBackend& backend, const std::string& call, const JsonValue& body);
 void MakeTester(LocalServer::LocalBackend& backend, const std::string& ouid = {});
-// One call goes wrong, or otherwise; then the backend answers as ever.
+// One call gets this reply, such as an error; then the backend answers as ever.
 void AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply);
 // The backend does what one call asks for, but its answer never arrives.
 void LoseAnswerOnce(HttpHandlers& handlers, const std::string& path);

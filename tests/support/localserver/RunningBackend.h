@@ -16,7 +16,7 @@ struct RunningBackend {
           Backend(Server.Handlers, folder) {
         Server.Start();
     }
-    // Before the backend goes, whom its handlers call.
+    // The server stops before the backend goes, which its handlers call.
     ~RunningBackend() { Server.Stop(); }
     void Push(std::string type, std::string payload) {
         Server.Run([&] { Backend.Push("", type, payload); });

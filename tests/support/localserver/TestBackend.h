@@ -19,7 +19,7 @@ public:
     LocalServer::LocalBackend Backend;
     TestPlayer Player;
 
-    // One call goes wrong, or otherwise; then the backend answers as ever.
+    // One call gets this reply, such as an error; then the backend answers as ever.
     void AnswerOnce(const std::string& path, ServerReply reply);
 
     // Starts the services, as the first scene does.
