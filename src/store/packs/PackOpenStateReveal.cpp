@@ -222,6 +222,7 @@ void PackOpenState::LetNeighboursCheer() {
         neighbour->SetTrigger("OnCheer");
 }
 
+// The cards' flight is paused while they lie on the cloth. Its time is 0 before it begins, and again once it has ended.
 bool PackOpenState::AreCardsVisible() const {
     return _activeDirector && _activeDirector->Time() != 0;
 }
