@@ -64,7 +64,8 @@ private:
     // Without a template of its own, the list has the rows of deck lists.
     Asset<ObjectTemplate> _rowTemplate;
     bool _areRowsClickable = false;
-    // For a window that lies behind the bars of the menu, and lasts as long as the scene.
+    // Lays the large card over the bars of the menu. Only for a window that lasts as long as the scene, because the
+    // card is no part of it then.
     bool _isTooltipFrontmost = false;
 
     std::vector<Ref<DeckCardSmall>> _rows;

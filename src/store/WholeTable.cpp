@@ -13,7 +13,7 @@ void WholeTable::Enabled() {
     if (!_camera)
         return;
     _fieldOfView = _camera->FieldOfView();
-    _place = _camera->Transform().Position();
+    _position = _camera->Transform().Position();
     // In time for this frame's picture.
     EachFrame();
 }
@@ -22,7 +22,7 @@ void WholeTable::Disabled() {
     if (!_camera)
         return;
     _camera->SetFieldOfView(_fieldOfView);
-    _camera->Transform().SetPosition(_place);
+    _camera->Transform().SetPosition(_position);
     _camera = nullptr;
 }
 
@@ -43,5 +43,5 @@ void WholeTable::EachFrame() {
         _growing->Transform().SetLocalPosition({growth * WayWhenGrown + room * WayWhenWider, 0, 0});
     }
     if (_hangsFromTop)
-        _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));
+        _camera->Transform().SetPosition(_position - Vector3(0, 0, _position.y * slope * (widening - 1)));
 }

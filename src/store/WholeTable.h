@@ -17,6 +17,7 @@ private:
     Ref<SceneObject> _growing;
 
     Ref<Camera> _camera;
+    // The camera's own, which it gets back.
     float _fieldOfView = 0;
-    Vector3 _place;
+    Vector3 _position;
 };

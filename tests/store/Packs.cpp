@@ -248,10 +248,11 @@ TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {
     EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }
 
-TEST(Packs, ManyAreOpenedAtOnce) {
-    PackTable game(
-        {{"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}});
-    const int64_t cardsBefore = game.CardsOwned();
+const PackTable::Packs ManyPacks = {
+    {"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}};
+
+TEST(Packs, ALockedOneStaysWhereItLies) {
+    PackTable game(ManyPacks);
     ASSERT_TRUE(game.Enter());
     game.Press("_pageRightBtn");
     ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_umbrath") != nullptr; }));
@@ -260,7 +261,15 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     EXPECT_FALSE(game.Find("Second/OpenThese"));
     game.DragPack("cardpack_umbrath", game.Target());
     EXPECT_LT(game.PackOf("cardpack_umbrath")->Transform().Position().x, 0);
+}
 
+TEST(Packs, ManyAreOpenedAtOnce) {
+    PackTable game(ManyPacks);
+    const int64_t cardsBefore = game.CardsOwned();
+    ASSERT_TRUE(game.Enter());
+    game.Press("_pageRightBtn");
+    ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_umbrath") != nullptr; }));
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Press("First/OpenThese");
     game.Press("_buttonCancel");
     game.Press("First/OpenThese");

@@ -195,7 +195,7 @@ TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlaye
     EXPECT_TRUE(SceneObject::FindAll<PackOpenCardButton>().empty());
 }
 
-TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn) {
+TEST(RewardsScreen, APackLeadsToItsTableAndBackToTheGiftsThatAreLeft) {
     RewardTable game;
     game.Give(Source::Game, {Goods("cardpack_sorvane", Box, 2), Goods("cardback_moon", Book),
                              Money(Currency::tickets, 3), Money(Currency::gold, 5)});
@@ -211,8 +211,13 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn)
     ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
     game.Press("_backBtn");
     ASSERT_TRUE(game.Reach("RewardsState"));
+    EXPECT_TRUE(game.UntilDropped(1));
+}
 
-    ASSERT_TRUE(game.UntilDropped(1));
+TEST(RewardsScreen, AFailedClaimLetsThePlayerGoOn) {
+    RewardTable game;
+    game.Give(Source::Game, {Money(Currency::gold, 5)});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
     game.AnswerOnce("/Rewards/acceptReward", {.Status = 500});
     game.Open(0);
     game.Press("_buttonConfirm");

@@ -30,7 +30,7 @@ PurchaseController& Purchases() {
 
 }  // namespace
 
-TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
+TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNext) {
     Shopper game;
     game.Press("_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
@@ -38,7 +38,12 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.Look("Store");
     EXPECT_TRUE(
         game.Until([&] { return game.TextOf("_highlightsBtn/Sign/Caption") != Localized("menu.promo.bundle"); }, 6));
+}
 
+TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
+    Shopper game;
+    game.Press("_storeBtn");
+    ASSERT_TRUE(game.Reach("StoreState"));
     game.Press("_packsBtn/Board/Wood");
     game.Press("_filterParent/Core");
     ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_1") != nullptr; }));
@@ -171,7 +176,11 @@ TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
     EXPECT_EQ(std::ssize(pictures), std::ranges::count_if(ShopAccess::Items(), [](const auto& item) {
                   return !item->IsTargetedSale() && item->itemState != IChannelCatalogItemState::Owned;
               }));
+}
 
+TEST_P(StorePaging, LeadsBackFromTheFirstPageToTheLastSections) {
+    Shopper game({.IsPhone = GetParam()});
+    ASSERT_TRUE(game.Browse("_packsBtn"));
     game.Press("_pageLeftBtn");
     EXPECT_TRUE(game.Read("_titleBackground", Localized("store.ArenaTickets")));
     game.Press("_pageLeftBtn");
@@ -181,15 +190,19 @@ TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
     game.Look("StoreStories");
 }
 
-TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
-    Shopper game(WithGold(1000));
+TEST(Store, ALockedCollectionDoesNotOpen) {
+    Shopper game;
     ASSERT_TRUE(game.Browse("_specialOffersBtn"));
     game.Look("StoreSpecials");
     game.Press(game.PageTo("collection_workshop"));
     game.Step();
-    EXPECT_FALSE(game.Find("_collectionHeroElement")) << "it is locked";
+    EXPECT_FALSE(game.Find("_collectionHeroElement"));
+}
 
-    game.Press(game.Offer("collection_marsh"));
+TEST(Store, ACollectionShowsItsCardsAndIsOwnedAfterwards) {
+    Shopper game(WithGold(1000));
+    ASSERT_TRUE(game.Browse("_specialOffersBtn"));
+    game.Press(game.PageTo("collection_marsh"));
     ASSERT_TRUE(game.See("_collectionHeroElement"));
     game.Look("StoreCollection");
     game.Press("_collectionHeroElement/_goldBtn");
@@ -201,7 +214,11 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
     EXPECT_EQ(game.Owned().CopiesOf(MurmurHash3::Hash("fisher_queen")).Regular, 1) << "it was only shown";
     ASSERT_TRUE(Journey::IsHome(game) && game.Browse("_specialOffersBtn"));
     EXPECT_FALSE(game.Offer("collection_marsh"));
+}
 
+TEST(Store, ADeckShowsItsCardsAndIsOwnedAfterwards) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_specialOffersBtn"));
     game.Press(game.PageTo("deck_preset_the_hush"));
     ASSERT_TRUE(game.See("DeckPurchaseWin/_deckCard"));
     EXPECT_EQ(game.FindAll("DeckPurchaseWin/UIDeckCardSmall").size(),
@@ -219,9 +236,7 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
 }
 
 TEST(Store, QuickPressesBuyNothingUnseen) {
-    Shopper game({.Prepare = [](TestGame& game) {
-        LocalServer::Possessions(game.Backend, game.Ouid).AddItem("title", "title_night_trader");
-    }});
+    Shopper game;
     ASSERT_TRUE(game.Browse("_packsBtn"));
     game.Press("_filterParent/Core");
     ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_1") != nullptr; }));
@@ -233,11 +248,15 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
     }
     EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000);
     game.PressKey(Key::Escape);
-    ASSERT_TRUE(game.Lose("_multiHeroElement"));
-    game.Press("_exitBtn");
+    EXPECT_TRUE(game.Lose("_multiHeroElement"));
+}
 
+TEST(Store, AnOfferThatHasJustMovedTakesNoQuickPress) {
+    Shopper game({.Prepare = [](TestGame& game) {
+        LocalServer::Possessions(game.Backend, game.Ouid).AddItem("title", "title_night_trader");
+    }});
     // What was owned before comes back after a purchase, and moves all others on.
-    ASSERT_TRUE(game.Press("_specialOffersBtn") && game.See("Offer") && game.Reach("StoreState"));
+    ASSERT_TRUE(game.Browse("_specialOffersBtn"));
     const TestClient::Place third = game.FindAll("Offer")[2];
     EXPECT_FALSE(game.Offer("gift_of_the_stall"));
     game.Press(game.Offer(game.BundleOfTheWeek().itemKey));

@@ -10,7 +10,7 @@
 DESCRIBE(CollectionLandingState) {}
 
 void CollectionLandingState::Created() {
-    State::Created();
+    WindowState::Created();
     auto refresh = [this](auto&&...) {
         if (IsCurrent() && _landingWin)
             _landingWin->UpdateUi();

@@ -166,6 +166,7 @@ void MassOpenPopup::ReceiveMassOpenData(const Items& items) {
 }
 
 void MassOpenPopup::HideMassOpenWin() {
+    // The window around it is hidden already, and must not bring it back the next time.
     if (!Object().IsActive())
         return Object().SetActive(false);
     SetLoopingParticlesLoop(false);
@@ -224,7 +225,7 @@ Routine MassOpenPopup::LandStamps() {
     for (const Ref<DeckCardSmall>& stamp : stamps) {
         const bool isBest = IsBest(*stamp), isAlone = stamps.size() == 1;
         if (isBest) {
-            // Swells while the card is awaited.
+            // The sound swells while the card is awaited.
             AudioPlaybackManager::PlayFxSfxAudio("Pack_reveallegendarycard", 0);
             co_await WaitSeconds(Suspense);
             due = GameTime::ExactNow();

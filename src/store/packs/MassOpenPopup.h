@@ -69,7 +69,7 @@ private:
     std::string _loopSound;
     std::string _rewardSound;
 
-    // Holds all stamps of a page.
+    // Holds the cards of a page, which look like stamps in an album.
     Ref<SceneObject> _stamps;
     Vector3 _usualPlace;
     std::vector<Ref<ParticleSystem>> _massOpenLoopingParticles;

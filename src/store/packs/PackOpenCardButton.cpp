@@ -90,7 +90,7 @@ void PackOpenCardButton::SetIsPlayingRevealFx(bool isPlayingRevealFx) {
         HoldStill(0);
         Transform().SetLocalPosition(_startingPos + moveAmount);
     } else if (!_isFocused || _hoverSound.empty()) {
-        // The pointer has left the card during the effect, so nothing else would let it down.
+        // Nothing else would let the card down: the pointer has left it during the effect, or never moves it.
         Animate(false);
     }
 }

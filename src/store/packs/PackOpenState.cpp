@@ -333,6 +333,7 @@ void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {
 
 void PackOpenState::HandleOnPackagesRefresh(const std::string& type, const std::string& payload) {
     Log::Info("Packopen dirty: " + type + ", " + payload);
+    // A change of the lock alone does not lay out the table anew.
     auto isSame = [](const CardPackGroup& a, const CardPackGroup& b) { return a.Key == b.Key && a.Count == b.Count; };
     _isDirty = !std::ranges::equal(_packGroups, PackAssetData::GetCardPackGroups(OwnedPackages()), isSame);
 }
@@ -416,6 +417,7 @@ void PackOpenState::HandleOnPackDrop(bool isOverTarget) {
         return SetPackOpenMode(WAIT_FOR_CONTENTS);
     ::Transform& pack = std::exchange(_dragPack, nullptr)->Transform();
     Vector3 dropped = pack.LocalPosition();
+    // Lays the pack back in its place. It then glides there from where it was dropped.
     SetPackOpenMode(PACK_SELECT_IDLE);
     Tween::LocalPosition(pack, pack.LocalPosition(), {.From = dropped, .Seconds = 0.25f, .Curve = Curve::EaseOut});
 }

@@ -195,9 +195,9 @@ Routine PackOpenState::DelayedCardFlip(Ref<Card3D> card) {
         LetNeighboursCheer();
 
     const std::vector<Ref<Card3D>>& cards = _packOpen3d->Cards;
-    size_t place = std::ranges::find(cards, card) - cards.begin();
+    size_t index = std::ranges::find(cards, card) - cards.begin();
     for (size_t step = 1; step < cards.size(); ++step) {
-        const Ref<Card3D>& next = cards[(place + step) % cards.size()];
+        const Ref<Card3D>& next = cards[(index + step) % cards.size()];
         if (next->IsFlipped() && next->Object().IsActive())
             co_return _packOpenWin->QuorrinWin().SetSelectedGameObject(&next->Object());
     }
@@ -222,6 +222,7 @@ void PackOpenState::LetNeighboursCheer() {
         neighbour->SetTrigger("OnCheer");
 }
 
+// The cards' flight is paused while they lie on the cloth. Its time is 0 before it begins, and again once it has ended.
 bool PackOpenState::AreCardsVisible() const {
     return _activeDirector && _activeDirector->Time() != 0;
 }

@@ -80,16 +80,14 @@ void DailyRewardItem::Enabled() {
 }
 
 void DailyRewardItem::PlayOpening() {
-    constexpr float Seconds = 0.4f;
     AudioPlaybackManager::PlayFxSfxAudio("gift_shutters", 0);
     Tween::Scale(_activeIndicator->Transform(), {1, 1, 1},
-                 {.From = Vector3(0.55f, 0.9f, 1), .Seconds = Seconds, .Curve = Curve::EaseOutBack});
+                 {.From = Vector3(0.55f, 0.9f, 1), .Seconds = SecondsToOpen, .Curve = Curve::EaseOutBack});
 }
 
 void DailyRewardItem::PlayClaimAnim() {
-    constexpr float SecondsDown = 0.35f;
-    PlayStamp({.Delay = 0, .FromScale = 5, .SecondsDown = SecondsDown, .SecondsBack = 0.25f});
-    StartRoutine(SoundStamp(SecondsDown));
+    PlayStamp({.Delay = 0, .FromScale = 5, .SecondsDown = SecondsToStamp, .SecondsBack = 0.25f});
+    StartRoutine(SoundStamp(SecondsToStamp));
 }
 
 // The recording must be read first, and begins with a little air.

@@ -21,9 +21,10 @@ public:
         bool IsTaken = false;
     };
     void SetData(const DailyRewardDescription& reward, const Standing& standing);
-    void PlayClaimAnim();
-    // The shutters of today's window.
+    // Until the shutters of today's window are open, and until the mark of a claim has come down.
+    static constexpr float SecondsToOpen = 0.4f, SecondsToStamp = 0.35f;
     void PlayOpening();
+    void PlayClaimAnim();
 
     Toggle& ItemToggle() const { return *_toggle; }
     const DailyRewardDescription& Reward() const { return _reward; }

@@ -103,12 +103,15 @@ void DailyRewardsWin::UpdateUi() {
 }
 
 void DailyRewardsWin::OpenTodaysWindow() {
-    constexpr float Shutters = 0.4f, Gift = 0.3f;
+    constexpr float SecondsToGrow = 0.3f;
     _todaysReward->PlayOpening();
     _takenFx->SetActive(false);
     _gift->Transform().SetLocalPosition(Vector3::Zero);
     Tween::Scale(_gift->Transform(), Vector3::One,
-                 {.From = Vector3::Zero, .Seconds = Gift, .Delay = Shutters, .Curve = Curve::EaseOutBack});
+                 {.From = Vector3::Zero,
+                  .Seconds = SecondsToGrow,
+                  .Delay = DailyRewardItem::SecondsToOpen,
+                  .Curve = Curve::EaseOutBack});
 }
 
 void DailyRewardsWin::ShowMonth() {
@@ -218,8 +221,7 @@ Routine DailyRewardsWin::StampAndClose() {
         _todaysReward->ItemToggle().SetOn(true);
         _todaysReward->PlayClaimAnim();
     }
-    // Until the mark has come down.
-    co_await WaitSeconds(0.35f);
+    co_await WaitSeconds(DailyRewardItem::SecondsToStamp);
 
     if (!_hasClaimedTodaysReward) {
         const LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});

@@ -226,7 +226,7 @@ Routine Rewards3d::ShowCards(Ref<RewardContainer> container, std::vector<AcceptR
 }
 
 void Rewards3d::UpdateGridItemSelectableNavigation() {
-    Ref<Selectable> firstClosed, preferred;
+    Ref<Selectable> firstClosed, middle;
     std::vector<Ref<Selectable>> bottomRow;
     for (const Ref<RewardContainer>& container : _rewardContainers) {
         Navigation around = NeighboursOf(*container, *_grid);
@@ -236,10 +236,9 @@ void Rewards3d::UpdateGridItemSelectableNavigation() {
         if (around.Down)
             continue;
         std::ranges::copy(container->GetAllSelectables(), std::back_inserter(bottomRow));
-        if (around.Left && (around.Right || !preferred))
-            preferred = container->GetMiddleSelectable();
+        if (around.Left && (around.Right || !middle))
+            middle = container->GetMiddleSelectable();
     }
-    std::ranges::stable_partition(bottomRow,
-                                  [&](const Ref<Selectable>& selectable) { return selectable == preferred; });
+    std::ranges::stable_partition(bottomRow, [&](const Ref<Selectable>& selectable) { return selectable == middle; });
     OnSelectableNavigationUpdated(firstClosed, bottomRow);
 }

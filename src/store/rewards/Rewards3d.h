@@ -18,7 +18,8 @@ public:
     Event<> OnCardPackClicked;
     // Raised when nothing on the page waits for the player or the backend any more.
     Event<> OnPageComplete;
-    // Tells the control of the first closed container, which may be none, and all controls of the bottom row.
+    // Tells the control of the first closed container, which may be none, and all controls of the bottom row, beginning
+    // with the one in its middle.
     Event<const Ref<Selectable>&, const std::vector<Ref<Selectable>>&> OnSelectableNavigationUpdated;
 
     // Drops the first page.

@@ -388,12 +388,12 @@ void RewardsState::ClearTable() {
 void RewardsState::GoToDestination() {
     using NavId = MainMenuNavData::Id;
     StateMachine()->ClearPreviousStateOnNextStateChange();
-    auto navigate = [this](NavId place, const char* state) {
+    auto navigate = [this](NavId navId, const char* state) {
         MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
-        if (navigation.MajorNavId() == place)
+        if (navigation.MajorNavId() == navId)
             ChangeState(state);
         else
-            navigation.SetMajorNavigable(place, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
+            navigation.SetMajorNavigable(navId, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
     };
     switch (_completionDestination) {
         case CompletionDestination::Onboarding:

@@ -30,7 +30,7 @@ public:
     void SetOpenHintActive(bool isActive);
     // Shows the button that leads on, but not while a popup is up.
     void SetCanAdvance(bool canAdvance);
-    // Hides the button that takes everything, when nothing is left to take.
+    // Disables the button that takes everything, when nothing is left to take.
     void EndTakeAll();
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
     // The labels that show these amounts on the page; none when it brings none.

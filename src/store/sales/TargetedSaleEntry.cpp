@@ -48,6 +48,7 @@ constexpr RarityRow Rarities[] = {
      Rarity::Rare},
     {CardRarity::Epic, Icons::RewardDisplayKey_SingleCardEpic_, Rarity::Epic, Icons::RewardDisplayKey_TitleEpic_,
      Rarity::Epic},
+    // Legendary titles look like epic ones.
     {CardRarity::Legendary, Icons::RewardDisplayKey_SingleCardLegendary_, Rarity::Legendary,
      Icons::RewardDisplayKey_TitleEpic_, Rarity::Epic},
 };

@@ -51,6 +51,8 @@ Ref<SceneObject> OfferWares::FindHeap(const CatalogItem& item) const {
         return Object().FindChild("Story");
     const std::vector<std::string> words = Text::Split(item.itemKey, '_');
     const std::string& kind = words.front();
+    // From the offer itself to all of its kind: "packs_core_1", "packs_core", "packs_1", "packs". A key may be one
+    // word.
     for (const std::string& name :
          {item.itemKey, kind + "_" + words[words.size() > 1], kind + "_" + words.back(), kind}) {
         if (Ref<SceneObject> heap = Object().FindChild(name))

@@ -19,7 +19,7 @@ namespace {
 using StoreImageUtils::Source;
 using SpriteAnswer = Answer<Asset<Sprite>>;
 
-// Where the pictures of offers lie that name no address: for test builds, and for those that go out.
+// Where the pictures of offers lie that name no address: in test environments, and in the live one.
 constexpr const char* ShopImageBaseUrlIntegration_ = "http://127.0.0.1:3000/shop-images/";
 constexpr const char* ShopImageBaseUrlLive_ = "https://content.bellward.example/";
 constexpr int DefaultTimeoutInSeconds_ = 20;

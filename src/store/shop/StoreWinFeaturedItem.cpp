@@ -58,7 +58,7 @@ void StoreWinFeaturedItem::Created() {
 
 void StoreWinFeaturedItem::Enabled() {
     _hasPurred = false;
-    // One turn ahead: the plain offers lose theirs, so that a featured one is seen first.
+    // Skips the first turn, which is that of the plain offers, so that a featured one is seen first.
     _rotation.PickCurrentItem(ShopAccess::Items());
     StartRoutine(Rotate());
 }

@@ -99,7 +99,7 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     if (const PackAssetData::Kind* pack = FindPack(item->itemKey)) {
         auto show = [this](const Asset<Sprite>& wrapper) {
             _wrapper = wrapper;
-            ShowWares();
+            ShowWrappers();
         };
         _pictureLoad = StartRoutine(UIResourceManager::RequestImageSprite(pack->IconPath, show));
     } else {
@@ -137,22 +137,22 @@ void MultiPurchaseWin::UpdateUi() {
     _packCountText->SetText(std::to_string(_purchaseCount));
     _totalCostText->SetText(std::to_string(_item->priceGold * _purchaseCount));
     _goldButton->SetInteractable(_item->priceGold > 0 && !_countText->Text().empty());
-    ShowWares();
+    ShowWrappers();
 }
 
-void MultiPurchaseWin::ShowWares() {
-    constexpr float Height = 90, Falls = 0.15f;
+void MultiPurchaseWin::ShowWrappers() {
+    constexpr float Height = 90, SecondsToFall = 0.15f;
     for (size_t i = 0; i < _wrappers.size(); i++) {
         SceneObject& wrapper = *_wrappers[i];
         const bool isShown = _wrapper && static_cast<int32_t>(i) < _purchaseCount;
         if (isShown && !wrapper.IsActiveSelf()) {
-            auto& place = static_cast<Rectangle&>(wrapper.Transform());
+            auto& rectangle = static_cast<Rectangle&>(wrapper.Transform());
             // After quick presses the wrapper may still be falling. Its place of rest is needed below.
-            Tween::FinishAll(place);
+            Tween::FinishAll(rectangle);
             wrapper.FindChild("Picture")->GetComponent<Image>()->SetSprite(_wrapper);
-            const Vector2 stand = place.AnchoredPosition();
-            Tween::AnchoredPosition(place, stand,
-                                    {.From = stand + Vector2(0, Height), .Seconds = Falls, .Curve = Curve::EaseIn});
+            const Vector2 rest = rectangle.AnchoredPosition();
+            Tween::AnchoredPosition(
+                rectangle, rest, {.From = rest + Vector2(0, Height), .Seconds = SecondsToFall, .Curve = Curve::EaseIn});
         }
         wrapper.SetActive(isShown);
     }

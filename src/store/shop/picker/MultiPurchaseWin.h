@@ -28,7 +28,7 @@ private:
     void SetPackPurchaseCount(int32_t value);
     void UpdatePackPurchaseText(const std::string& text);
     void UpdateUi();
-    void ShowWares();
+    void ShowWrappers();
     void HandleMove(MoveEvent& event);
 
     Ref<QuorrinWindow> _quorrinWindow;

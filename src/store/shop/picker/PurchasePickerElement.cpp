@@ -104,7 +104,7 @@ void PurchasePickerElement::ShowPrice() {
     _lastGold = ShopAccess::Gold();
     const bool canBuy = _lastGold >= price && _item->itemState == ItemState::Normal;
     _goldBtn->SetInteractable(canBuy);
-    // Engraved in brass, or on a plate of wood.
+    // The price is engraved in brass. While the player cannot buy, it stands on a plate of wood.
     constexpr Colour Engraved{0x3A / 255.f, 0x1C / 255.f, 0x05 / 255.f, 1},
         Grey{200 / 255.f, 200 / 255.f, 200 / 255.f, 128 / 255.f};
     _goldPriceLbl->SetColour(canBuy ? Engraved : Grey);

@@ -54,7 +54,7 @@ private:
     Ref<Button> _goldBtn;
     Ref<Label> _goldPriceLbl;
     Ref<SceneObject> _goldIcon;
-    // The next two exist only in the view of a single offer.
+    // Exists only in the view of a single offer.
     Ref<Label> _missingGoldLbl;
     Ref<Label> _titleLbl;
     Ref<Label> _descriptionLbl;

@@ -81,6 +81,7 @@ private:
     Ref<Grid> _layoutGroup;
     Ref<SceneObject> _shelves;
     Ref<SceneObject> _highShelf;
+    // What stands on the high shelf where the page has no second or third offer.
     Ref<SceneObject> _secondNiche;
     Ref<SceneObject> _thirdNiche;
     // The shopkeeper, who stands where the drawers of the card sets would be.
