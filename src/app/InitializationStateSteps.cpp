@@ -45,7 +45,7 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
 }
 
 // The texts, the rules, and what cards are made of.
-static bool HasWhatAllNeeds() {
+static bool HasEssentialContent() {
     const GameManager& game = GameManager::Instance();
     auto isThere = [](const CardPrefabAsset& card) {
         return card.Asset.empty() || FXFactory::Instance()->FindCardPrefabAsset(card.Type);
@@ -59,7 +59,7 @@ Routine InitializationState::LoadCardTemplates() {
     co_await FXFactory::Instance()->Initialize();
     while (art->IsLoading())
         co_await NextFrame();
-    if (AssetCatalog::PlatformDownloadsBundles() && !HasWhatAllNeeds())
+    if (AssetCatalog::PlatformDownloadsBundles() && !HasEssentialContent())
         co_await AskToBeginAnew(AssetBundleManager::PopError());
 }
 

@@ -45,7 +45,7 @@ namespace {
 using Journey::Escape;
 using NavId = MainMenuNavData::Id;
 
-MainMenuNavManager& Places() {
+MainMenuNavManager& Tabs() {
     return *MainMenuNavManager::Instance();
 }
 
@@ -54,7 +54,7 @@ bool IsOnFirstPage(TestGame& game) {
     return game.Reach("MainMenu") && game.Until([&] {
         auto buttons = game.FindAll(MainMenuLandingWin::GetLandingWinName() + "/_playBtn");
         return buttons.size() == 1 && buttons[0]->GetComponent<Button>()->IsInteractable();
-    }) && Places().MajorNavId() == NavId::Main;
+    }) && Tabs().MajorNavId() == NavId::Main;
 }
 
 void BeGuest(TestGame& game) {
@@ -212,19 +212,19 @@ TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
     TestGame game;
     game.Press("_eventsWidget/_rewardsBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
-    EXPECT_EQ(Places().MinorNavId(), NavId::Events_WinRewards);
-    Places().ShowInactiveTabs(NavId::Events_WinRewards);
+    EXPECT_EQ(Tabs().MinorNavId(), NavId::Events_WinRewards);
+    Tabs().ShowInactiveTabs(NavId::Events_WinRewards);
     EXPECT_TRUE(game.See("Events_LeaderboardTab"));
     for (NavId next : {NavId::Events_RankRewards, NavId::Events_Leaderboard, NavId::Events_Overview}) {
         game.Press("_arrows/_rightBtn");
-        EXPECT_EQ(Places().MinorNavId(), next);
-        EXPECT_EQ(Places().MinorSlideDirection(), SlideDirection::LEFT);
+        EXPECT_EQ(Tabs().MinorNavId(), next);
+        EXPECT_EQ(Tabs().MinorSlideDirection(), SlideDirection::LEFT);
     }
 
     game.Press("Dock/_profileBtn");
     ASSERT_TRUE(game.Reach("PlayerProfileState"));
     game.Press("Profile_TitlesTab");
-    EXPECT_EQ(Places().MinorNavId(), NavId::Profile_Titles);
+    EXPECT_EQ(Tabs().MinorNavId(), NavId::Profile_Titles);
     game.Look("Tabs");
     game.Press("_backBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
@@ -388,7 +388,7 @@ TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
     TestGame game;
     game.Press("_controls/_eventsBtn");
     ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "EventsState"; }));
-    Places().HandleOnBackClicked();
+    Tabs().HandleOnBackClicked();
     ASSERT_TRUE(IsOnFirstPage(game));
     game.Press("Dock/_collectionBtn");
     ASSERT_TRUE(game.Reach("DeckEditorState"));

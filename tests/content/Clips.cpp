@@ -55,7 +55,8 @@ protected:
     }
 
     static bool IsFeltWith(double moment, const Moments& others) {
-        return std::ranges::any_of(others, [=](double other) { return std::abs(other - moment) < 0.105; });
+        constexpr double MostSecondsApart = 0.105;
+        return std::ranges::any_of(others, [=](double other) { return std::abs(other - moment) < MostSecondsApart; });
     }
 
     // Where nothing strikes, code plays the sound.

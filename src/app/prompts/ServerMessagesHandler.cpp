@@ -56,7 +56,7 @@ void ServerMessagesHandler::EachFrame() {
 }
 
 // Until the menu is unlocked, a new player only gets orders and urgent messages.
-static bool CanWait(const ServerMessages::ServerMessageData& message) {
+static bool IsSkipped(const ServerMessages::ServerMessageData& message) {
     auto profile = Services().Profile;
     bool isMenuOpen = profile && profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
     bool isOrder = message.messageType == MessageType::Disconnect || message.messageType == MessageType::Exit ||
@@ -81,7 +81,7 @@ void ServerMessagesHandler::HandleNext(const Completed& completed) {
     if (!next)
         return Exit(completed, {});
     Message message = *next;
-    if (CanWait(message) || Handled().contains(message.id)) {
+    if (IsSkipped(message) || Handled().contains(message.id)) {
         SetSeen(message);
         HandleNext(completed);
     } else if (message.subType == "Balance")
