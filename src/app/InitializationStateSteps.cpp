@@ -202,7 +202,7 @@ Routine InitializationState::FindContent() {
         co_await AskToBeginAnew(lastError);
 }
 
-// Never goes on by itself: the menu would have no cards and no rules.
+// Never ends: the start must not go on without cards and rules, nor past a match that may still go on.
 Routine InitializationState::AskToBeginAnew(std::string error) {
     const bool isDiskFull = error.find(HttpRequest::NotWritten) != std::string::npos;
     const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";
