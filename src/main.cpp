@@ -161,7 +161,7 @@ int EndWithoutPicture() {
 void SkipStart() {
     constexpr double LongestStart = 60;
     constexpr int FramesBetweenLooks = 10;
-    constexpr int FramesOfItsEnd = 40;
+    constexpr int FramesToAppear = 40;
     auto isMenuThere = [] { return SettingsManager::Instance() && SettingsManager::Instance()->HasGameLoaded; };
     auto isAsked = [] {
         auto windows = WinManager::Instance();
@@ -169,7 +169,7 @@ void SkipStart() {
     };
     while (!isMenuThere() && !isAsked() && GameTime::RealSinceStart() < LongestStart && !Engine::HasEnded())
         Engine::Run(FramesBetweenLooks);
-    Engine::Run(FramesOfItsEnd);
+    Engine::Run(FramesToAppear);
 }
 
 }  // namespace

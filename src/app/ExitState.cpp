@@ -13,6 +13,7 @@ DESCRIBE(ExitState) {}
 void ExitState::Enabled() {
     // Locked, because a player who went back now would not get out of the loading screen.
     SetIsLocked(true);
+    // The end of the start sets it, too, but is left out when a match still goes on.
     SettingsManager::Instance()->HasGameLoaded = true;
     StartRoutine(Leave());
 }

@@ -45,7 +45,7 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
 }
 
 // The texts, the rules, and what cards are made of.
-static bool HasWhatAllNeeds() {
+static bool HasEssentialContent() {
     const GameManager& game = GameManager::Instance();
     auto isThere = [](const CardPrefabAsset& card) {
         return card.Asset.empty() || FXFactory::Instance()->FindCardPrefabAsset(card.Type);
@@ -59,7 +59,7 @@ Routine InitializationState::LoadCardTemplates() {
     co_await FXFactory::Instance()->Initialize();
     while (art->IsLoading())
         co_await NextFrame();
-    if (AssetCatalog::PlatformDownloadsBundles() && !HasWhatAllNeeds())
+    if (AssetCatalog::PlatformDownloadsBundles() && !HasEssentialContent())
         co_await AskToBeginAnew(AssetBundleManager::PopError());
 }
 
@@ -202,7 +202,7 @@ Routine InitializationState::FindContent() {
         co_await AskToBeginAnew(lastError);
 }
 
-// Never goes on by itself: the menu would have no cards and no rules.
+// Never ends: the start must not go on without cards and rules, nor past a match that may still go on.
 Routine InitializationState::AskToBeginAnew(std::string error) {
     const bool isDiskFull = error.find(HttpRequest::NotWritten) != std::string::npos;
     const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";

@@ -179,11 +179,16 @@ TEST_F(AccountsTest, QuickKeysReachTheFieldBehindTheTab) {
     InputEvents::Add({.Kind = InputKind::KeyUp, .Key = Key::Tab});
     InputEvents::Add({.Kind = InputKind::Written, .Text = "Secret12"});
     client.Run(0.1);
-    auto name = SceneObject::Find("_unameInput")->GetComponent<TextField>();
-    auto password = SceneObject::Find("_pwdInput")->GetComponent<TextField>();
-    EXPECT_EQ(name->Text(), "Mia");
-    EXPECT_EQ(password->Text(), "Secret12");
+    EXPECT_EQ(SceneObject::Find("_unameInput")->GetComponent<TextField>()->Text(), "Mia");
+    EXPECT_EQ(SceneObject::Find("_pwdInput")->GetComponent<TextField>()->Text(), "Secret12");
+}
 
+TEST_F(AccountsTest, TheEyeShowsThePasswordWhileItIsWritten) {
+    client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));
+    client.Run(0.5);
+    client.PressKey(Key::Tab);
+    client.Type("Secret12");
+    auto password = SceneObject::Find("_pwdInput")->GetComponent<TextField>();
     const Ref<SceneObject> eye = password->Object().FindChild("Eye");
     client.Click(eye);
     EXPECT_FALSE(password->IsSecret());

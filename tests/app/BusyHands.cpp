@@ -50,7 +50,32 @@ const Step Steps[] = {
     {"Deck", {"_collectionBtn", "DeleteDeckToggle", "DeckPane/UIDeckTile"}, "_buttonConfirm", &Decks},
 };
 
-class BusyHands : public testing::TestWithParam<Step> {};
+class BusyHands : public testing::TestWithParam<Step> {
+protected:
+    static Ref<SceneObject> Control() { return TestGame::Find(GetParam().Decides); }
+    int64_t Count() { return GetParam().Count(Game); }
+
+    // Until the control is there.
+    void Begin() {
+        const Step& step = GetParam();
+        Journey::PressAll(Game, step.Way);
+        const int64_t before = Count();
+        // The press that led here may still be carried out.
+        const Ref<SceneObject> last = TestGame::Find(step.Way.end()[-1]);
+        ASSERT_TRUE(Game.Until([&] { return Control() && (Control() != last || Count() != before); }));
+    }
+
+    void ExpectToCountOnce(const std::function<void()>& press) {
+        const int64_t before = Count();
+        press();
+        EXPECT_TRUE(Game.Until([&] { return Count() != before; }, 5));
+        const int64_t after = Count();
+        Game.Run(2);
+        EXPECT_EQ(Count(), after);
+    }
+
+    TestGame Game{GetParam().Options};
+};
 INSTANTIATE_TEST_SUITE_P(, BusyHands, testing::ValuesIn(Steps), [](const auto& info) { return info.param.Name; });
 
 // The hand trembles, a key is held for talking, and all of it happens in one long frame.
@@ -65,34 +90,30 @@ void PressInLongFrame(TestGame& game, Vector2 at) {
     game.Step(0.5);
 }
 
-TEST_P(BusyHands, DecideNothingUnseenAndAPressThatIsMeantCountsOnce) {
-    const Step& step = GetParam();
-    TestGame game(step.Options);
-    Journey::PressAll(game, step.Way);
-    const int64_t before = step.Count(game);
-    auto find = [&] { return TestGame::Find(step.Decides); };
-    // The press that led here may still be carried out.
-    const Ref<SceneObject> last = TestGame::Find(step.Way.end()[-1]);
-    ASSERT_TRUE(game.Until([&] { return find() && (find() != last || step.Count(game) != before); }));
-    const int64_t seen = step.Count(game);
+TEST_P(BusyHands, DecideNothingUnseen) {
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    const int64_t before = Count();
     for (int press = 0; press < 3; press++) {
-        if (find())
-            game.PressAt(find());
-        game.Run(0.25);
+        if (Control())
+            Game.PressAt(Control());
+        Game.Run(0.25);
     }
-    game.Run(2);
-    EXPECT_EQ(step.Count(game), seen);
+    Game.Run(2);
+    EXPECT_EQ(Count(), before);
+    // After a rest the same press is meant.
+    ExpectToCountOnce([this] { Game.Press(GetParam().Decides); });
+}
 
-    ASSERT_TRUE(game.See(step.Decides));
+TEST_P(BusyHands, DecideOnceThoughAKeyIsHeldAndTheFrameIsLong) {
+    constexpr double SecondsToLook = 5;
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    Game.Run(SecondsToLook);
+    ASSERT_TRUE(Game.See(GetParam().Decides));
     for (double seconds = 0; seconds < 1; seconds += 0.04) {
         InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::V, .IsRepeat = seconds > 0});
-        game.Run(0.04);
+        Game.Run(0.04);
     }
-    PressInLongFrame(game, TestClient::Place(find()).Position);
-    EXPECT_TRUE(game.Until([&] { return step.Count(game) != seen; }, 5));
-    const int64_t after = step.Count(game);
-    game.Run(2);
-    EXPECT_EQ(step.Count(game), after);
+    ExpectToCountOnce([this] { PressInLongFrame(Game, TestClient::Place(Control()).Position); });
 }
 
 }  // namespace

@@ -31,17 +31,18 @@ TEST_F(CreditsTest, RollOnceOrUntilThePlayerHasSeenEnough) {
     client.Run(0.5);
     EXPECT_FALSE(Manager().GetWindow("CreditsWin"));
 
-    // Asked for again while they go, they stay, and go with the next press.
-    Open()->Hide();
-    client.Run(0.1);
-    window = Open();
-    ASSERT_TRUE(window);
-    client.Click(window);
-    client.Run(0.5);
-    EXPECT_FALSE(Manager().GetWindow("CreditsWin"));
-
     Open();
     client.Step(600);
+    client.Run(0.5);
+    EXPECT_FALSE(Manager().GetWindow("CreditsWin"));
+}
+
+TEST_F(CreditsTest, StayWhenTheyAreAskedForAgainWhileTheyGo) {
+    Open()->Hide();
+    client.Run(0.1);
+    auto window = Open();
+    ASSERT_TRUE(window);
+    client.Click(window);
     client.Run(0.5);
     EXPECT_FALSE(Manager().GetWindow("CreditsWin"));
 }

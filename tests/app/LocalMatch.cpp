@@ -19,6 +19,7 @@ TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {
         Preferences::SetText("StandardDeck", stored);
         ASSERT_TRUE(game.See("_playBtn"));
         game.Run(1);
+        // The testers' keys for a match that this client hosts itself.
         for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp}) {
             for (Key key : {Key::LeftControl, Key::G})
                 InputEvents::Add({.Kind = kind, .Key = key});

@@ -45,7 +45,7 @@ namespace {
 using Journey::Escape;
 using NavId = MainMenuNavData::Id;
 
-MainMenuNavManager& Places() {
+MainMenuNavManager& Tabs() {
     return *MainMenuNavManager::Instance();
 }
 
@@ -54,24 +54,35 @@ bool IsOnFirstPage(TestGame& game) {
     return game.Reach("MainMenu") && game.Until([&] {
         auto buttons = game.FindAll(MainMenuLandingWin::GetLandingWinName() + "/_playBtn");
         return buttons.size() == 1 && buttons[0]->GetComponent<Button>()->IsInteractable();
-    }) && Places().MajorNavId() == NavId::Main;
+    }) && Tabs().MajorNavId() == NavId::Main;
 }
 
 void BeGuest(TestGame& game) {
     game.Services().AuthData()->isLimitedAccount = true;
 }
 
+// While the quests or the news lie over the page.
+void PressThroughWidget(TestGame& game, const char* button) {
+    ASSERT_TRUE(game.See("_widgetsBackgroundBtn"));
+    game.Run(0.5);
+    game.PressAt(game.Find(button));
+}
+
 }  // namespace
 
-TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
+TEST(MainMenu, ComesAliveAfterAServerMessage) {
     TestGame game({.Prepare = [](TestGame& early) {
         early.Operator("message", JsonValue().Set("title", "Hello").Set("message", "The servers restart at noon."));
     }});
     ASSERT_TRUE(game.See("_buttonConfirm"));
     EXPECT_FALSE(game.Find("_playBtn"));
     game.Press("_buttonConfirm");
-    ASSERT_TRUE(IsOnFirstPage(game));
+    EXPECT_TRUE(IsOnFirstPage(game));
+}
 
+TEST(MainMenu, ShowsWhatThePlayerOwnsAndMayDoNext) {
+    TestGame game;
+    ASSERT_TRUE(IsOnFirstPage(game));
     EXPECT_EQ(game.TextOf("_goldContainer/Number"), std::to_string(game.Services().Profile->ProfileDescription().gold));
     EXPECT_EQ(game.TextOf("_packsContainer/Number"),
               std::to_string(game.Services().Packages->TotalPackagesRemaining()));
@@ -212,25 +223,29 @@ TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
     TestGame game;
     game.Press("_eventsWidget/_rewardsBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
-    EXPECT_EQ(Places().MinorNavId(), NavId::Events_WinRewards);
-    Places().ShowInactiveTabs(NavId::Events_WinRewards);
+    EXPECT_EQ(Tabs().MinorNavId(), NavId::Events_WinRewards);
+    Tabs().ShowInactiveTabs(NavId::Events_WinRewards);
     EXPECT_TRUE(game.See("Events_LeaderboardTab"));
     for (NavId next : {NavId::Events_RankRewards, NavId::Events_Leaderboard, NavId::Events_Overview}) {
         game.Press("_arrows/_rightBtn");
-        EXPECT_EQ(Places().MinorNavId(), next);
-        EXPECT_EQ(Places().MinorSlideDirection(), SlideDirection::LEFT);
+        EXPECT_EQ(Tabs().MinorNavId(), next);
+        EXPECT_EQ(Tabs().MinorSlideDirection(), SlideDirection::LEFT);
     }
 
     game.Press("Dock/_profileBtn");
     ASSERT_TRUE(game.Reach("PlayerProfileState"));
     game.Press("Profile_TitlesTab");
-    EXPECT_EQ(Places().MinorNavId(), NavId::Profile_Titles);
+    EXPECT_EQ(Tabs().MinorNavId(), NavId::Profile_Titles);
     game.Look("Tabs");
     game.Press("_backBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
     game.Press("_backBtn");
-    ASSERT_TRUE(IsOnFirstPage(game));
+    EXPECT_TRUE(IsOnFirstPage(game));
+}
 
+TEST(MainMenu, EscapeOpensTheOptionsAndClosesThem) {
+    TestGame game;
+    ASSERT_TRUE(IsOnFirstPage(game));
     Escape(game);
     auto areOptionsUp = [] { return !SceneObject::FindAll<OptionsWin>().empty(); };
     ASSERT_TRUE(game.Until(areOptionsUp));
@@ -280,20 +295,26 @@ TEST(MainMenu, TogglesOfTheDockClickOnce) {
 
 TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     TestGame game;
-    auto pressPlaceOf = [&](const char* button) {
-        ASSERT_TRUE(game.See("_widgetsBackgroundBtn"));
-        game.Run(0.5);
-        game.PressAt(game.Find(button));
-    };
     game.Press("Dock/_questsBtn");
-    pressPlaceOf("Dock/_newsBtn");
+    PressThroughWidget(game, "Dock/_newsBtn");
     EXPECT_TRUE(game.See("_newsWidget") && Journey::IsGone(game, "_questList"));
-    pressPlaceOf("Dock/_newsBtn");
+    PressThroughWidget(game, "Dock/_newsBtn");
     EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));
     game.Press("Dock/_questsBtn");
-    pressPlaceOf("Dock/_profileBtn");
-    EXPECT_TRUE(game.Reach("PlayerProfileState") && Journey::IsGone(game, "_questList"));
+    PressThroughWidget(game, "Dock/_profileBtn");
+    ASSERT_TRUE(game.Reach("PlayerProfileState") && Journey::IsGone(game, "_questList"));
 
+    // Back is one step: the page behind stays.
+    game.Press("Dock/_questsBtn");
+    PressThroughWidget(game, "_backBtn");
+    EXPECT_TRUE(Journey::IsGone(game, "_questList"));
+    EXPECT_FALSE(game.Reach("MainMenu", 1));
+}
+
+TEST(MainMenu, TheDockLightsWhatLiesOnTop) {
+    TestGame game;
+    game.Press("Dock/_profileBtn");
+    ASSERT_TRUE(game.Reach("PlayerProfileState"));
     auto lit = [&] {
         std::string names;
         for (const Ref<Toggle>& button : game.Find("Dock")->GetComponentsInChildren<Toggle>())
@@ -302,15 +323,9 @@ TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     };
     game.Press("Dock/_newsBtn");
     EXPECT_EQ(lit(), "_newsBtn " + Localized("menu.overlay.news"));
-    pressPlaceOf("Dock/_newsBtn");
+    PressThroughWidget(game, "Dock/_newsBtn");
     EXPECT_EQ(lit(), "_profileBtn " + Localized("menu.nav.Profile.title"));
-
-    // Back is one step: the page behind stays.
-    ASSERT_TRUE(Journey::IsGone(game, "_newsWidget"));
-    game.Press("Dock/_questsBtn");
-    pressPlaceOf("_backBtn");
-    EXPECT_TRUE(Journey::IsGone(game, "_questList"));
-    EXPECT_FALSE(game.Reach("MainMenu", 1));
+    EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));
 }
 
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {
@@ -388,7 +403,7 @@ TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
     TestGame game;
     game.Press("_controls/_eventsBtn");
     ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "EventsState"; }));
-    Places().HandleOnBackClicked();
+    Tabs().HandleOnBackClicked();
     ASSERT_TRUE(IsOnFirstPage(game));
     game.Press("Dock/_collectionBtn");
     ASSERT_TRUE(game.Reach("DeckEditorState"));
@@ -491,6 +506,16 @@ TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {
 
     MenuWorld::Instance()->SetBackgroundAndLighting(BackgroundType::Scroll_Background, true);
     game.Look("Table");
+}
+
+TEST(MainMenu, ThePlayerChoosesItsBackgroundInTheProfile) {
+    TestGame game;
+    const std::string before = GenericInventoryStub::GetMenuBackgroundItemKey();
+    Journey::PressAll(game, {"_profileBtn", "_landingWin/_customMenuBgDropdown"});
+    game.Look("BackgroundList");
+    game.Press(game.FindAll("Row").at(2));
+    EXPECT_NE(GenericInventoryStub::GetMenuBackgroundItemKey(), before);
+    game.Look("ProfileWithBackground");
 }
 
 TEST(NewsPage, ShowsOnlyEntriesThatAreWholeAndStayOnTheSite) {

@@ -21,7 +21,7 @@ using namespace Journey;
 
 namespace {
 
-// His day brings no greeting, either.
+// Like Mia, he is greeted by nothing that a day brings.
 void AddTom(TestGame& game) {
     LocalServer::Account& tom = game.Backend.ChangeAccount(game.AddPlayer("Tom"));
     tom.dailyRewards = {.lastDay = LocalServer::Today(), .delivered = 1};
@@ -31,7 +31,7 @@ void AddTom(TestGame& game) {
 
 // From wherever the one before has stopped.
 void LogIn(TestGame& game, const char* name) {
-    // She may have chosen another one for the device.
+    // Mia may have chosen another language for the device.
     SettingsManager::Instance()->RestoreCurrentLanguage(LocalizedLanguage::en_US);
     ServicesManager::LogOutOfApplication();
     ASSERT_TRUE(game.See("_firstTimeSignOnWin/_option1Button", 60));
@@ -53,7 +53,7 @@ void OpenPlay(TestGame& game) {
     game.Press("_controls/_playBtn");
 }
 
-// From the ways to play. None is chosen anew without a tile.
+// Begins at the ways to play. Without a tile, the deck that was chosen before stays.
 int64_t ChooseDeck(TestGame& game, std::optional<size_t> tile = {}) {
     PressAll(game, {"_soloModeItem", "Practice", "_difficultyItemNovice"});
     EXPECT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));

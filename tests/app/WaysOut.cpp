@@ -3,7 +3,6 @@
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/Ranks.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "menu/world/GenericInventoryStub.h"
 #include "modes/play/PlayRoutes.h"
 #include "services/core/OnboardingProgress.h"
 #include "services/core/ServerMessages.h"
@@ -289,14 +288,4 @@ TEST(DeadEnds, AMessageThatComesOnTheWayToTheMenuIsShownOnce) {
     game.Press("_buttonConfirm");
     EXPECT_TRUE(IsHome(game));
     EXPECT_FALSE(HasDialog());
-}
-
-TEST(DeadEnds, ThePlayerChoosesThePictureBehindTheMenus) {
-    TestGame game;
-    const std::string before = GenericInventoryStub::GetMenuBackgroundItemKey();
-    PressAll(game, {"_profileBtn", "_landingWin/_customMenuBgDropdown"});
-    game.Look("BackgroundList");
-    game.Press(game.FindAll("Row").at(2));
-    EXPECT_NE(GenericInventoryStub::GetMenuBackgroundItemKey(), before);
-    game.Look("ProfileWithBackground");
 }

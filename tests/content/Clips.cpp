@@ -55,7 +55,8 @@ protected:
     }
 
     static bool IsFeltWith(double moment, const Moments& others) {
-        return std::ranges::any_of(others, [=](double other) { return std::abs(other - moment) < 0.105; });
+        constexpr double MostSecondsApart = 0.105;
+        return std::ranges::any_of(others, [=](double other) { return std::abs(other - moment) < MostSecondsApart; });
     }
 
     // Where nothing strikes, code plays the sound.
@@ -70,7 +71,7 @@ protected:
     std::map<std::string, Asset<SoundClip>> _recordings;
 };
 
-// When it appears in the middle of a clip.
+// When a burst appears in the middle of a clip.
 std::optional<double> BurstIn(const AnimationCurve& curve) {
     const bool isBurst = std::ranges::any_of(std::initializer_list<std::string_view>{"Burst", "Sparks", "Impact"},
                                              [&](auto name) { return curve.Path.ends_with(name); });

@@ -246,8 +246,8 @@ TEST(RealPrograms, ClientWithoutAGraphicsDriverSaysWhatItNeeds) {
 }
 
 TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
-    // Looking for leaks in the libraries of a window takes longer than the way itself. The other test does it without
-    // one.
+    // Looking for leaks in the libraries of a window takes longer than the way itself. The first test does it
+    // without a window.
     setenv("ASAN_OPTIONS", "detect_leaks=0", true);
     std::optional<VirtualScreen> screen;
     std::optional<Program> server, client;

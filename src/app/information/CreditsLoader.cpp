@@ -21,6 +21,7 @@ Routine CreditsLoader::LoadCreditsForDisplay(std::shared_ptr<Lines> outCreditsDi
         co_return;
     }
 
+    // Groups and titles only have to be whole. What is shown of them stands in the entries.
     auto entries = LoadJSONString<std::vector<CreditsEntry>>(entriesText->Text);
     auto groups = LoadJSONString<std::vector<std::string>>(groupsText->Text);
     auto titles = LoadJSONString<std::vector<std::string>>(titlesText->Text);

@@ -61,15 +61,15 @@ void CreditsWin::Roll() {
     const Rectangle& content = *_scrollRect->Content();
     float lineHeight = std::max(_groupTemplate->GetComponent<Rectangle>()->Height(), 1.f);
     _company->SetTrigger("Open");
-    Tween::Value(*this, 0, [this](float place) { RollTo(place); },
+    Tween::Value(*this, 0, [this](float position) { RollTo(position); },
                  {.From = 1, .Seconds = ScrollSpeed * content.Height() / lineHeight, .OnEnd = [this] { Hide(); }});
 }
 
 // From 1 at the first lines to 0 at the last. They fade at both ends of the view, above the heads of the company, which
 // bows when the last ones are there.
-void CreditsWin::RollTo(float place) {
+void CreditsWin::RollTo(float position) {
     constexpr float FadeAbove = 80, FadeBelow = 90, LastLines = 0.16f;
-    _scrollRect->SetVerticalPosition(place);
+    _scrollRect->SetVerticalPosition(position);
     const Rectangle& view = _scrollRect->Viewport();
     const Rect area = view.Area();
     for (const auto& line : _scrollRect->Content()->Object().GetComponentsInChildren<CanvasGroup>()) {
@@ -77,7 +77,7 @@ void CreditsWin::RollTo(float place) {
         line->SetAlpha(
             std::clamp(std::min((area.y + area.height - y) / FadeAbove, (y - area.y) / FadeBelow), 0.f, 1.f));
     }
-    if (place > LastLines || _hasBowed)
+    if (position > LastLines || _hasBowed)
         return;
     _hasBowed = true;
     _paper->SetActive(true);

@@ -28,7 +28,7 @@ private:
     Routine ShowCredits();
     void AddLine(const LineDisplayData& line);
     void Roll();
-    void RollTo(float place);
+    void RollTo(float position);
 
     // How many seconds pass for the height of one line.
     float ScrollSpeed = 10;

@@ -26,7 +26,7 @@ public:
                           std::function<void(const Entry&)> urlCallback);
     void ClearCache();
 
-    // Shows it in place of the document before. To stop the routine also stops the download.
+    // Shows a document in place of the one before. To stop the routine also stops the download.
     static Routine ShowDocument(std::string url, Ref<LongScroll> view, Ref<SceneObject> loadingUi);
 
 private:

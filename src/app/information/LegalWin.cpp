@@ -108,5 +108,6 @@ void LegalWin::Close() {
 void LegalWin::Answer() {
     if (auto callback = std::exchange(_acceptDeclineCallback, nullptr))
         callback(_accepted);
+    // Reported whenever the window closes, also after an agreement.
     Analytics::Report(Analytics::EventType::EulaCancel);
 }

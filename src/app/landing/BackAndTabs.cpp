@@ -165,7 +165,7 @@ void BackAndTabs::HandleOnOptionsFromUiInputControllerGamepad() {
         HandleOnOptions();
 }
 
-// An Escape that nobody has used, or that lies before a window that wants an answer.
+// For an Escape that nobody has used, or that met a dialog which only closes with an answer.
 void BackAndTabs::HandleOnOptionsFromUiInputController() {
     if (!_optionsController.IsSettingsWinVisible())
         HandleOnOptions();

@@ -208,6 +208,7 @@ void EntryChecks::CheckOnboarding(Action next) {
 
 bool EntryChecks::TryReturnToStoryOrEvent() {
     SettingsManager& settings = *SettingsManager::Instance();
+    // Whoever has never seen the menu stays there, and is not led back to the story.
     if (!NewPlayer::CheckProgress_HasSeenMainMenu())
         _hasReturnFromCampaignMatchBeenChecked = true;
     const int32_t campaignId = settings.LastMatchCampaignDesc.CampaignId;
@@ -273,8 +274,8 @@ void EntryChecks::CheckPackOpenTutorial(Action next) {
 }
 
 void EntryChecks::CheckRewards(Action next) {
-    // Whoever closes the game at the end of a match never sees its result, which hands them over. Those of a story are
-    // shown there.
+    // The result of a match hands over its rewards, but whoever has closed the game before never sees it. The rewards
+    // of a story are shown there.
     const Ref<Rewards> rewards = Services().Rewards;
     if (std::ranges::count(rewards->RewardDescriptions(), RewardSource::Campaign, &RewardDescription::source) == 0)
         rewards->AcceptAllNoneContainerRewards([] {});

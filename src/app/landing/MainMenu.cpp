@@ -117,7 +117,7 @@ ScreenLook MainMenu::Look() const {
     ScreenLook look = State::Look();
     if (SubState == "Onboarding_FinishPackPurchaseForcePackOpen")
         look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::PACK_OPEN_TUTORIAL;
-    // These windows have a back button of their own in the place of the game's name.
+    // The choice of a mode or deck has a back button of its own in the place of the game's name.
     if (_isUnderWay)
         look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_BACK_AND_TITLE;
     return look;

@@ -61,6 +61,7 @@ static void Tell(const std::string& title, const std::string& body, const std::s
     Notices::Tell({.TitleText = title, .BodyText = body, .ConfirmBtnText = confirm});
 }
 
+// In reserve: no button leads here, and there is no such window.
 void MainMenu::HandleOnDeals() {
     auto show = [] { Tell("TODO", "Show Deals Window", "OK"); };
     if (!RefusesInDemo())

@@ -28,9 +28,8 @@ using MessageType = ServerMessages::Type;
 
 DESCRIBE(ServerMessagesHandler) {}
 
-// These messages are never shown twice to one account, also where the backend could not note that the player has seen
-// them.
-// By id: when a message that the backend still lists is marked again.
+// The messages that this account has seen, by id, and when one that the backend still lists is marked as seen again.
+// None is shown twice, also where the backend could not note it.
 static std::map<int64_t, double>& Handled() {
     static AccountWide<std::map<int64_t, double>> handled;
     return *handled;
@@ -55,8 +54,8 @@ void ServerMessagesHandler::EachFrame() {
         HandleServerMessages();
 }
 
-// Until the menu is unlocked, a new player only gets orders and urgent messages.
-static bool CanWait(const ServerMessages::ServerMessageData& message) {
+// Until the menu is unlocked, a new player only gets orders and urgent messages. The others are never shown.
+static bool IsSkipped(const ServerMessages::ServerMessageData& message) {
     auto profile = Services().Profile;
     bool isMenuOpen = profile && profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
     bool isOrder = message.messageType == MessageType::Disconnect || message.messageType == MessageType::Exit ||
@@ -81,7 +80,7 @@ void ServerMessagesHandler::HandleNext(const Completed& completed) {
     if (!next)
         return Exit(completed, {});
     Message message = *next;
-    if (CanWait(message) || Handled().contains(message.id)) {
+    if (IsSkipped(message) || Handled().contains(message.id)) {
         SetSeen(message);
         HandleNext(completed);
     } else if (message.subType == "Balance")

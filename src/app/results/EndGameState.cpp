@@ -220,8 +220,8 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const 
         SeasonRolloverState::TriggerSeasonRollover(*this);
 }
 
-// A request that cannot be kept alive is dropped without a word. There is nothing to press meanwhile, so somebody who
-// hears nothing from the backend doesn't wait for it any longer.
+// A request that cannot be kept alive is dropped without a word. So whoever hears nothing from the backend is led on
+// after a while, without a press.
 Routine EndGameState::WaitForRetriedMatch() {
     constexpr double LongestWait = 30;
     const double end = GameTime::RealSinceStart() + LongestWait;

@@ -174,7 +174,7 @@ void EndGameWin::UpdateXpUi() {
 }
 
 void EndGameWin::ShowGold(SceneObject& plate, const std::string& line) {
-    // Beside the checks, a third plate would stand before those who cheer.
+    // Beside the counted victories, a third plate would stand before those who cheer.
     if (_battleVictoriesWin->Object().IsActive())
         return _battleVictoriesWin->ShowGold(line);
     AnimationUtils::PlayFadeInAnimation(plate);
@@ -286,6 +286,7 @@ void EndGameWin::ShowLevelUp() {
     _goldSection->SetActive(false);
     _goldEarnedSection->SetActive(false);
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::LevelUp);
+    // With the glow of a defeat, which is meant, and the title of a victory.
     Present({.Place = "LevelUp",
              .Lamp = {0.5f, 0.636f},
              .Backdrop = _levelUpSprite,

@@ -52,7 +52,7 @@ private:
     void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
     Gain ClaimGain();
-    // Shows the gold on its own plate, or as one line on the plate of the checks.
+    // Shows the gold on its own plate, or as one line below the counted victories.
     void ShowGold(SceneObject& plate, const std::string& line);
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
     Routine FillBar(int32_t from, int32_t to, int32_t full);

@@ -91,8 +91,8 @@ void MainMenuWin::SetRightSideButtonsStyle(bool isOffset) {
     constexpr float UsualOffset = 312;
     const float offset = _rightSideBtnsOffset == 0 ? UsualOffset : _rightSideBtnsOffset;
     for (const Ref<Button>& button : {_optionsBtn, _helpBtn}) {
-        Rectangle& place = Rectangle::Of(*button);
-        place.SetInsetAndSize(RectangleEdge::Right, isOffset ? offset : 0, place.Width());
+        Rectangle& rectangle = Rectangle::Of(*button);
+        rectangle.SetInsetAndSize(RectangleEdge::Right, isOffset ? offset : 0, rectangle.Width());
     }
 }
 
