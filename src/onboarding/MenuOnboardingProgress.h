@@ -71,7 +71,7 @@ private:
     void HandleOnCampaignsRefresh();
     void TryStartFirstMatchFlow();
     void WaitForPrologue(const StoryPlace& prologue, int32_t cinematicId);
-    static std::array<Event<>*, 2> EndsWithoutMatch();
+    static std::array<Event<>*, 2> MatchLostEvents();
     void HandleMatchLost();
     Routine RetryAfterDialog();
     Routine PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded);

@@ -48,8 +48,8 @@ bool WouldRingPayForACard(const BoardState& board) {
     const CcgRpc::CardCommandList* list = board.CommandOffer.CommandList();
     auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
     auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
-    const bool isAsked = list && !list->is_mulligan_phase() && board.CommandOffer.CanPlayerTakeAction();
-    return isAsked && avatar && hand && std::ranges::any_of(hand->AllCards(), [&](const Ref<Card3D>& card) {
+    const bool mayAct = list && !list->is_mulligan_phase() && board.CommandOffer.CanPlayerTakeAction();
+    return mayAct && avatar && hand && std::ranges::any_of(hand->AllCards(), [&](const Ref<Card3D>& card) {
                return card->ClientCard->GetAttributeValue(AttributeType::ManaCost) == avatar->GetAP() + 1;
            });
 }

@@ -127,7 +127,7 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
 }
 
 // The next chapter of the act; the selected one when the next is locked.
-StoryPlace ChapterSelectWin::FindChapterBehind() const {
+StoryPlace ChapterSelectWin::FindChapterAfter() const {
     Ptr<Act> act = _selected.FindAct();
     if (!act || !_selected.UserAct())
         return _selected;

@@ -56,7 +56,7 @@ private:
     void Open();
     StoryPlace FindDueChapter() const;
     std::optional<StoryPlace> GetHighestChapterIdWithUnseenEnding() const;
-    StoryPlace FindChapterBehind() const;
+    StoryPlace FindChapterAfter() const;
     static StoryPlace HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected);
     void UpdateChapterIcons();
     void UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter);

@@ -78,7 +78,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
 }
 
 bool ChapterSelectWin::MoveToNextChapter() {
-    const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterBehind();
+    const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterAfter();
     if (next == _selected)
         return false;
     _selected = next;

@@ -10,8 +10,8 @@ class StoryMapWays : public Component {
     DESCRIBED(StoryMapWays, Component)
 
 public:
-    // `places` are those of the chapter's events on the map, in the order of the chapter.
-    void Show(const StoryPlace& chapter, const std::vector<Vector2>& places);
+    // `positions` are those of the chapter's events on the map, in the order of the chapter.
+    void Show(const StoryPlace& chapter, const std::vector<Vector2>& positions);
 
 private:
     void Lay(Vector2 from, Vector2 to, const Colour& colour);
