@@ -83,7 +83,7 @@ private:
     std::optional<LoadingScreenRequest> _loadingScreen;
     // Keeps the music silent from one film to the next, and on into the first match.
     std::optional<MusicSilence> _silence;
-    // While the next step waits for the backend; others who ask to go on are not heard.
+    // Runs while a film plays or the next step waits for the backend. Nobody else can begin a step then.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
     RoutineHandle _catchingUp;

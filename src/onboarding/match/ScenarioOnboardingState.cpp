@@ -150,7 +150,7 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
         return;
     if (toHide)
         Activate(AddStateData(nullptr, toHide, DoinkerClientEventType::None, _turnCount));
-    // The host's messages wait for the animations, and a quick player has ended the turn before.
+    // The host's messages wait for the animations, and a quick player may have ended the turn by then.
     const bool isTooLate = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& end) {
         return end->ClientEventType == DoinkerClientEventType::EndTurnButtonPressed && end->DoinkerToHide == toShow &&
                end->HasBeenActivated && IsDue(end->TurnCount);

@@ -191,7 +191,7 @@ Routine StoryMapModalController::Speak(std::string name) {
 
 // Lets the speaker move a little.
 void StoryMapModalController::Nod(float degrees) {
-    // At the end of a scene they go before their window.
+    // At the end of a scene both are destroyed before their window.
     for (const Ref<SceneObject>& speaker : {_coinHolder, _picture})
         if (speaker)
             speaker->Transform().SetLocalRotation(Quaternion::Euler({0, 0, degrees}));

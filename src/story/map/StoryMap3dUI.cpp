@@ -92,7 +92,7 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
     TryLoadMapImage();
 }
 
-// Wide screens see more of the map at its sides: the places are those of its middle, which has 16 by 9.
+// Events are placed on the middle of the map, which has 16 by 9. Wide screens see more of it at the sides.
 std::vector<Vector2> StoryMap3dUI::PositionsOfEvents() const {
     const auto& [centre, extents] = _mapPlaneBounds;
     std::vector<Vector2> positions;

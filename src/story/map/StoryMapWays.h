@@ -16,7 +16,7 @@ public:
 private:
     void Lay(Vector2 from, Vector2 to, const Colour& colour);
 
-    // Is copied.
+    // The template of all steps.
     Ref<SpriteRenderer> _step;
     Colour _walkedColour;
     Colour _futureColour;
