@@ -96,7 +96,8 @@ void StoryMapModalController::ShowLine(bool comesByItself) {
                                    .ShowCloseBtn = _dialogue.ShowsCloseButton,
                                    .ClickingBackgroundTriggersHide = _dialogue.ShowsCloseButton};
     const StoryDialogue::Options options = _dialogue.OpenOptions();
-    _firstLook->SetEnabled(comesByItself || std::ranges::count(options, nullptr) + 1 < std::ssize(options));
+    const bool isQuestion = std::ranges::count(options, nullptr) + 1 < std::ssize(options);
+    _firstLook->SetEnabled(comesByItself || isQuestion);
     _firstLook->Await();
     bool hasDescription = false;
     for (size_t i = 0; i < options.size(); i++) {

@@ -138,7 +138,8 @@ void EpisodeSelectPanel::Hide(bool instant) {
 }
 
 void EpisodeSelectPanel::HandleOnDifficultyTabSelected(int tabIndex) {
-    if (std::exchange(_isMasterySelected, tabIndex == 1) != (tabIndex == 1))
+    const bool isMastery = tabIndex == 1;
+    if (std::exchange(_isMasterySelected, isMastery) != isMastery)
         UpdateUi();
 }
 
