@@ -15,11 +15,11 @@ public:
     bool IsGlossaryWinVisible() const;
 
 private:
-    // The window may arrive after the owner has gone.
     struct Shown {
         Ref<GlossaryWin> Window;
         Ref<UIPopupWindow> Popup;
     };
 
+    // Shared, because the window may arrive after the owner has gone.
     std::shared_ptr<Shown> _shown = std::make_shared<Shown>();
 };

@@ -71,7 +71,7 @@ private:
     void HandleOnCampaignsRefresh();
     void TryStartFirstMatchFlow();
     void WaitForPrologue(const StoryPlace& prologue, int32_t cinematicId);
-    static std::array<Event<>*, 2> EndsWithoutMatch();
+    static std::array<Event<>*, 2> MatchLostEvents();
     void HandleMatchLost();
     Routine RetryAfterDialog();
     Routine PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded);
@@ -83,7 +83,7 @@ private:
     std::optional<LoadingScreenRequest> _loadingScreen;
     // Keeps the music silent from one film to the next, and on into the first match.
     std::optional<MusicSilence> _silence;
-    // While the next step waits for the backend; others who ask to go on are not heard.
+    // Runs while a film plays or the next step waits for the backend. Nobody else can begin a step then.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
     RoutineHandle _catchingUp;

@@ -27,6 +27,7 @@ using EndGameType = SettingsData::EndGameType;
 
 constexpr int32_t _onboardingPrologueActId = -1493538784;
 constexpr int32_t _onboardingPrologueChapterId = 780347380;
+// One chapter unlocks both.
 constexpr int32_t _onboardingChapterToUnlockMainMenuId = -983951786;
 constexpr int32_t _onboardingChapterToUnlockSoloArenaId = -983951786;
 constexpr const char* StartingTheatricsCinematicName_ = "cinematic_starting_theatrics";
@@ -340,8 +341,8 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     auto launch = Bound(this, [this, match] {
         ShowLoadingScreen();
-        for (Event<>* end : EndsWithoutMatch())
-            end->Add(this, &MenuOnboardingProgress::HandleMatchLost);
+        for (Event<>* lost : MatchLostEvents())
+            lost->Add(this, &MenuOnboardingProgress::HandleMatchLost);
         PlayWindows::Instance()->GetPlayWin()->LaunchCampaign(match.Place, match.Scenario->ResourceId,
                                                               IUserCampaignChoice::First);
     });
@@ -371,15 +372,15 @@ void MenuOnboardingProgress::WaitForPrologue(const StoryPlace& prologue, int32_t
     CampaignService::OnChapterIntroShown(prologue, cinematicId, nullptr, Bound(this, refused));
 }
 
-std::array<Event<>*, 2> MenuOnboardingProgress::EndsWithoutMatch() {
+std::array<Event<>*, 2> MenuOnboardingProgress::MatchLostEvents() {
     PlayWindows& windows = *PlayWindows::Instance();
     return {&windows.GetPlayWin()->OnMatchRequestError, &windows.OnStoryMatchLost};
 }
 
 void MenuOnboardingProgress::HandleMatchLost() {
     // A refused request raises both events, but is handled once.
-    for (Event<>* end : EndsWithoutMatch())
-        end->RemoveAll(this);
+    for (Event<>* lost : MatchLostEvents())
+        lost->RemoveAll(this);
     StartRoutine(RetryAfterDialog());
 }
 

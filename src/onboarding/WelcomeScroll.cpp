@@ -10,16 +10,16 @@
 DESCRIBE(WelcomeScroll, _scene, _town, _sheet, _lowerRod, _herald, _townsfolk, _lines);
 
 void WelcomeScroll::Created() {
-    _ground = _herald->AnchoredPosition();
-    _end = _lowerRod->AnchoredPosition();
+    _heraldAtRest = _herald->AnchoredPosition();
+    _lowerRodAtRest = _lowerRod->AnchoredPosition();
 }
 
 void WelcomeScroll::Enabled() {
     constexpr float Hop = 90, Unrolling = 0.4f, LineDelay = 0.1f;
-    _herald->SetAnchoredPosition(_ground - Vector2(0, Hop));
-    Tween::AnchoredPosition(*_herald, _ground, {.Seconds = 0.3f, .Curve = Curve::EaseOut});
+    _herald->SetAnchoredPosition(_heraldAtRest - Vector2(0, Hop));
+    Tween::AnchoredPosition(*_herald, _heraldAtRest, {.Seconds = 0.3f, .Curve = Curve::EaseOut});
     Tween::Scale(*_sheet, {1, 1, 1}, {.From = Vector3(1, 0, 1), .Seconds = Unrolling, .Curve = Curve::EaseOut});
-    Tween::AnchoredPosition(*_lowerRod, _end,
+    Tween::AnchoredPosition(*_lowerRod, _lowerRodAtRest,
                             {.From = _sheet->AnchoredPosition(), .Seconds = Unrolling, .Curve = Curve::EaseOut});
     for (size_t i = 0; i < _townsfolk.size(); i++) {
         const float lean = i % 2 == 0 ? 4 : -4;

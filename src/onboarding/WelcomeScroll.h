@@ -21,6 +21,6 @@ class WelcomeScroll : public Component {
     std::vector<Ref<Rectangle>> _townsfolk;
     std::vector<Ref<CanvasGroup>> _lines;
 
-    Vector2 _ground;
-    Vector2 _end;
+    Vector2 _heraldAtRest;
+    Vector2 _lowerRodAtRest;
 };

@@ -2,7 +2,8 @@
 
 #include "engine/Component.h"
 
-// What pressing a book or another tile of the stories does, as a button. The gold one is what the player came for.
+// Tells on a book or on a set of puzzles what a press on it does, and looks like a button. It is gold on the story to
+// go on with, and on puzzles that the player owns.
 class StoryCaption : public Component {
     DESCRIBED(StoryCaption, Component)
 

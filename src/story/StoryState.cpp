@@ -195,6 +195,7 @@ Routine StoryState::RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState
 void StoryState::HandleChapterPlayPressed(const StoryPlace& chapter) {
     _currentChapterInfo = chapter;
     Ptr<Chapter> content = chapter.FindChapter();
+    // The match of a linear story counts as begun with the first answer, though nothing was asked.
     if (content && !content->ChapterEvents.empty() && IsMatch(content->ChapterEvents.front()))
         return OnChapterEventScenarioSelected({chapter, content->ChapterEvents.front(), 0});
     ShowScenarioMissing();

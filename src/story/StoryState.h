@@ -147,5 +147,6 @@ private:
     std::optional<Launch> _lastLaunch;
     // The chapter whose ending goes on when the player has seen its rewards.
     std::optional<StoryPlace> _waitForChapterEndingRewards;
+    // Unset after each match, because the menus begin anew then.
     bool _isReturnFromMatchFlowHandled = false;
 };

@@ -28,9 +28,9 @@ void StoryState::ShowMap() {
 void StoryState::HandleMapShown() {
     if (CampaignService::HasChapterIntroBeenShown(_currentChapterInfo))
         return _storyMap3dUI->ShowEventCoins(true);
-    auto report = [this] { StartRoutine(OnChapterIntroModalComplete()); };
-    if (!TryShowChapterModal(Intro, report))
-        report();
+    auto complete = [this] { StartRoutine(OnChapterIntroModalComplete()); };
+    if (!TryShowChapterModal(Intro, complete))
+        complete();
 }
 
 bool StoryState::TryShowChapterModal(DialogueModalType type, std::function<void()> onDone) {

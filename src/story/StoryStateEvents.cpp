@@ -91,11 +91,11 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
     }
     // An earlier visit may have left rewards unclaimed.
     if (!report) {
-        const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
+        const LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
         co_await rewards->News();
     }
-    std::vector<RewardDescription> waiting = report ? report->Rewards() : rewards->RewardDescriptions();
-    co_await AcceptAndShowCardRewards(std::move(waiting));
+    std::vector<RewardDescription> descriptions = report ? report->Rewards() : rewards->RewardDescriptions();
+    co_await AcceptAndShowCardRewards(std::move(descriptions));
 }
 
 Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> descriptions) {

@@ -30,7 +30,7 @@ void StoryState::HandleEpisodeSelected(StoryPlace chapter) {
     _currentChapterInfo = chapter;
     _storyMap3dUI->HideEventCoins();
     _storyMap3dUI->SetData(chapter);
-    // The loading screen goes when the chapter's film starts, or with the map when there is no film.
+    // The loading screen goes when the chapter's film starts, or when the map comes because there is no film.
     _storyMapWin->Show(chapter);
 }
 

@@ -278,7 +278,7 @@ TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
     }));
 }
 
-TEST(FirstRun, WhoeverGivesTheLessonUpGoesOnAndMeetsItAgainAfterARestart) {
+TEST(FirstRun, ARestartLeadsBackToTheScrollOrTheAvatars) {
     TestGame game({.IsNew = true});
     SignOn(game);
     ASSERT_TRUE(game.See("_scroll", 120));
@@ -286,6 +286,14 @@ TEST(FirstRun, WhoeverGivesTheLessonUpGoesOnAndMeetsItAgainAfterARestart) {
     OpenScroll(game);
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
     Restart(game);
+    ChooseAvatar(game);
+    EXPECT_TRUE(game.See("CinematicPlayer"));
+}
+
+TEST(FirstRun, WhoeverGivesTheLessonUpGoesOnAndMeetsItAgainAfterARestart) {
+    TestGame game({.IsNew = true});
+    SignOn(game);
+    OpenScroll(game);
     ChooseAvatar(game);
     ASSERT_TRUE(GoOnUntil(game, [] { return Hints() == Names{"play_first_card"}; }));
     Escape(game);

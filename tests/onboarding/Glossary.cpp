@@ -38,10 +38,14 @@ static int LineCount() {
     return std::ranges::count_if(parts, [](const auto& part) { return part->Name().starts_with("Line_"); });
 }
 
-TEST(Glossary, HasFourTabsAndClosesWithEscape) {
-    TestGame game;
+static void OpenGlossary(TestGame& game) {
     Journey::PressAll(game, {"_optionsBtn", "Glossary"});
     ASSERT_TRUE(game.See("TermsTab"));
+}
+
+TEST(Glossary, ExplainsEachTermOfTheCardsInOrder) {
+    TestGame game;
+    OpenGlossary(game);
     game.Look("GlossaryTerms");
     const Names terms = Titles();
     constexpr int Attributes = 7;
@@ -49,7 +53,11 @@ TEST(Glossary, HasFourTabsAndClosesWithEscape) {
     EXPECT_EQ(terms[1], Localized("Glossary.Strength.Name"));
     EXPECT_TRUE(std::is_sorted(terms.begin() + Attributes, terms.end()));
     EXPECT_EQ(WordsWithoutTerm(terms), std::set<std::string>());
+}
 
+TEST(Glossary, HasFourTabsAndClosesWithEscape) {
+    TestGame game;
+    OpenGlossary(game);
     for (const char* tab : {"AnatomyTab", "LanesTab", "CreationTab"}) {
         game.Press(tab);
         game.Look(std::string("Glossary") + tab);

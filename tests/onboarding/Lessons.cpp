@@ -72,7 +72,7 @@ INSTANTIATE_TEST_SUITE_P(, LessonOnDevices, testing::Values(ScreenSizes[1], Scre
 
 }  // namespace
 
-TEST_F(Lesson, FirstTurnWaitsForACard) {
+TEST_F(Lesson, TheFirstTurnDoesNotEndBeforeACardIsPlayed) {
     Begin("first_lesson");
     ASSERT_TRUE(Reads(table, "play_first_card"));
     TryToEndTurn();
@@ -82,9 +82,13 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     EXPECT_TRUE(table.Until([] { return Hints() == Names{"play_first_card"}; }, 3));
     EXPECT_EQ(voices(), 0) << "The line is longer than its text is there.";
     EXPECT_TRUE(TestTable::Board().IsLocalPlayersTurn());
+}
 
+TEST_F(Lesson, HintsFollowTheFirstCardFromTheHandToItsLane) {
+    Begin("first_lesson");
+    ASSERT_TRUE(Reads(table, "play_first_card"));
     // At the card and where it belongs.
-    EXPECT_EQ(ArrowCount(), 2u);
+    EXPECT_TRUE(table.Until([] { return ArrowCount() == 2; }));
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE) + Vector2(200, 0);
     Carry(table, BoardPlayer::PointOn(InHand()), lane);
     ASSERT_TRUE(Reads(table, "drop_in_lane"));

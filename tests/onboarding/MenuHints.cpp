@@ -30,6 +30,18 @@ private:
     std::string _asked = std::getenv("LOOK") ? std::getenv("LOOK") : "";
 };
 
+// A player who comes to the menu for the first time, with quests to look at.
+GameOptions BeforeWelcome() {
+    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
+    options.HasQuests = true;
+    return options;
+}
+
+void PickCard(TestGame& game) {
+    game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
+                                                           : "_cardChoiceContainer/Face");
+}
+
 }  // namespace
 
 INSTANTIATE_TEST_SUITE_P(, PlacedHints,
@@ -37,9 +49,7 @@ INSTANTIATE_TEST_SUITE_P(, PlacedHints,
                                          "phone,2048x1536,ru_RU"));
 
 TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
-    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
-    options.HasQuests = true;
-    TestGame game(options);
+    TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     Restart(game);
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
@@ -66,9 +76,7 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
 }
 
 TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
-    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
-    options.HasQuests = true;
-    TestGame game(options);
+    TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
@@ -86,9 +94,7 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
 }
 
 TEST(MenuHints, ASlowPressOnPlayIsNotTakenByTheNextOne) {
-    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
-    options.HasQuests = true;
-    TestGame game(options);
+    TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
@@ -103,9 +109,7 @@ TEST(MenuHints, ASlowPressOnPlayIsNotTakenByTheNextOne) {
 }
 
 TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
-    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
-    options.HasQuests = true;
-    TestGame game(options);
+    TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
@@ -275,8 +279,7 @@ TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
         Lacking({Flag::HasSeenSoloArenaIntro, Flag::HasSeenSoloArenaClassSelect, Flag::HasSeenSoloArenaDraftScreen,
                  Flag::HasSeenSoloArenaDraftSecondPick, Flag::HasSeenSoloArenaPlayScreen}));
     auto pick = [&] {
-        game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
-                                                               : "_cardChoiceContainer/Face");
+        PickCard(game);
         game.Run(1.5);
     };
     PressAll(game, {"_soloBtn", "SoloArena"});
@@ -312,8 +315,7 @@ TEST(MenuHints, TheArenaExplainsThePrizeAWinAndALoss) {
     };
     returnAfter(Win);
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftPrize"));
-    game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
-                                                           : "_cardChoiceContainer/Face");
+    PickCard(game);
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
 
     LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 1, LocalServer::Outcome::Lost);

@@ -17,7 +17,7 @@ using Names = std::set<std::string>;
 
 // One way through a story.
 struct Way {
-    // Of the events that are done, from 0.
+    // By the event that is done: its answer, counted from 0.
     std::map<int32_t, int32_t> Answers;
     Names People;
 };
@@ -55,7 +55,7 @@ private:
         });
     }
 
-    // What follows else belongs to one of the answers.
+    // One answer may open nothing of its own, because what needs no answer follows from it.
     void ExpectConsequences(const ChapterEvent& event) {
         const bool isRewarded = !event.IntroFirstChoiceRewardsBundleKey.empty();
         EXPECT_GE(std::ssize(_consequences[event.ResourceId.Id]) + 1, isRewarded ? 0 : CountAnswers(event))

@@ -38,7 +38,7 @@ void PressGear(TestGame& game) {
     EXPECT_TRUE(game.Press("_optionsBtn"));
 }
 
-// With whoever has written.
+// Opens the chat with somebody who has written.
 void OpenChat(TestGame& game) {
     const std::string ben = game.AddPlayer("Ben");
     LocalServer::Relations(game.Backend).Add(LocalServer::Relations::Kind::Friend, game.Ouid, ben);
@@ -68,13 +68,13 @@ constexpr Cover Chat{"Chat", "_chatWin", "_chatWin/_openChatToggle", "_chatWin/_
 
 // --- What happens behind it ---
 
-struct Place {
+struct Situation {
     const char* Name;
     Cover Over;
     Game (*Enter)();
     // While the window lies open.
     void (*Come)(TestGame& game);
-    // It is there, and nobody has answered it.
+    // What has come is there, and nobody has answered it.
     bool (*Waits)(TestGame& game);
 };
 
@@ -203,7 +203,7 @@ Game BetweenGreetings() {
 
 void Nothing(TestGame&) {}
 
-const Place Places[] = {
+const Situation Situations[] = {
     {"OfferedCards", Options, &BeforeOffer, &Nothing, &IsOffered},
     {"OfferedCards", Chat, &BeforeOffer, &Nothing, &IsOffered},
     {"FullLane", Options, &AtFullLane, &Nothing, [](TestGame& game) { return game.See("DiscardWin"); }},
@@ -224,19 +224,19 @@ const Place Places[] = {
     {"SeasonTitle", Gear, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
 };
 
-class Covered : public testing::TestWithParam<Place> {};
-INSTANTIATE_TEST_SUITE_P(, Covered, testing::ValuesIn(Places),
+class Covered : public testing::TestWithParam<Situation> {};
+INSTANTIATE_TEST_SUITE_P(, Covered, testing::ValuesIn(Situations),
                          [](const auto& info) { return std::string(info.param.Name) + "By" + info.param.Over.Name; });
 
 }  // namespace
 
 TEST_P(Covered, HearsNothingComesInFrontOfNothingAndWaits) {
-    const Place& place = GetParam();
-    const Cover& cover = place.Over;
-    const Game game = place.Enter();
+    const Situation& situation = GetParam();
+    const Cover& cover = situation.Over;
+    const Game game = situation.Enter();
     cover.Open(*game);
     ASSERT_TRUE(game->See(cover.Window));
-    place.Come(*game);
+    situation.Come(*game);
     game->Run(4);
 
     game->PressKey(Key::Return);
@@ -247,5 +247,5 @@ TEST_P(Covered, HearsNothingComesInFrontOfNothingAndWaits) {
     game->Run(20);
     EXPECT_TRUE(game->Press(cover.Button));
     EXPECT_TRUE(game->Press(cover.Close));
-    EXPECT_TRUE(place.Waits(*game));
+    EXPECT_TRUE(situation.Waits(*game));
 }

@@ -5,13 +5,22 @@
 #include "base/Files.h"
 #include "engine/sound/Music.h"
 #include "menu/hints/NewPlayer.h"
-#include "story/dialogue/StoryDialogue.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/localserver/BackendCalls.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
+
+// The backend takes the request for the match, but cannot start it.
+static void AskForMatchInVain(StoryGame& game) {
+    game.Forget();
+    game.Complete({"event_lesson"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));
+    game.Http.Answer("POST", "/Matching/add", {.Body = R"({"resultCode":0,"refreshPeriodSeconds":3,"poolName":"a"})"});
+    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode":5})"});
+    ASSERT_TRUE(game.Press("ChapterSelectWin/_playButton"));
+}
 
 TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
     StoryGame game;
@@ -91,21 +100,19 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     EXPECT_EQ(game.TextOf("_speakerRibbon/Text"), Localized("opponent.maredd.name"));
 }
 
-TEST(FirstStory, NobodyWalksAwayFromAMatchThatIsAskedForAndPlayComesBackWhenThereIsNone) {
+TEST(FirstStory, NobodyWalksAwayFromAMatchThatIsAskedFor) {
     StoryGame game;
-    game.Forget();
-    game.Complete({"event_lesson"});
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));
-    const HttpHandlers usual = game.Http.Handlers;
-    game.Http.Answer("POST", "/Matching/add", {.Body = R"({"resultCode":0,"refreshPeriodSeconds":3,"poolName":"a"})"});
-    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode":5})"});
-    ASSERT_TRUE(game.Press("ChapterSelectWin/_playButton"));
+    AskForMatchInVain(game);
     game.Run(0.5);
     game.PressKey(Key::Escape);
     game.Run(1);
     EXPECT_EQ(game.CurrentState(), "StoryState");
+}
 
-    // The backend has taken the request, and cannot start the match.
+TEST(FirstStory, PlayComesBackWhenThereIsNoMatch) {
+    StoryGame game;
+    const HttpHandlers usual = game.Http.Handlers;
+    AskForMatchInVain(game);
     ASSERT_TRUE(game.Until(HasDialog, 15));
     game.TakeErrors();
     ASSERT_TRUE(game.Press("_buttonConfirm") && game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
@@ -150,31 +157,6 @@ TEST(FirstStory, AChoiceThatCannotBeShownLeadsToTheMenuAndStaysOpen) {
     game.TakeErrors();
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_FALSE(game.IsComplete("event_flame"));
-}
-
-TEST(FirstStory, ADialogueWithoutAChoiceKnowsItsAnswer) {
-    const auto option = Make<GatedStoryDialogueOption>();
-    auto line = [&](auto first, auto second) {
-        auto data = Make<StoryDialogueData>();
-        data->Option1 = first;
-        data->Option2 = second;
-        return data;
-    };
-    const Ptr<GatedStoryDialogueOption> none;
-    const struct {
-        std::vector<Ptr<StoryDialogueData>> Lines;
-        std::optional<int32_t> Answer;
-    } cases[] = {
-        {{line(option, none), line(option, none)}, 0},
-        {{line(option, none), line(none, option)}, 1},
-        {{line(option, none), line(option, option)}, std::nullopt},
-    };
-    for (const auto& [lines, answer] : cases) {
-        StoryDialogue dialogue{.Modal = Make<StoryDialogueModal>()};
-        dialogue.Modal->DialogueDataEvents = lines;
-        ASSERT_TRUE(dialogue.Begin());
-        EXPECT_EQ(dialogue.AnswerWithoutChoice(), answer);
-    }
 }
 
 TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {

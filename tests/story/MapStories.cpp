@@ -18,6 +18,10 @@ bool OpenFirstChapter(StoryGame& game) {
     return game.Enter(1) && game.Press("Acts/1/Chapters/1");
 }
 
+void OpenPromotedStory() {
+    SceneObject::FindAll<MainMenuLandingWin>().at(0)->OnFeatureQuellin();
+}
+
 }  // namespace
 
 TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
@@ -61,16 +65,22 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_EQ(game.PendingRewards(), 0);
 }
 
-TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
+TEST(MapStories, TheMapIsStillOpenAfterALookAtSomethingElse) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
-    // The map is still open after a look at something else.
     StateMachine::GoTo({"AvatarPickerState"});
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
     Escape(game);
+    EXPECT_TRUE(game.PressCoin("supper_salt") && game.See("_dialogueText"));
+}
+
+TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("Second") &&
+                game.See("PlayWins/_playBtn"));
     // Without a match the dialogue is where it was.
-    ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.See("PlayWins/_playBtn"));
     Escape(game);
     ASSERT_TRUE(IsGone(game, "PlayWins/_playBtn"));
     game.Look("StoryBackFromDecks");
@@ -234,17 +244,20 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 
-TEST(MapStories, TheMenuLeadsToThePromotedStoryUnlessItsProgressIsUnknown) {
+TEST(MapStories, TheMenuLeadsToThePromotedStory) {
     StoryGame game(Supper);
     ASSERT_TRUE(IsHome(game));
-    auto promote = [] { SceneObject::FindAll<MainMenuLandingWin>().at(0)->OnFeatureQuellin(); };
-    promote();
+    OpenPromotedStory();
     ASSERT_TRUE(game.See("Acts/1") && game.Reach("StoryState"));
     Escape(game);
-    ASSERT_TRUE(IsHome(game));
+    EXPECT_TRUE(IsHome(game));
+}
 
+TEST(MapStories, NoStoryOpensWhileItsProgressIsUnknown) {
+    StoryGame game(Supper);
+    ASSERT_TRUE(IsHome(game));
     game.Services().Campaign->Abort();
-    promote();
+    OpenPromotedStory();
     ASSERT_TRUE(game.Press("_soloModeItem") && game.Press("_modeSelectContainer/Story") &&
                 game.Press("_buttonConfirm"));
     EXPECT_TRUE(IsGone(game, "_storyPickerWin") && game.Press("_modeSelectContainer/Practice"));

@@ -105,6 +105,31 @@ TEST(StoryContent, TheCheckFindsDeadEnds) {
     }
 }
 
+TEST(StoryDialogue, KnowsItsAnswerWithoutAChoice) {
+    const auto option = Make<GatedStoryDialogueOption>();
+    auto line = [&](auto first, auto second) {
+        auto data = Make<StoryDialogueData>();
+        data->Option1 = first;
+        data->Option2 = second;
+        return data;
+    };
+    const Ptr<GatedStoryDialogueOption> none;
+    const struct {
+        std::vector<Ptr<StoryDialogueData>> Lines;
+        std::optional<int32_t> Answer;
+    } cases[] = {
+        {{line(option, none), line(option, none)}, 0},
+        {{line(option, none), line(none, option)}, 1},
+        {{line(option, none), line(option, option)}, std::nullopt},
+    };
+    for (const auto& [lines, answer] : cases) {
+        StoryDialogue dialogue{.Modal = Make<StoryDialogueModal>()};
+        dialogue.Modal->DialogueDataEvents = lines;
+        ASSERT_TRUE(dialogue.Begin());
+        EXPECT_EQ(dialogue.AnswerWithoutChoice(), answer);
+    }
+}
+
 TEST(StoryDialogue, EarlierAnswersChooseTheBranchAndTheResult) {
     auto after = [](int answer) {
         return R"({"RequiredOutcomes": [{"ChapterEvent": {"resourceId": 7}, "ModalType": "Intro", "ModalChoiceIndex": )" +

@@ -164,32 +164,32 @@ Routine GlossaryWin::BuildCardAnatomy() {
     };
     const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
-    // How much room is left between a part of the card and the line around it.
-    constexpr float Room = 0.27f, RoomOfType = 0.15f, RoomOfName = 0.165f;
+    // How far a line reaches into the outline of its part, as a share of that outline.
+    constexpr float Inset = 0.27f, InsetOfType = 0.15f, InsetOfName = 0.165f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
-        {_labelCost, "Cost", part(Cost), Room},
-        {_labelName, "Name", text(Name, NameLong), RoomOfName},
-        {_labelType, "Type", part(Type), RoomOfType},
-        {_labelPower, "Attack", part(Attack), Room},
-        {_labelHealth, "Defense", part(Defense), Room},
+        {_labelCost, "Cost", part(Cost), Inset},
+        {_labelName, "Name", text(Name, NameLong), InsetOfName},
+        {_labelType, "Type", part(Type), InsetOfType},
+        {_labelPower, "Attack", part(Attack), Inset},
+        {_labelHealth, "Defense", part(Defense), Inset},
         {_labelDescription, "Description", text(ShortDescription, LongDescription), 0},
-        {_labelRarity, "Rarity", part(Rarity), Room},
+        {_labelRarity, "Rarity", part(Rarity), Inset},
         {_labelAttribute, "Attribute", attributes ? attributes->FindChild("Sign1") : nullptr, 0},
-        {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Room}};
-    for (const auto& [label, name, object, room] : parts)
-        AddAnatomyCardLine(*label, object, room, name);
+        {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Inset}};
+    for (const auto& [label, name, object, inset] : parts)
+        AddAnatomyCardLine(*label, object, inset, name);
     _isCardAnatomyInitialized = true;
     DrawLines(0);
 }
 
-void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float room,
+void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float inset,
                                      const std::string& name) {
     if (!part)
         return;
     const ::Transform& sheet = _anatomyLabelContainer->Transform();
     const auto [corner, opposite] = OutlineOf(*part);
-    const Vector3 start = sheet.ToLocal(label.Position()), inset = (opposite - corner) * room;
-    const Vector3 a = sheet.ToLocal(corner + inset), b = sheet.ToLocal(opposite - inset);
+    const Vector3 start = sheet.ToLocal(label.Position()), margin = (opposite - corner) * inset;
+    const Vector3 a = sheet.ToLocal(corner + margin), b = sheet.ToLocal(opposite - margin);
     const Vector2 way(std::clamp(start.x, std::min(a.x, b.x), std::max(a.x, b.x)) - start.x,
                       std::clamp(start.y, std::min(a.y, b.y), std::max(a.y, b.y)) - start.y);
 
@@ -197,10 +197,10 @@ void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneOb
     line->SetName(LineName + name);
     line->SetAsFirstSibling();
     line->SetActive(true);
-    Rectangle& place = Rectangle::Of(line->Transform());
-    place.SetLocalPosition(start);
-    place.SetSize(Axis::Horizontal, way.Length());
-    place.SetLocalEulerAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
+    Rectangle& rectangle = Rectangle::Of(line->Transform());
+    rectangle.SetLocalPosition(start);
+    rectangle.SetSize(Axis::Horizontal, way.Length());
+    rectangle.SetLocalEulerAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
 }
 
 void GlossaryWin::PlayCardRefAnimation(bool isActive) {

@@ -83,7 +83,7 @@ void DeckLessons::OnDeckEditorCardCountMeetsMinimumRequirement(const Target& dec
 }
 
 void DeckLessons::OnDeckEditorFinished() {
-    // These speak of the open deck.
+    // The hints of that moment speak of the open deck.
     _hints->ResetDoinkersByClientEventType(Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet);
     if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete()) {
         if (!_deckBuilderAdvancedTutorialProgress.ArePreviousStagesComplete(AdvancedStage::MinimumCardCountInDeck))

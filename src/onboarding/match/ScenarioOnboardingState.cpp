@@ -48,8 +48,8 @@ bool WouldRingPayForACard(const BoardState& board) {
     const CcgRpc::CardCommandList* list = board.CommandOffer.CommandList();
     auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
     auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
-    const bool isAsked = list && !list->is_mulligan_phase() && board.CommandOffer.CanPlayerTakeAction();
-    return isAsked && avatar && hand && std::ranges::any_of(hand->AllCards(), [&](const Ref<Card3D>& card) {
+    const bool mayAct = list && !list->is_mulligan_phase() && board.CommandOffer.CanPlayerTakeAction();
+    return mayAct && avatar && hand && std::ranges::any_of(hand->AllCards(), [&](const Ref<Card3D>& card) {
                return card->ClientCard->GetAttributeValue(AttributeType::ManaCost) == avatar->GetAP() + 1;
            });
 }
@@ -150,7 +150,7 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
         return;
     if (toHide)
         Activate(AddStateData(nullptr, toHide, DoinkerClientEventType::None, _turnCount));
-    // The host's messages wait for the animations, and a quick player has ended the turn before.
+    // The host's messages wait for the animations, and a quick player may have ended the turn by then.
     const bool isTooLate = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& end) {
         return end->ClientEventType == DoinkerClientEventType::EndTurnButtonPressed && end->DoinkerToHide == toShow &&
                end->HasBeenActivated && IsDue(end->TurnCount);

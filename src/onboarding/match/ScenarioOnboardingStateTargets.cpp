@@ -149,6 +149,7 @@ void ScenarioOnboardingState::OnShown(DoinkerStateData&, const Ref<TutorialTextB
     const Camera& camera = *board.OrthoInputCamera;
     const float width = camera.PixelSize().x;
     const bool isLeft = camera.WorldToScreen(board.InspectionCard->Transform().Position()).x < width / 2;
+    // Too far on purpose: the box stops at the edge of the screen.
     box->UpdateXPosition(isLeft ? width : -width);
 }
 

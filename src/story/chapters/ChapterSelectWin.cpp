@@ -127,14 +127,16 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
 }
 
 // The next chapter of the act; the selected one when the next is locked.
-StoryPlace ChapterSelectWin::FindChapterBehind() const {
+StoryPlace ChapterSelectWin::FindChapterAfter() const {
     Ptr<Act> act = _selected.FindAct();
     if (!act || !_selected.UserAct())
         return _selected;
-    auto position = [&](int32_t id) { return std::ranges::find(act->Chapters, FindById(act->Chapters, id)); };
-    const auto next = position(_selected.ChapterId) + 1;
-    if (next < act->Chapters.end() && _selected.At(_selected.ActId, (*next)->ResourceId.Id).UserChapter())
-        return _selected.At(_selected.ActId, (*next)->ResourceId.Id);
+    const auto next = std::ranges::find(act->Chapters, _selected.FindChapter()) + 1;
+    if (next < act->Chapters.end()) {
+        const StoryPlace after = _selected.At(_selected.ActId, (*next)->ResourceId.Id);
+        if (after.UserChapter())
+            return after;
+    }
     return HandleLastSelectedChapterIdWithNoEvents(_selected);
 }
 
@@ -163,13 +165,14 @@ void ChapterSelectWin::UpdateChapterIcons() {
         Log::Warning(Format("UI needs to make room for more chapters, not showing {0} chapters.",
                             chapters.size() - _chapterIcons.size()));
 
+    const size_t room = std::min(chapters.size(), _chapterIcons.size());
     size_t filled = 0;
-    while (filled < std::min(chapters.size(), _chapterIcons.size())) {
+    while (filled < room) {
         const Chapter& chapter = *chapters[filled];
         UpdateChapterIcon(*_chapterIcons[filled++], chapter);
         if (!EndsRowForNewPlayer(chapter.ResourceId.Id))
             continue;
-        if (filled < std::min(chapters.size(), _chapterIcons.size()))
+        if (filled < room)
             _chapterIcons[filled++]->UpdateUI(chapter, {.IsLocked = true, .IsDummyTreasureIcon = true},
                                               chapter.DisplayNameLockedKey.RawKey);
         break;

@@ -21,8 +21,8 @@ class StoryCardChoiceWin;
 class StoryMapModalController;
 class StoryReport;
 
-// A linear story: the chapters of an act in a row, and in front of the last picture of its film the one to play. Films,
-// choices and allies come by themselves; the backend decides what they unlock.
+// A linear story: the chapters of an act in a row, and the selected one with its Play button in front of the last
+// picture of its film. Films, choices and allies come by themselves; the backend decides what they unlock.
 class ChapterSelectWin : public Component, public IPageLeftHandler, public IPageRightHandler, public IAdvanceHandler {
     DESCRIBED(ChapterSelectWin, Component)
 
@@ -56,7 +56,7 @@ private:
     void Open();
     StoryPlace FindDueChapter() const;
     std::optional<StoryPlace> GetHighestChapterIdWithUnseenEnding() const;
-    StoryPlace FindChapterBehind() const;
+    StoryPlace FindChapterAfter() const;
     static StoryPlace HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected);
     void UpdateChapterIcons();
     void UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter);

@@ -49,7 +49,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     using enum ChapterStep::Kind;
     if (delaySeconds > 0)
         co_await WaitSeconds(delaySeconds);
-    // Over films that follow each other, between which the music would only peek out.
+    // Lasts over films that follow each other, because the music would only peek out between them.
     std::optional<MusicSilence> silence;
     for (;;) {
         // Waits for guides and dialogs: what the last step has earned may lead the player to another screen.
@@ -78,7 +78,7 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
 }
 
 bool ChapterSelectWin::MoveToNextChapter() {
-    const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterBehind();
+    const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterAfter();
     if (next == _selected)
         return false;
     _selected = next;
@@ -193,7 +193,7 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<Mus
     if (!isNarrated)
         ShowDialogue(*event, chosen);
     co_await chosen;
-    // What the storyteller has said of the choice may lead on to a film.
+    // The music stays silent after the storyteller's words about the choice, because a film may follow.
     if (isNarrated)
         silence.emplace();
     if (_modal)

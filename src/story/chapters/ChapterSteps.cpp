@@ -16,7 +16,7 @@ static bool IsChoiceOpen(const StoryPlace& place, const ChapterEvent& event) {
                                                                 CampaignService::AnyChoice);
 }
 
-// An ending that was seen is due again while a choice behind it is still open.
+// An ending that was seen is due again while a choice that follows it is still open.
 static bool IsEndingDue(const StoryPlace& place, const Chapter& chapter) {
     auto isComplete = [&](const Ptr<ChapterEvent>& event) { return place.IsComplete(*event); };
     const auto& events = chapter.ChapterEvents;

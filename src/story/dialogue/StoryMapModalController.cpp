@@ -96,7 +96,8 @@ void StoryMapModalController::ShowLine(bool comesByItself) {
                                    .ShowCloseBtn = _dialogue.ShowsCloseButton,
                                    .ClickingBackgroundTriggersHide = _dialogue.ShowsCloseButton};
     const StoryDialogue::Options options = _dialogue.OpenOptions();
-    _firstLook->SetEnabled(comesByItself || std::ranges::count(options, nullptr) + 1 < std::ssize(options));
+    const bool isQuestion = std::ranges::count(options, nullptr) + 1 < std::ssize(options);
+    _firstLook->SetEnabled(comesByItself || isQuestion);
     _firstLook->Await();
     bool hasDescription = false;
     for (size_t i = 0; i < options.size(); i++) {
@@ -191,7 +192,7 @@ Routine StoryMapModalController::Speak(std::string name) {
 
 // Lets the speaker move a little.
 void StoryMapModalController::Nod(float degrees) {
-    // At the end of a scene they go before their window.
+    // At the end of a scene both are destroyed before their window.
     for (const Ref<SceneObject>& speaker : {_coinHolder, _picture})
         if (speaker)
             speaker->Transform().SetLocalRotation(Quaternion::Euler({0, 0, degrees}));

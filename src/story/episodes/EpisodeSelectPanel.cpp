@@ -138,7 +138,8 @@ void EpisodeSelectPanel::Hide(bool instant) {
 }
 
 void EpisodeSelectPanel::HandleOnDifficultyTabSelected(int tabIndex) {
-    if (std::exchange(_isMasterySelected, tabIndex == 1) != (tabIndex == 1))
+    const bool isMastery = tabIndex == 1;
+    if (std::exchange(_isMasterySelected, isMastery) != isMastery)
         UpdateUi();
 }
 
@@ -178,6 +179,7 @@ void EpisodeSelectPanel::UpdateActs(const Campaign& campaign) {
         for (ptrdiff_t j = 0; j < std::ssize(campaign.Acts[i]->Chapters) && at(i, j); j++)
             UiSelectableUtils::SetSelectableNavigation(*at(i, j), at(i - 1, j), at(i + 1, j), at(i, j - 1),
                                                        at(i, j + 1));
+        // The last act with an unlocked chapter has the final say.
         if (Ref<Button> furthest = _mapElements[i]->GetHighestUnlockedEpisodeButton())
             Object().GetComponentInParents<QuorrinWindow>()->SelectAsDefault(&furthest->Object());
     }

@@ -82,23 +82,24 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
                                   ->GetComponent<StoryMapEventCoin>());
         ListenTo(_eventCoins.size() - 1);
     }
-    const std::vector<Vector2> places = PlacesOfEvents();
+    const std::vector<Vector2> positions = PositionsOfEvents();
     for (size_t i = 0; i < chapter.ChapterEvents.size(); i++) {
         const ChapterEvent& event = *chapter.ChapterEvents[i];
-        _eventCoins[i]->Initialize(event, place.IsComplete(event), {places[i].x, 0, places[i].y},
+        _eventCoins[i]->Initialize(event, place.IsComplete(event), {positions[i].x, 0, positions[i].y},
                                    place.FindCampaign()->IsPuzzle);
     }
     _pendingMapImageName = chapter.MapImage;
     TryLoadMapImage();
 }
 
-// Wide screens see more of the map at its sides: the places are those of its middle, which has 16 by 9.
-std::vector<Vector2> StoryMap3dUI::PlacesOfEvents() const {
+// Events are placed on the middle of the map, which has 16 by 9. Wide screens see more of it at the sides.
+std::vector<Vector2> StoryMap3dUI::PositionsOfEvents() const {
     const auto& [centre, extents] = _mapPlaneBounds;
-    std::vector<Vector2> places;
+    std::vector<Vector2> positions;
     for (const Ptr<ChapterEvent>& event : _place.FindChapter()->ChapterEvents)
-        places.push_back({centre.x + event->Position.x * extents.z * 16 / 9, centre.z + event->Position.y * extents.z});
-    return places;
+        positions.push_back(
+            {centre.x + event->Position.x * extents.z * 16 / 9, centre.z + event->Position.y * extents.z});
+    return positions;
 }
 
 void StoryMap3dUI::TryLoadMapImage() {
@@ -146,7 +147,7 @@ void StoryMap3dUI::ShowEventCoins(bool playAudio) {
     if (!HasRecords())
         return;
     const auto& events = _place.FindChapter()->ChapterEvents;
-    _ways->Show(_place, PlacesOfEvents());
+    _ways->Show(_place, PositionsOfEvents());
     std::vector<Ref<StoryMapEventCoin>> coming;
     for (size_t i = 0; i < _eventCoins.size(); i++) {
         const Ref<StoryMapEventCoin>& coin = _eventCoins[i];

@@ -54,7 +54,7 @@ private:
 
     bool HasRecords() const;
     void ListenTo(size_t coinIndex);
-    std::vector<Vector2> PlacesOfEvents() const;
+    std::vector<Vector2> PositionsOfEvents() const;
     void TryLoadMapImage();
     Routine LoadMapImage();
     Routine FadeInMap();

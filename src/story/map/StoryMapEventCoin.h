@@ -11,8 +11,8 @@
 
 class AnimatorController;
 
-// An event of a chapter on the map. It is tossed out of sight and comes down in the dialogue, where it shows who
-// speaks. The coins of hidden events, and that of the chapter itself, are only ever seen in dialogues.
+// An event of a chapter on the map. For a dialogue it is tossed out of sight and comes down in the window, where it
+// shows who speaks. The coins of hidden events, and that of the chapter itself, are only ever seen in dialogues.
 class StoryMapEventCoin : public Component {
     DESCRIBED(StoryMapEventCoin, Component)
 
@@ -20,7 +20,7 @@ public:
     Event<> OnCoinPressed;
     Event<> OnCoinPointerEnter;
     Event<> OnCoinGamepadSelected;
-    // Back from the dialogue.
+    // Raised only when the coin comes back from a dialogue.
     Event<> OnCoinLandedOnMap;
 
     void Initialize(const ChapterEvent& chapterEvent, bool isEventComplete, const Vector3& worldPosition,

@@ -12,9 +12,9 @@ public:
     StoryMapSelection(const Ref<StoryMap3dUI>& map, const Ref<StoryMapWin>& window) : _map(map), _window(window) {}
 
     void SetDefault(const Selectable& coin);
-    // The first event from there on that is not complete, or else the first at all.
+    // Takes the first event from there on that is not complete, or else the first one whose coin lies on the map.
     void UpdateDefaultEventCoinSelection(const StoryPlace& chapter, size_t startEventIndex);
-    // The window, while it has something to tell.
+    // Takes the selection off the coins, before a dialogue or a film takes over.
     void TrySelectQuorrinWin() const;
 
     void HandleCoinLanded() const;

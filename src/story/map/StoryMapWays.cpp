@@ -24,7 +24,7 @@ static void FindBeginnings(const std::vector<Ptr<ChapterEvent>>& events, const C
     }
 }
 
-void StoryMapWays::Show(const StoryPlace& chapter, const std::vector<Vector2>& places) {
+void StoryMapWays::Show(const StoryPlace& chapter, const std::vector<Vector2>& positions) {
     const auto& events = chapter.FindChapter()->ChapterEvents;
     _usedSteps = 0;
     for (size_t i = 0; i < events.size(); i++) {
@@ -32,7 +32,7 @@ void StoryMapWays::Show(const StoryPlace& chapter, const std::vector<Vector2>& p
         if (!events[i]->IsHiddenFromMap)
             FindBeginnings(events, *events[i], beginnings);
         for (size_t from : beginnings)
-            Lay(places[from], places[i], chapter.UserEvent(*events[i]) ? _walkedColour : _futureColour);
+            Lay(positions[from], positions[i], chapter.UserEvent(*events[i]) ? _walkedColour : _futureColour);
     }
     for (size_t i = 0; i < _steps.size(); i++)
         _steps[i]->Object().SetActive(i < _usedSteps);
@@ -45,16 +45,16 @@ void StoryMapWays::Lay(Vector2 from, Vector2 to, const Colour& colour) {
     const float length = way.Length();
     const auto count = static_cast<int>((length - 2 * EventRadius) / StepLength);
     for (int i = 0; i <= count; i++) {
-        const float part = (EventRadius + (static_cast<float>(i) + 0.5f) * StepLength) / length;
-        if (part * length > length - EventRadius)
+        const float share = (EventRadius + (static_cast<float>(i) + 0.5f) * StepLength) / length;
+        if (share * length > length - EventRadius)
             break;
         // The way bends around the middle of the map, where things lie.
-        const float aside = std::copysign(Bend, (from.y + to.y) * way.x) * std::sin(part * std::numbers::pi_v<float>);
-        const Vector2 place = from + way * part + Vector2{-way.y, way.x} * aside;
+        const float aside = std::copysign(Bend, (from.y + to.y) * way.x) * std::sin(share * std::numbers::pi_v<float>);
+        const Vector2 position = from + way * share + Vector2{-way.y, way.x} * aside;
         if (_usedSteps == _steps.size())
             _steps.push_back(SceneObject::Copy(_step->Object(), &Object())->GetComponent<SpriteRenderer>());
         SpriteRenderer& step = *_steps[_usedSteps++];
-        step.Transform().SetLocalPosition({place.x, place.y, 0});
+        step.Transform().SetLocalPosition({position.x, position.y, 0});
         step.SetColour(colour);
     }
 }

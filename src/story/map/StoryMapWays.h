@@ -10,13 +10,13 @@ class StoryMapWays : public Component {
     DESCRIBED(StoryMapWays, Component)
 
 public:
-    // `places` are those of the chapter's events on the map, in the order of the chapter.
-    void Show(const StoryPlace& chapter, const std::vector<Vector2>& places);
+    // `positions` are those of the chapter's events on the map, in the order of the chapter.
+    void Show(const StoryPlace& chapter, const std::vector<Vector2>& positions);
 
 private:
     void Lay(Vector2 from, Vector2 to, const Colour& colour);
 
-    // Is copied.
+    // The template of all steps.
     Ref<SpriteRenderer> _step;
     Colour _walkedColour;
     Colour _futureColour;

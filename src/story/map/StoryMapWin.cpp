@@ -125,15 +125,15 @@ void StoryMapWin::UpdateReplayWidgets() {
         }
         return leftOver;
     };
-    const size_t intros = offer(Intro);
-    const size_t endings = offer(Ending);
+    const size_t introsLeftOver = offer(Intro);
+    const size_t endingsLeftOver = offer(Ending);
     while (used < _replayWidgets.size())
         _replayWidgets[used++]->Offer(None, UniqueResourceId::InvalidResourceId_);
-    if (intros + endings > 0)
+    if (introsLeftOver + endingsLeftOver > 0)
         Log::Error(
             Format("StoryMapWin.UpdateReplayWidgets() not enough ui elements {0} to show introCinematics {1} or "
                    "endingCinematics {2}",
-                   _replayWidgets.size(), intros, endings));
+                   _replayWidgets.size(), introsLeftOver, endingsLeftOver));
 }
 
 void StoryMapWin::HideReplayWidgets() {
