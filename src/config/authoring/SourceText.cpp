@@ -60,9 +60,9 @@ void SourceChanges::Set(const SourceNode& object, std::string_view name, std::st
     }
     // Stands apart from the last member as that one does from what is before it.
     size_t last = object.Members.back().Begin;
-    size_t blanks = _text.find_last_not_of(" \t\r\n", last - 1) + 1;
+    size_t gapBegin = _text.find_last_not_of(" \t\r\n", last - 1) + 1;
     std::string gap =
-        object.Members.size() == 1 && blanks == last ? " " : std::string(_text.substr(blanks, last - blanks));
+        object.Members.size() == 1 && gapBegin == last ? " " : std::string(_text.substr(gapBegin, last - gapBegin));
     size_t end = object.Members.back().Value.End;
     _changes.push_back({end, end, "," + gap + member});
 }

@@ -6,9 +6,9 @@
 static ClassWide<bool> wasLost;
 
 void LostAnswers::Note(const HttpRequest& ended) {
-    constexpr int FirstOfServer = 500;
+    constexpr int FirstServerError = 500;
     if (!ended.IsAborted())
-        *wasLost = ended.Status() == 0 || ended.Status() >= FirstOfServer;
+        *wasLost = ended.Status() == 0 || ended.Status() >= FirstServerError;
 }
 
 bool LostAnswers::WasLast() {
