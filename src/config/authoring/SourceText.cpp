@@ -54,11 +54,12 @@ void SourceChanges::Set(const SourceNode& object, std::string_view name, std::st
     std::string member = Json::Quote(name) + ": " + std::string(value);
     if (object.Members.empty()) {
         size_t inside = object.Begin + 1;
+        // The change before this one may have begun to fill the same empty object.
         bool isFirst = _changes.empty() || _changes.back().End != inside;
         _changes.push_back({inside, inside, isFirst ? member : ", " + member});
         return;
     }
-    // Stands apart from the last member as that one does from what is before it.
+    // The new member stands as far from the last one as that does from what is before it.
     size_t last = object.Members.back().Begin;
     size_t gapBegin = _text.find_last_not_of(" \t\r\n", last - 1) + 1;
     std::string gap =

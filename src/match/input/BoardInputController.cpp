@@ -95,7 +95,7 @@ void BoardInputController::InputUpdate() {
         ChangeInputType(type);
     if (const BoardState& board = _input->Board(); board.IsDiscardUI && _input->List())
         _input->Hud().DiscardController->Update(*_input->List(), *board.InputCamera);
-    // Otherwise the host would take the first card instead of the one that the player has marked.
+    // When the time is up, the host takes the first card, even if the player has marked another.
     if (_input->Hud().IsPlayersTimeUp() && !BoardInput::IsSpectating() && _input->Choices().ChooseMarked())
         _input->AnswerCustomChoice();
     if (SettingsManager::UseGamepad() && PlatformUtils::IsGamepadAllowed())

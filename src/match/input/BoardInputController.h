@@ -33,7 +33,7 @@ public:
 
     // Goes on to the conductor.
     void ReceiveNewActionSequence(const Ptr<ActionSequenceInstance>& instance);
-    // None = nothing is offered. The pointers share the ownership of their history queue.
+    // None = nothing is offered. Each list keeps the history queue alive that it came in.
     void ReceiveCardCommandState(std::shared_ptr<const CcgRpc::CardCommandList> list);
     void ReceiveOpponentCardCommandState(std::shared_ptr<const CcgRpc::OpponentCardCommandList> list);
     void UpdateTurnTimer(bool isThisPlayer, int32_t initialAllowedMilliseconds, int32_t timeRemainingMilliseconds);

@@ -20,7 +20,8 @@
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
 
-// What each mode's own tile says below its name, in the order of PlayModeType.
+// What each mode's own tile says below its name, in the order of PlayModeType. For modes without a tile, the name of
+// quick play.
 static constexpr const char* HelpKeys[] = {
     "landing.quickplay.title",  "menu.nav.Solo_Story.help", "menu.nav.Solo_Puzzle.help", "menu.nav.Solo_Practice.help",
     "menu.nav.Solo_Arena.help", "menu.nav.Vs_Arena.help",   "landing.quickplay.title",   "menu.nav.Vs_Ranked.help",

@@ -22,7 +22,7 @@ class PlayFlowWin : public EscapableWindow {
 public:
     Event<> OnClose;
     Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
-    // The numbers are the ids of the campaign and of its act.
+    // The numbers are the ids of the campaign and of its act. The act is 0 for puzzles that the player doesn't own.
     Event<int32_t> OnStoryPressed;
     Event<int32_t, int32_t> OnPuzzlePressed;
     Event<> OnSoloArenaPressed;

@@ -201,6 +201,7 @@ void PlayWin::ShowMode() {
 Routine PlayWin::WaitForDecks() {
     _playBtn->SetInteractable(false);
     _editDeckBtn->SetInteractable(false);
+    // There is an event's description even while no event is on.
     co_await WaitUntil([] { return UIDeckUtils::ReadyInventory() && UIDeckUtils::CurrentEvent(); });
 
     _deckPickerWin->SetData(_currentPlayMode == PlayMode::Event);
@@ -241,6 +242,7 @@ void PlayWin::SelectEventDeck(int32_t deckTypeHash) {
     _playBtn->SetInteractable(true);
 }
 
+// While the tile for a new deck has the focus, Confirm makes one, and the label of the play button says so.
 void PlayWin::HandleOnNewDeckSelected() {
     _playBtn->SetInteractable(true);
     _editDeckBtn->SetInteractable(false);
@@ -288,6 +290,7 @@ ClientMatchRequest PlayWin::MakeRequest() const {
     const bool hasDifficulty =
         settings._practiceMode > PracticeMode::None && settings._practiceMode < PracticeMode::Count;
     const Kind kind = KindOf(_currentPlayMode, settings._versusMode);
+    // Requests of all modes carry the difficulty that was last chosen for practice.
     ClientMatchRequest request{
         .deckId = _selectedDeckId,
         .matchType = kind.Type,

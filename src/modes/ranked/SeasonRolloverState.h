@@ -68,7 +68,7 @@ public:
         bool shouldEnterState = false;
     };
     static Status CheckSeasonRolloverStatus();
-    // After a refused request for a match, whichever ladder's season has ended.
+    // For a request for a match that was refused because a season has ended, on whichever ladder.
     static void TriggerSeasonRollover(State& currentState) { currentState.StartRoutine(EnterIfDue(&currentState)); }
 
 private:

@@ -2,7 +2,7 @@
 
 class HttpRequest;
 
-// Tells whether the backend was heard when a call ended last. When it was not, what was asked for may be done all the
+// Whether the call that ended last got no answer, or only an error of the server. What it asked for may be done all the
 // same, and nobody can say that it failed.
 namespace LostAnswers {
 

@@ -13,7 +13,7 @@ public:
     // None for a service that this program does without.
     static const ServicePlace* Find(ServiceEnum service);
 
-    // Takes the one that the object has, or adds it.
+    // Takes the client that the root's object already has, or adds one.
     virtual Ref<BackendService> Fill(ServicesManager& root) const = 0;
 
 protected:
