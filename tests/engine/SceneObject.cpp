@@ -84,13 +84,13 @@ TEST_F(SceneObjectTest, SiblingsKeepTheirOrder) {
 
 TEST_F(SceneObjectTest, DestroyedObjectsAreGoneAtOnce) {
     auto a = Add("a", house), b = Add("b", house), below = Add("below", a);
-    int count = 0;
+    int stillThere = 0;
     for (auto& child : house->Children()) {
         SceneObject::Destroy(a);
         Add("new", house);
-        count += child ? 1 : 0;
+        stillThere += child ? 1 : 0;
     }
-    EXPECT_EQ(count, 1);
+    EXPECT_EQ(stillThere, 1);
     EXPECT_FALSE(below);
     EXPECT_THROW(below->Name(), MissingReference);
     EXPECT_EQ(NamesOf(house->Children()), "bnewnew");

@@ -169,18 +169,26 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     ContentHash first = ContentHash::Of("1"), second = ContentHash::Of("2");
     EXPECT_TRUE(Keep("cards/Fire.bundle", first, SignBundle())->Load<TextAsset>("exit"));
     EXPECT_TRUE(Keep("cards/Fire.bundle", second, SignBundle()));
-    std::string damaged = SignBundle();
-    damaged.back()++;
-    EXPECT_FALSE(Keep("cards/Ice.bundle", first, damaged));
-    EXPECT_TRUE(Keep("..", first, SignBundle()));
-    EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), first.ToText())));
 
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 2u);
     EXPECT_TRUE(BundleCache::Find("Fire", first));
-    EXPECT_FALSE(BundleCache::Find("Ice", first));
     EXPECT_TRUE(BundleCache::Remove("Fire", first));
     EXPECT_FALSE(BundleCache::Remove("Fire", first));
     EXPECT_TRUE(BundleCache::Find("Fire", second));
+}
+
+TEST_F(BundleTest, DamagedDownloadsAreNotKept) {
+    const ContentHash hash = ContentHash::Of("1");
+    std::string damaged = SignBundle();
+    damaged.back()++;
+    EXPECT_FALSE(Keep("cards/Ice.bundle", hash, damaged));
+    EXPECT_FALSE(BundleCache::Find("Ice", hash));
+}
+
+TEST_F(BundleTest, NoNameLeadsADownloadOutOfItsFolder) {
+    const ContentHash hash = ContentHash::Of("1");
+    EXPECT_TRUE(Keep("..", hash, SignBundle()));
+    EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), hash.ToText())));
 }
 
 TEST_F(BundleTest, DownloadsThatNobodyUsesExpire) {

@@ -35,7 +35,11 @@ textures: {_Tex1: {picture: Rune, scale: [2, 1]}, _Tex2: {picture: Missing}}
     EXPECT_EQ(glow->TextureScale("_Tex1"), (Vector2{2, 1}));
     EXPECT_EQ(glow->Texture("_Tex2"), Texture::StandIn());
     EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
 
+TEST(Material, IgnoresWhatItsShaderDoesNotKnow) {
+    TestClient client;
+    auto glow = Make<Material>("FX/FX_Master_Additive_01");
     glow->SetFloat("_Unknown", 1);
     glow->SetKeyword("UNKNOWN_ON", true);
     EXPECT_FALSE(glow->HasProperty("_Unknown"));

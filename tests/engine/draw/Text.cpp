@@ -42,13 +42,14 @@ TEST(TextMarkup, KnownTagsVanishAndOthersAreShown) {
     }
 }
 
-// It took minutes once.
+// Such a text once took minutes.
 TEST(TextMarkup, IsReadInOneGo) {
     std::string text;
     for (const char* part : {"<b>", "</i>", "<b>x", "<s>", "</color>", "<noparse>"}) {
         for (int i = 0; i < 500'000; i++)
             text += part;
     }
+    // Shown are each x, and each <noparse> after the first.
     EXPECT_EQ(MarkedText::Parse(text).Shown.size(), 500'000u * (1 + 9) - 9);
 }
 
@@ -108,7 +109,7 @@ TEST(TextLayout, AutomaticSizeIsTheLargestThatFits) {
     sizeIn(2000, 100);
     const float wanted = layout.PreferredWidth();
     sizeIn(100, 20);
-    EXPECT_FLOAT_EQ(layout.PreferredWidth(), wanted) << "It could never grow again.";
+    EXPECT_FLOAT_EQ(layout.PreferredWidth(), wanted) << "A box as wide as its shrunken text could never grow again.";
 }
 
 TEST(TextLayout, WordsThatWereMadeToFitStayWhole) {
@@ -126,11 +127,11 @@ TEST(TextLayout, EqualTextsInOtherBoxesHaveOtherLines) {
     TestClient client;
     const std::string rules = "Give another creature in this lane +2/+2 and Guard.";
     TextLayout one = Lay(rules, 250), other = Lay(rules, 250);
-    const Rect place = one.TextBounds();
-    EXPECT_EQ(other.TextBounds(), place);
+    const Rect bounds = one.TextBounds();
+    EXPECT_EQ(other.TextBounds(), bounds);
     other.SetBox({0, 0, 100, 0});
     EXPECT_GT(other.LineCount(), one.LineCount());
-    EXPECT_EQ(one.TextBounds(), place);
+    EXPECT_EQ(one.TextBounds(), bounds);
     one.SetBox({0, 0, 100, 0});
     EXPECT_EQ(one.TextBounds(), other.TextBounds());
 }
@@ -142,6 +143,7 @@ TEST(TextLayout, TheLastLineIsNotMuchShorterThanTheOthers) {
         TextLayout layout = Lay(text, width);
         const std::vector<Rect> lines = layout.Selection(0, layout.CharacterCount());
         EXPECT_GE(3 * lines.back().width, std::ranges::max(lines, {}, &Rect::width).width) << width;
+        // A plain text fills each line before the next.
         EXPECT_EQ(layout.LineCount(), Lay(text, width, {.IsPlain = true}).LineCount()) << width;
     }
 }

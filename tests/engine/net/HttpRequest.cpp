@@ -74,21 +74,24 @@ TEST(HttpRequest, CallsThatSetTheSameThingLeaveInOrder) {
         return HttpRequest::Send(
             {.Url = std::string("http://any/") + path, .Method = "POST", .Body = value, .Sets = what});
     };
-    const Ptr<HttpRequest> calls[] = {set("lamp", "colour", "a"), set("lamp", "colour", "b"),
-                                      set("lamp", "colour", "c"), set("lamp", "break", "d"),
-                                      set("lamp", "colour", "e"), set("door", "colour", "f")};
+    set("lamp", "colour", "a");
+    const Ptr<HttpRequest> replaced = set("lamp", "colour", "b");
+    set("lamp", "colour", "c");
+    const Ptr<HttpRequest> waiting = set("lamp", "break", "d");
+    const Ptr<HttpRequest> underWay = set("lamp", "colour", "e");
+    set("door", "colour", "f");
     EXPECT_EQ(arrived, "af");
     client.Run(1.1);
     EXPECT_EQ(arrived, "afc");
-    EXPECT_FALSE(calls[1]->IsDone());
-    calls[3]->Abort();
+    EXPECT_FALSE(replaced->IsDone());
+    waiting->Abort();
     client.Run(1.1);
-    EXPECT_EQ(calls[1]->Body(), "c") << "The newest has taken its place.";
-    EXPECT_TRUE(calls[3]->IsDone());
+    EXPECT_EQ(replaced->Body(), "c") << "The newest has taken its place.";
+    EXPECT_TRUE(waiting->IsDone());
     EXPECT_EQ(arrived, "afce");
-    // Nobody waits for the one that is under way.
+    // The next call leaves as soon as the one under way is aborted.
     const Ptr<HttpRequest> last = set("lamp", "colour", "g");
-    calls[4]->Abort();
+    underWay->Abort();
     client.Run(1.2);
     EXPECT_EQ(last->Body(), "g");
     EXPECT_EQ(arrived, "afceg");
