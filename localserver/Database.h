@@ -89,7 +89,7 @@ private:
     const std::string _file;
     const std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
     // Another number after changes of others. Only for the thread; empty while it is not known.
-    std::string _version;
+    std::string _dataVersion;
 
     // Guards all that the database and its thread share, which stands below it.
     std::mutex _mutex;
