@@ -276,7 +276,8 @@ bool Database::TryToWrite(const Changes& changes) {
     try {
         Save(changes);
     } catch (const Fault& fault) {
-        // A full disk changes the number, too. Waiting for another program doesn't, and that one may change the file.
+        // A full disk changes the data version, too. Waiting for another program doesn't, and that one may change the
+        // file.
         if (fault.Code != SQLITE_BUSY)
             _dataVersion.clear();
         if (!_isFailing.exchange(true))

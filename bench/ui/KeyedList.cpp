@@ -74,6 +74,7 @@ protected:
     Ref<SceneObject> _list;
 };
 
+// The least that a refresh can take: each row gets its data, and nothing is looked up.
 BENCHMARK_DEFINE_F(KeyedList, BareLoop)(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();

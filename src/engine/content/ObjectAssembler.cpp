@@ -296,7 +296,7 @@ void ObjectAssembler::SetTarget(ContentNode& object, const ContentNode& target, 
         if (rest.starts_with(component.Key + "."))
             return SetField(component, rest.substr(component.Key.size() + 1), std::move(value));
     }
-    // A component that only those need who use the parameter.
+    // The component is not there yet, because only those need it who use the parameter.
     if (rest.find('.') != std::string_view::npos)
         return SetField(EntryOf(*owner, "components"), rest, std::move(value));
     value.Key = rest;
