@@ -233,8 +233,8 @@ bool Database::IsReplaced() {
     if (hasMoved)
         return true;
     try {
-        const std::string before = std::exchange(_version, FirstValue(_connection.get(), "PRAGMA data_version"));
-        return !before.empty() && before != _version;
+        const std::string before = std::exchange(_dataVersion, FirstValue(_connection.get(), "PRAGMA data_version"));
+        return !before.empty() && before != _dataVersion;
     } catch (const Fault&) {
         // Another program holds the file, say. The next look tells.
         return false;
@@ -276,9 +276,10 @@ bool Database::TryToWrite(const Changes& changes) {
     try {
         Save(changes);
     } catch (const Fault& fault) {
-        // A full disk changes the number, too. Waiting for another program doesn't, and that one may change the file.
+        // A full disk changes the data version, too. Waiting for another program doesn't, and that one may change the
+        // file.
         if (fault.Code != SQLITE_BUSY)
-            _version.clear();
+            _dataVersion.clear();
         if (!_isFailing.exchange(true))
             Log::Error("The players' state cannot be saved in " + _file +
                        ", and the backend goes on trying: " + fault.what());

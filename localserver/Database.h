@@ -76,7 +76,7 @@ private:
     void Run(const std::string& statements);
     void WriteAgainAndAgain();
     bool IsReplaced();
-    // Waits for some. Comes back without any after a while, so that the thread looks whether the file is replaced. None
+    // Waits for work. After a while it brings an empty one, so that the thread looks whether the file is replaced. None
     // when the database ends and nothing is left.
     std::optional<Work> TakeWork();
     void EndWriting(Changes unwritten);
@@ -88,8 +88,8 @@ private:
 
     const std::string _file;
     const std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
-    // Another number after changes of others. Only for the thread; empty while it is not known.
-    std::string _version;
+    // Another one after each change by another program. Only for the thread; empty while it is not known.
+    std::string _dataVersion;
 
     // Guards all that the database and its thread share, which stands below it.
     std::mutex _mutex;

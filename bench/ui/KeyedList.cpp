@@ -64,8 +64,8 @@ public:
 protected:
     void ChangeSome() {
         int i = 0;
-        for (auto& [name, friendly] : _friends)
-            friendly.Rank += i++ % (Entries / Changed) == 0;
+        for (auto& [name, item] : _friends)
+            item.Rank += i++ % (Entries / Changed) == 0;
     }
 
     OrderedMap<std::string, Friend> _friends;
@@ -74,6 +74,7 @@ protected:
     Ref<SceneObject> _list;
 };
 
+// The least that a refresh can take: each row gets its data, and nothing is looked up.
 BENCHMARK_DEFINE_F(KeyedList, BareLoop)(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
@@ -81,8 +82,8 @@ BENCHMARK_DEFINE_F(KeyedList, BareLoop)(benchmark::State& state) {
         auto friends = _friends;
         state.ResumeTiming();
         int i = 0;
-        for (const auto& [name, friendly] : friends)
-            _list->Child(i++)->GetComponent<BenchEntry>()->SetData(friendly);
+        for (const auto& [name, item] : friends)
+            _list->Child(i++)->GetComponent<BenchEntry>()->SetData(item);
         state.PauseTiming();
         friends.clear();
         state.ResumeTiming();

@@ -41,7 +41,7 @@ private:
     bool _isDue = false;
 };
 
-// An order such as a restart is only for clients that run when it is posted.
+// Orders such as a restart are for clients that run when they are posted, so they expire sooner than notices.
 bool IsOutdated(const PostedMessage& message) {
     constexpr int64_t Day = 24 * 60 * 60;
     const std::string& type = message.messageType;

@@ -44,11 +44,11 @@ public:
     // Shown where a picture is missing.
     Asset<Sprite> invalidImageSprite;
 
-    // --- Loaded by path: for the caller to run, unless nothing is returned ---
+    // --- Loaded by path: a routine that is returned is for the caller to run ---
 
     using SpriteCallback = std::function<void(Asset<Sprite>)>;
 
-    // Any kind of picture without an extension. `callback` gets none when there is no such picture.
+    // Without `extension` any kind of picture will do. `callback` gets none when there is no such picture.
     static Routine RequestImageSprite(std::string spritePath, SpriteCallback callback, std::string extension = {});
     // A card without a picture never calls back.
     static Routine RequestCardImageSprite(Ptr<Card> card, SpriteCallback callback);
@@ -57,7 +57,7 @@ public:
     void GetRewardIcon(std::string iconName, bool wantLarge, SpriteCallback callback);
     // Some rewards stay a mystery until they are delivered.
     Routine GetDailyRewardIcon(DailyRewardDescription reward, bool wantLarge, SpriteCallback callback);
-    // For the frames of cards. One that no card style names is never called back.
+    // The icon that the styles of cards have for an attribute. Without one, `callback` is never called.
     void RequestAttributeTexture(CardSubtype subtype, std::function<void(Asset<Texture>)> callback);
 
     static constexpr const char* RewardDisplayKey_GoldBag_ = "GoldBag";

@@ -15,7 +15,7 @@ public:
 };
 DESCRIBE(Listener) {}
 
-TEST(Event, ChangesDuringTheRaiseHoldForTheNextOne) {
+TEST(Event, ARaiseCallsNeitherWhatItAddsNorWhatItRemoves) {
     Event<> event;
     std::string told;
     EventToken second = 0;

@@ -22,6 +22,13 @@ static void AskForMatchInVain(StoryGame& game) {
     ASSERT_TRUE(game.Press("ChapterSelectWin/_playButton"));
 }
 
+static void EnterSecondAct(StoryGame& game) {
+    game.Complete({"event_purse", "event_bridge", "event_gate"});
+    // The ending that the player has not seen goes first.
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+                game.Skip("cinematic_books"));
+}
+
 TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
     StoryGame game;
     game.Forget();
@@ -161,10 +168,7 @@ TEST(FirstStory, AChoiceThatCannotBeShownLeadsToTheMenuAndStaysOpen) {
 
 TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     StoryGame game;
-    game.Complete({"event_purse", "event_bridge", "event_gate"});
-    // The ending that the player has not seen goes first.
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
-                game.Skip("cinematic_books"));
+    EnterSecondAct(game);
     game.Look("StorySecondAct");
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
     const std::string chapter = game.TextOf("_activeChapterText");
@@ -179,6 +183,15 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     ASSERT_TRUE(game.Press("PlayWins/_backBtn"));
     EXPECT_EQ(game.TextOf("_activeChapterText"), chapter);
     EXPECT_TRUE(game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
+    ASSERT_TRUE(IsGone(game, "PlayWins/_backBtn"));
+    Escape(game);
+    EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
+}
+
+TEST(FirstStory, EscapeLeadsFromAFilmToItsChapterAndThenOut) {
+    StoryGame game;
+    EnterSecondAct(game);
+    PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
     EXPECT_FALSE(game.Find("Warmth")) << "shines through the film";
     Escape(game);
@@ -191,9 +204,7 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
 
 TEST(FirstStory, AMatchThatWasDeclinedIsNotOfferedByItself) {
     StoryGame game;
-    game.Complete({"event_purse", "event_bridge", "event_gate"});
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
-                game.Skip("cinematic_books"));
+    EnterSecondAct(game);
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer", "ChapterSelectWin/_playButton", "PlayWins/_backBtn",
                     "_friendsBtn", "OwnProfile", "_avatarBtn"});
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
@@ -225,6 +236,8 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     }));
     game.Run(1);
     game.Look("StoryOver");
+
+    // The last chapter can be played again.
     PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Reach("QRGameBoard") && game.See("_speakerRibbon"));
     game.Run(1);
@@ -255,6 +268,7 @@ TEST(FirstStory, ASecondPressOnContinueAnswersNoQuestion) {
     ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
     ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.See("Choices/First/Button"));
     game.Run(3);
+    // Where the first answer will stand: the middle of Continue lies between the two.
     const Vector2 at = TestClient::Place(game.Find("Choices/First/Button")).Position + Vector2(0, 14);
     for (int press = 0; press < 4; press++) {
         game.PressAt(at);

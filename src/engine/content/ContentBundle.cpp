@@ -45,6 +45,7 @@ bool BundleOpening::IsDone() const {
 }
 
 Ptr<ContentBundle> BundleOpening::Bundle() const {
+    // Made here and not by the worker, because open bundles are listed on the main thread only.
     if (IsDone() && _state->File)
         _state->Bundle = Make<ContentBundle>(std::exchange(_state->File, nullptr));
     return _state->Bundle;

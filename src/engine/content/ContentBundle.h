@@ -9,10 +9,10 @@
 class BundleFile;
 class ContentBundle;
 
-// Ends without a bundle when the file is missing or damaged.
+// Opens a file on a worker. Ends without a bundle when it is missing or damaged.
 class BundleOpening final : public AsyncOperation {
 public:
-    // On a worker. A download is checked to the last byte and then moved to `keepAs`.
+    // With `keepAs` the file is a download: it is checked to the last byte, and then moved there.
     explicit BundleOpening(std::string path, std::string keepAs = {});
 
     // Like a load, never in the frame that began it.

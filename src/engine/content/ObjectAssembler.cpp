@@ -285,20 +285,20 @@ void ObjectAssembler::SetTarget(ContentNode& object, const ContentNode& target, 
     if (depth > MostTargetDepth)
         return Fail(target, path, "the parameter " + value.Key + " sets itself");
 
-    ContentNode* place = &object;
+    ContentNode* owner = &object;
     std::string_view rest = target.Text;
-    for (size_t slash; place && (slash = rest.find('/')) != std::string_view::npos; rest.remove_prefix(slash + 1))
-        place = FindEntry(EntryOf(*place, "children"), rest.substr(0, slash));
-    if (!place)
+    for (size_t slash; owner && (slash = rest.find('/')) != std::string_view::npos; rest.remove_prefix(slash + 1))
+        owner = FindEntry(EntryOf(*owner, "children"), rest.substr(0, slash));
+    if (!owner)
         return Fail(target, path, "the parameter " + value.Key + " sets " + target.Text + ", which is not there");
 
-    for (ContentNode& component : EntryOf(*place, "components").Entries) {
+    for (ContentNode& component : EntryOf(*owner, "components").Entries) {
         if (rest.starts_with(component.Key + "."))
             return SetField(component, rest.substr(component.Key.size() + 1), std::move(value));
     }
-    // A component that only those need who use the parameter.
+    // The component is not there yet, because only those need it who use the parameter.
     if (rest.find('.') != std::string_view::npos)
-        return SetField(EntryOf(*place, "components"), rest, std::move(value));
+        return SetField(EntryOf(*owner, "components"), rest, std::move(value));
     value.Key = rest;
-    ApplyKey(*place, value, path, depth);
+    ApplyKey(*owner, value, path, depth);
 }

@@ -7,8 +7,9 @@
 // How all screens ask the matchmaking for a match, and tell the player when there is none.
 namespace MatchRequest {
 
-// False when `answered` has already heard of a refusal. Its answer has `IsCancelled` when the player has cancelled.
+// The answer has `IsCancelled` when the player has cancelled.
 using Answered = std::function<void(const ClientMatchRequestResult& answer)>;
+// False when `answered` has already heard of a refusal.
 bool Send(const ClientMatchRequest& request, Answered answered);
 
 // Leads to the end of the season when that is the reason, and otherwise tells it. Only the dialog calls `onDismissed`.

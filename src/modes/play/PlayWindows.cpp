@@ -69,7 +69,8 @@ void PlayWindows::ListenTo(StoryState& story) {
     _playWin->OnMatchRequestError.Add(&story, &StoryState::HandleMatchGivenUp);
 }
 
-// A deck is edited on another screen. Only the main menu leads back to the challenge from there.
+// Whoever goes to another screen gives up the challenge that waits for a deck. The deck editor is part of that choice,
+// and the main menu opens it again afterwards.
 void PlayWindows::HandleStateEntered(const SceneObject& state) {
     const bool isBusy = _playWin->Object().IsActive() || _matchSeekingWin->Object().IsActive();
     if (!isBusy && !PlayRoutes::IsInMainMenu() && !state.GetComponent<DeckEditorState>())

@@ -13,7 +13,7 @@ public:
     void RestoreDefaultSprite() override;
     void UpdateInputVisuals(bool useGamepad) const;
 
-    // Gives an icon to a button whose template has none.
+    // Not only for debugging: gives an icon to a button whose template has none.
     static void DEBUG_AddAndInitializeComponent(const Ref<Button>& button, GamepadInput::ActionType action);
     static void DEBUG_AddAndInitializeComponent(SceneObject& object, GamepadInput::ActionType action);
 

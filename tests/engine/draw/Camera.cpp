@@ -52,7 +52,12 @@ TEST(Camera, MainCameraIsTheActiveOneWithTheTag) {
     EXPECT_EQ(Camera::Main(), first);
     first->SetEnabled(false);
     EXPECT_EQ(Camera::Main(), second);
-    first->SetEnabled(true);
+}
+
+TEST(Camera, HigherNumbersDrawLater) {
+    TestClient client;
+    auto first = client.Add<Camera>(), second = client.Add<Camera>();
+    EXPECT_EQ(Camera::All(), (std::vector<Ref<Camera>>{first, second}));
     first->SetOrder(2);
     EXPECT_EQ(Camera::All(), (std::vector<Ref<Camera>>{second, first}));
 }

@@ -16,6 +16,11 @@ protected:
         return system;
     }
 
+    static void Glow(ParticleEffect& effect) {
+        effect.Rate = 60;
+        effect.Life = {0.5f, 0.5f};
+    }
+
     TestClient client;
 };
 
@@ -46,13 +51,9 @@ TEST_F(ParticlesTest, ComeByRateAndInBursts) {
     EXPECT_NEAR(bursts->Time(), 0.75, 0.01);
 }
 
-TEST_F(ParticlesTest, ThoseThatAreThereLiveOn) {
-    auto glow = [](ParticleEffect& effect) {
-        effect.Rate = 60;
-        effect.Life = {0.5f, 0.5f};
-    };
-    auto outer = Add(glow);
-    auto inner = Add(glow, &outer->Object());
+TEST_F(ParticlesTest, LiveOnWhenNoMoreCome) {
+    auto outer = Add(Glow);
+    auto inner = Add(Glow, &outer->Object());
     outer->SetLoops(true);
     inner->SetLoops(true);
     client.Run(2);
@@ -62,16 +63,26 @@ TEST_F(ParticlesTest, ThoseThatAreThereLiveOn) {
     EXPECT_TRUE(outer->IsAlive());
     client.Run(0.2);
     EXPECT_FALSE(outer->IsAlive());
+}
 
-    inner->Play();
+TEST_F(ParticlesTest, CountForTheSystemAboveThem) {
+    auto outer = Add(Glow);
+    outer->StopEmitting();
+    auto inner = Add(Glow, &outer->Object());
     client.Run(0.2);
     EXPECT_TRUE(outer->IsAlive() && !outer->IsAlive(ParticleSystem::Alone));
-    inner->SetSimulationSpeed(0);
-    int count = inner->ParticleCount();
-    client.Run(2);
-    EXPECT_EQ(inner->ParticleCount(), count);
     outer->Clear();
     EXPECT_EQ(inner->ParticleCount(), 0);
+}
+
+TEST_F(ParticlesTest, StandStillWithoutSpeed) {
+    auto system = Add(Glow);
+    client.Run(0.2);
+    system->SetSimulationSpeed(0);
+    const int count = system->ParticleCount();
+    EXPECT_GT(count, 0);
+    client.Run(2);
+    EXPECT_EQ(system->ParticleCount(), count);
 }
 
 TEST_F(ParticlesTest, StartWithTheirObject) {
