@@ -87,16 +87,24 @@ TEST(Board, TellsWhatLiesAtAPoint) {
     EXPECT_EQ(at(17, -3).positionIndexMyLaneRight, 1);
 }
 
-TEST(Board, EffectOfALaneIsHeardWhenACreatureEnters) {
-    TestTable table;
+TEST(Board, EffectOfALaneIsHeardOnceForEachCreatureThatEnters) {
+    TestTable table({.IsTester = true});
     ASSERT_TRUE(table.Begin({.Deck = "moss_pup"}) && table.PlayToTurn(1));
-    BoardPlayer(table).Play(table.Cards(GameZoneName::Hand).front(), CcgRpc::MY_RIGHT_LANE);
-    EXPECT_TRUE(table.Until(
-        [] {
-            const Ptr<SoundGroup> sound = SoundGroup::Find("card_silenced");
-            return sound && sound->IsPlaying();
-        },
-        5));
+    std::set<std::pair<const SoundVoice*, double>> heard;
+    for (int giant = 0; giant < 2; ++giant) {
+        ASSERT_TRUE(table.UntilAsked());
+        table.SetAttribute(Player, AttributeType::Mana, 12);
+        // Its price makes the host send its whole state between its landing and the lane's rule.
+        BoardPlayer(table).Play(table.Give("kettlehead_giant"), CcgRpc::MY_RIGHT_LANE);
+        for (double time = 0; time < 3; time += TestClient::FrameTime) {
+            table.Step();
+            for (const Ptr<SoundVoice>& voice : SoundGroup::PlayingVoices()) {
+                if (voice->GroupName() == "card_silenced")
+                    heard.emplace(&*voice, voice->LastPlayed());
+            }
+        }
+    }
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST(Board, PlayerActsOnlyOnceTheAnnouncedListIsReady) {
