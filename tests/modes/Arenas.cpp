@@ -46,6 +46,15 @@ void EnterSolo(TestGame& game) {
     ASSERT_TRUE(game.Reach("SoloArena"));
 }
 
+// Three matches are won and one is lost.
+GameOptions WithAVersusRun() {
+    return {.Prepare = [](TestGame& game) {
+        Draft(game, game.Ouid, "versus");
+        for (bool isWon : {Won, Won, Lost, Won})
+            AddMatch(game.Backend, game.Ouid, "versus", 0, isWon);
+    }};
+}
+
 void EnterVersus(TestGame& game) {
     PressAll(game, {"_controls/_playBtn", "_versusModeItem", "VersusArena"});
     ASSERT_TRUE(game.Reach("VersusArena"));
@@ -283,8 +292,8 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
         Draft(game, game.Ouid, "solo");
     }});
     ASSERT_TRUE(IsHome(game));
-    for (int place : {4, 4, 6})
-        AddMatch(game.Backend, game.Ouid, "solo", place, Lost);
+    for (int match : {4, 4, 6})
+        AddMatch(game.Backend, game.Ouid, "solo", match, Lost);
     EnterSolo(game);
     ASSERT_TRUE(game.See("Opponent5/LossIndicatorContainer/Second"));
     ASSERT_TRUE(game.See("_winsValue"));
@@ -350,12 +359,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 810);
 }
 
-TEST(Arenas, EveryEndOfASearchUnlocks) {
-    TestGame game({.Prepare = [](TestGame& game) {
-        Draft(game, game.Ouid, "versus");
-        for (bool isWon : {Won, Won, Lost, Won})
-            AddMatch(game.Backend, game.Ouid, "versus", 0, isWon);
-    }});
+TEST(Arenas, ASearchThatEndsUnlocksTheMenus) {
+    TestGame game(WithAVersusRun());
     EnterVersus(game);
     ASSERT_TRUE(IsAtTable(game));
     game.Look("VersusTable");
@@ -373,7 +378,12 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
     game.Services().Matching->MatchRequestCancel();
     ASSERT_TRUE(game.See("_playButton"));
     EXPECT_FALSE(IsLocked());
+}
 
+TEST(Arenas, WhoResignsDuringASearchIsRewardedForTheWins) {
+    TestGame game(WithAVersusRun());
+    EnterVersus(game);
+    ASSERT_TRUE(IsAtTable(game));
     game.Press("_playButton");
     ASSERT_TRUE(game.See("_cancelButton"));
     Resign(game);

@@ -52,7 +52,7 @@ bool IsSeasonOver(TestGame& game) {
 TEST(Ranked, TheResultEndsOnThePresentStar) {
     struct Case {
         const char* Name;
-        Standing From;
+        Standing Given;
         size_t LitStars;
         bool ShowsSerpent = false;
     };
@@ -68,17 +68,17 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
     TestGame game;
     for (const Case& each : cases) {
         SCOPED_TRACE(each.Name);
-        OpenResult(game, Mode::END_GAME, each.From);
+        OpenResult(game, Mode::END_GAME, each.Given);
         game.Run(6);
         game.Look(std::string("Rank") + each.Name);
         EXPECT_EQ(game.TextOf("_constellationLbl"),
-                  Ranks::GetRankLabelText(std::min(each.From.Rank, Ranks::Lowest), Ranks::NoPosition));
+                  Ranks::GetRankLabelText(std::min(each.Given.Rank, Ranks::Lowest), Ranks::NoPosition));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
-        EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.From.Rank == 0);
+        EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.Given.Rank == 0);
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));
-        EXPECT_EQ(game.Backend.AccountOf(game.Ouid).ranks.at("rankedPvP").rankSeen, each.From.Rank);
+        EXPECT_EQ(game.Backend.AccountOf(game.Ouid).ranks.at("rankedPvP").rankSeen, each.Given.Rank);
     }
 }
 

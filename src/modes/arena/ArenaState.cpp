@@ -369,6 +369,7 @@ void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer) {
     if (answer.IsCancelled)
         return;
     if (answer.resultCode != ResultCode::Ok) {
+        // No dialog: the table stays as it is, and the player can press Play again.
         Log::Warning(Name() + " match seek failed");
         if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
             SeasonRolloverState::TriggerSeasonRollover(*this);

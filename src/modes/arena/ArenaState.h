@@ -31,6 +31,7 @@ public:
 
     ScreenLook Look() const override;
     Routine StartExiting(std::string newState) override;
+    // While the coins go out, a press on Back does nothing.
     bool OnBack() override { return IsExiting; }
 
 protected:
@@ -126,7 +127,7 @@ private:
     std::optional<StateLoading> _matchRequestScreen;
     bool _hasAlreadyPlayedReturnFromMatchAudio = false;
     bool _isTicketPurchaseSuccess = false;
-    // While the end of a run is shown, opening the deck does not move the table.
+    // While the end of a run is shown the table keeps its full size, to fit the honours that lie over it.
     bool _isRunOver = false;
     bool _isDeckOpen = false;
 };

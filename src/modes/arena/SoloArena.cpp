@@ -129,6 +129,7 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
     _winCoin->Hide();
     ShowTokens();
     ShowRankCoin();
+    // After a win the player picks a prize, and comes to the table from there.
     const bool comesFromDraft = _lastShownPhase == ArenaPhase::CardSelection;
     const bool showBossUnlockAnim = comesFromDraft && !IsBossLocked(*run);
     if (int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins; wins == BossIndex(*run))
@@ -137,6 +138,7 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
                    "showBossUnlockAnim:{3}",
                    wins, _lastShownPhase, run->phase, showBossUnlockAnim));
     UpdateOpponentCoins(run, {.AllowCoinClick = true, .ToggleBossLock = !showBossUnlockAnim});
+    // The animation begins with the lock, and removes it.
     if (showBossUnlockAnim)
         _arenaBossCoin->ToggleLockedIndicator(true);
     _arenaBossCoin->ToggleAttributeIcons(!showBossUnlockAnim && !IsBossLocked(*run));

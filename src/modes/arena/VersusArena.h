@@ -16,6 +16,7 @@ public:
 private:
     const Kind& OwnKind() const override;
     void Created() override;
+    // Keeps the coin hidden: in this arena the windows show a rank.
     void ShowRankCoin() override;
     void ClearTable() override;
 

@@ -172,6 +172,7 @@ void EventsState::HandleSelectDeckEvent() {
 }
 
 void EventsState::HandleCreateDeckEvent() {
+    // The log has always called this "play", too.
     Ptr<EventDescriptionStruct> event = FindEventTo("play");
     if (!event)
         return;

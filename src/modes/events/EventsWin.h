@@ -38,6 +38,7 @@ private:
     void ShowBgImage();
 
     Ref<SceneObject> _inactiveEventWin;
+    // The two guests in the kitchen, which lies behind events without a picture of their own.
     Ref<SceneObject> _players;
     Ref<SceneObject> _pages;
     Ref<EventsLandingWin> _landingWin;

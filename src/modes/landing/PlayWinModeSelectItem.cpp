@@ -45,6 +45,7 @@ void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     if (mode == RankedPlay) {
         ShowRank(tile, Ranks::RankedLadder);
     } else if (mode == SoloArena) {
+        // This tile has no lock: whoever enters too early is told what opens the arena.
         tile.FollowArena(ArenaType::Solo);
     } else if (mode == VersusArena) {
         const bool isOpen =

@@ -239,6 +239,7 @@ Routine MatchSeekingWin::CycleAvatars() {
 std::string MatchSeekingWin::FindOpponentImage() const {
     const std::string& name = GameNetworkManager::Instance()->OpponentMatchingAvatarName();
     auto nameOf = [](const auto& each) { return each->ResourceId.UniqueName; };
+    // The computer's opponents are painted with a background, and once more without it. Players' avatars have none.
     if (Ptr<AiOpponent> computer = Lists::Find(GameManager::Instance().Config->AiOpponents, name, nameOf))
         return computer->Image + "_cutout";
     if (Ptr<AvatarData> avatar = Lists::Find(_validAvatars, name, nameOf))

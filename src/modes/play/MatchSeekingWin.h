@@ -48,7 +48,7 @@ private:
     void ShowNextTip();
     Routine Reveal();
     Routine CycleAvatars();
-    // Of anybody, when the opponent's is unknown.
+    // Anybody's picture, when the opponent's is unknown.
     std::string FindOpponentImage() const;
     void ShowAvatar(const std::string& path, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);

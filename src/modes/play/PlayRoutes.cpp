@@ -194,6 +194,7 @@ void PlayRoutes::HandleOnRankedPlay() {
         ShowVersusWarning([] { OpenPlayWin().ShowForRankedPlay(); });
 }
 
+// Unlike ranked matches, casual ones are open in a demonstration.
 void PlayRoutes::HandleOnCasualPlayPressed() {
     ShowVersusWarning([] { OpenPlayWin().ShowForCasualPlay(); });
 }

@@ -32,7 +32,7 @@ enum class PlayFlowEntrance : uint8_t { AtOnce, ThroughBlack };
 // Opens the window over the current screen. Without an action it shows what it showed last.
 void ShowPlayFlowWin(PlayFlowAction onComplete = {}, PlayFlowEntrance entrance = PlayFlowEntrance::AtOnce);
 void HidePlayFlowWin();
-// Also true while the window is still on its way.
+// Also true while the screen goes black before the window shows.
 bool IsPlayFlowOpen();
 void HandleOnQuickPlay();
 
@@ -52,6 +52,7 @@ void AttemptLastModeRestore();
 bool RefusesSoloArena();
 void HandleOnSoloArena();
 void HandleOnVsArena();
+// Asks which of the two, in English only. No button of the present menus leads here.
 void HandleOnArena();
 
 // --- Quests that lead somewhere ---

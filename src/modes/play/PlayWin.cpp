@@ -67,6 +67,7 @@ Kind KindOf(PlayMode mode, VersusMode versusMode) {
         case PlayMode::Practice:
             return {MatchType::Solo, MatchMode::PracticeBattle};
         case PlayMode::Versus:
+            // Casual matches are practice battles between two players.
             return {MatchType::Multi,
                     versusMode == VersusMode::Casual ? MatchMode::PracticeBattle : MatchMode::VersusBattle};
         case PlayMode::Campaign:
@@ -78,6 +79,7 @@ Kind KindOf(PlayMode mode, VersusMode versusMode) {
     }
 }
 
+// All players are in the region "na", wherever they live.
 std::string Region() {
     const auto& developer = Services().AuthDevSettings();
     return developer && developer->Group == "e3" ? "e3" : "na";

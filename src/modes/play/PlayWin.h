@@ -22,6 +22,7 @@ class PlayWin : public EscapableWindow, public IAdvanceHandler {
     DESCRIBED(PlayWin, EscapableWindow)
 
 public:
+    // Raised by a button for testers. The menus don't listen to it.
     Event<> OnCreateMatch;
     Event<int64_t> OnEditDeck;
     Event<> OnCreateDeck;

@@ -14,7 +14,7 @@ class PlayWinModeSelect : public EscapableWindow {
 
 public:
     Event<> OnCancel;
-    // All but practice, which asks for the difficulty first.
+    // Raised for all modes but practice, which asks for the difficulty first.
     Event<PlayModeType> OnModePressed;
     Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
 

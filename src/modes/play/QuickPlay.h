@@ -11,8 +11,8 @@ class LocalizeScrivenTelvo;
 
 // The way to play that the player has taken last, as the buttons that continue it show it.
 struct QuickPlay {
-    // All is empty for stored values that mean nothing, which are logged as an error of `caller`. There `modeName`
-    // names the setting that tells solo, versus, arena, story and event apart.
+    // All is empty for stored values that mean nothing, which are logged as an error of `caller`. Not all callers
+    // spell the setting of the mode alike in the log, so they pass it as `modeName`.
     static QuickPlay Find(const char* caller, const char* modeName = "quickPlayMode");
     // Without a caption the label stays as it is.
     void ShowCaption(LocalizeScrivenTelvo& label) const;

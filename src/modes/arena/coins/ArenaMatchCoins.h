@@ -35,7 +35,7 @@ public:
 
 protected:
     void Created() override;
-    // Resets all other triggers that the animator hasn't used yet, except that of an unlocking.
+    // First resets the triggers of floating and of the end, which the animator may not have used yet.
     void SetTrigger(std::string_view name);
     // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
