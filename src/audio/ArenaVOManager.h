@@ -10,7 +10,7 @@ class ArenaVOManager {
 public:
     // Events that are about a class, rank, lane or scenario have functions of their own below.
     static void OnEventTriggered(ArenaAudioTriggerType triggerType);
-    // Ids are those of the class and the scenario.
+    // Hashes are the ids of the class and of the scenario.
     static void OnArenaClassInspected(int32_t arenaClassHash);
     static void OnFirstMatchBeginVersusRank(int32_t rankValue);
     static void OnArenaRankUpgrade(int32_t newRankValue);

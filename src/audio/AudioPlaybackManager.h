@@ -16,8 +16,8 @@ class Transform;
 struct ArenaVOData;
 struct Card;
 
-// All that the client plays. An event is the name of a sound group; with `follow` it is heard from where that is. What
-// nobody knows stays silent.
+// All that the client plays. An event is the name of a sound group; with `follow` it is heard from where that is. An
+// unknown one stays silent.
 class AudioPlaybackManager {
 public:
     using WhenDone = std::function<void()>;
@@ -53,8 +53,8 @@ public:
 
     // --- Music ---
 
-    // Without music for the trigger, the present one goes on. `playlistEndCallback` tells that the new music has ended,
-    // or that there is none.
+    // `playlistEndCallback` tells that the new music has ended, or could not be loaded. Without music for the trigger,
+    // the present one goes on and nothing is called.
     static void TriggerBgMusicChange(AudioBgMusicTriggerType triggerType, WhenDone playlistEndCallback = nullptr);
     static void TriggerBgMusicChange(const Ptr<AudioBgMusicData>& musicData, WhenDone playlistEndCallback = nullptr);
     static void StopBgMusic();

@@ -62,7 +62,7 @@ void PlayBgMusic(const AudioBgMusicData& data) {
 }
 
 void FadeOut(float fadeTime, WhenDone callback = {}) {
-    // From silence at once, which also ends a return that has just begun.
+    // What is silent needs no time. It is faded all the same, because it may have just begun to return.
     if (Sounds::AreReady())
         Music::FadeTo(0, Music::Volume() > 0 ? fadeTime : 0, std::move(callback));
     else if (callback)

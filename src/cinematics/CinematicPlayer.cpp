@@ -106,8 +106,8 @@ void CinematicPlayer::Enabled() {
 }
 
 void CinematicPlayer::Disabled() {
-    // Its parts are gone already when the window is destroyed.
     bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_isHeld;
+    // Its parts are gone already when the window is destroyed.
     if (_videoPlayer)
         _videoPlayer->Stop();
     if (wasPlaying)
@@ -157,8 +157,8 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicO
     _startPlaybackWhenReady = true;
     PrepareWindow();
 
-    // On the player itself, so that it ends when the player is stopped or hidden.
     _loading.Stop();
+    // On the player itself, so that it ends when the player is stopped or hidden.
     RoutineHandle loading = _loading = StartRoutine(LoadMedia());
     co_await loading;
     // Another film may have begun to load meanwhile, which needs the loading screen.

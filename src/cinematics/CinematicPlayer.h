@@ -38,7 +38,7 @@ class CinematicPlayer : public Component, public IAdvanceHandler, public UiInput
     DESCRIBED(CinematicPlayer, Component)
 
 public:
-    // Once for every film, whatever goes wrong with it: the id of its record.
+    // The film has ended, was skipped or failed; not after `StopPlayback`. Tells the id of its record.
     Event<int32_t> OnVideoEnded;
     Event<> OnPlaybackStarted;
     Event<> OnVideoError;

@@ -10,7 +10,7 @@
 #include "engine/Routine.h"
 
 struct EngineOptions {
-    // Without window, sound or network.
+    // Without window and sound.
     bool IsHeadless = false;
     // Draws all the same, in memory, for screenshots.
     bool DrawsInMemory = false;

@@ -69,8 +69,8 @@ inline RoutineWait WaitUntil(std::function<bool()> isDone) {
 //     }
 //
 // It may wait for a RoutineWait, another routine (which costs no frame of its own), the handle of one started earlier,
-// or an AsyncOperation; what has ended already costs no frame, and none is waited for until the next frame. A member of
-// a component ends when that component is gone, whoever runs it, and its waiter goes on.
+// or an AsyncOperation; what has ended already costs no frame, an empty one costs one. A member of a component
+// ends when that component is gone, whoever runs it, and its waiter goes on.
 // Arguments are taken by value, because a routine outlives the call.
 class [[nodiscard]] Routine {
 public:

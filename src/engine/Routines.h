@@ -22,7 +22,7 @@ size_t RunningCount();
 void RunFrame();
 void RunEndOfFrame();
 
-// Ends what runs in members of destroyed components for others, before the memory of these components goes.
+// Ends member routines of destroyed components that others still run, before the memory of these components goes.
 void EndMembersOfDestroyed();
 
 }  // namespace Routines

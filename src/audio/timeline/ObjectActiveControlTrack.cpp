@@ -39,7 +39,7 @@ private:
     const Director& _director;
     const ObjectActiveControlTrack& _track;
     Ref<SceneObject> _object;
-    // The last clip that has played, as it was before this frame; 0 also when none has.
+    // The last clip that has begun; 0 also when none has.
     size_t _latest = 0;
 };
 

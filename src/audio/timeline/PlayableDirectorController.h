@@ -9,11 +9,11 @@ class Director;
 class ParticleSystem;
 class Transform;
 
-// Plays the timelines and particles of one effect, and tells when its object may go. What it plays goes on without the
-// owner, who may forget it or must stop it.
+// Plays the timelines and particles of one effect, and tells when its object may go. Letting go of it stops nothing:
+// without `Stop` it plays to the end.
 class PlayableDirectorController : public Record {
 public:
-    // The timelines have ended or were stopped. An effect without timelines tells it inside Play.
+    // The timelines have ended, or their directors were stopped. Without timelines it comes inside Play.
     Event<PlayableDirectorController&> OnPlayComplete;
     // The particles have gone, too, or took too long.
     Event<PlayableDirectorController&> OnReadyForCleanup;
@@ -24,13 +24,13 @@ public:
                                Ref<Transform> waitForTransformSpline = nullptr);
 
     void Play();
-    // Tells nobody.
+    // Raises neither event.
     void Stop();
     bool IsTimelineComplete() const { return _isTimelineComplete; }
     bool TimelinesArePlaying() const;
 
 private:
-    // Routines keep what they belong to.
+    // Each holds the controller until it ends.
     static Routine PlayToTheEnd(Ptr<PlayableDirectorController> self);
     static Routine WaitForParticles(Ptr<PlayableDirectorController> self);
     bool TimelinesCompleted() const;

@@ -29,7 +29,7 @@ public:
     virtual bool Has(const File& file) const = 0;
     // For error lines: "pictures/UI/Close.png".
     virtual std::string NameOf(const File& file) const { return file.Kind + "/" + file.Path + file.Extension; }
-    // Pictures of windows are loaded long before they are seen.
+    // Whether it has the pictures of windows, which are loaded long before they are seen.
     virtual bool HoldsWindows() const { return false; }
 
     static std::shared_ptr<const ContentSource> OfFolder(const std::string& folder);

@@ -21,7 +21,7 @@ public:
     // Mistakes become lines in the log.
     static std::vector<SceneObject*> BuildAndLog(const ContentNode& roots, const NeededAssets& assets);
 
-    // Ends the warning about an object named like a field. No error: a part is bound only where it is used.
+    // How the warning about an object named like a field ends. No error: a part is bound only where it is used.
     static constexpr const char* IsUnbound = " is named like a field, but nothing binds it";
 
 private:

@@ -98,7 +98,7 @@ static const FrameSystem stops(FrameStep::End, [] {
 void Workers::Run(std::function<void()> work) {
     if (runsInPlace)
         return RunOne(work);
-    // Made on the main thread, because workers only run once it is there.
+    // Needs no lock: without the pool there are no workers, and only the main thread comes here.
     if (!pool)
         pool = std::make_unique<Pool>();
     pool->Add(std::move(work));

@@ -36,7 +36,7 @@ std::string Id();
 float BatteryLevel();
 BatteryState Battery();
 
-// Seconds without input until the screen goes dark.
+// Seconds without input until the screen goes dark. The desktop heeds only NeverSleep.
 inline constexpr int NeverSleep = -1;
 inline constexpr int SystemSleep = -2;
 int SleepTimeout();

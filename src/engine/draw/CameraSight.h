@@ -20,7 +20,7 @@ public:
     bool IsBehindOthers() const;
     // From this piece on, it looks the same when it is painted by itself and then laid over the others.
     bool CanLieOnTop(size_t from) const;
-    // From the ground upwards.
+    // What is drawn where, from the ground upwards.
     std::vector<ScreenPart> Describe() const;
 
     // Some of its pieces, or all of them, onto the bound framebuffer. `isFirst`: what was there must not shine through.

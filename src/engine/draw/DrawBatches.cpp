@@ -105,7 +105,7 @@ void DrawBatches::AddTriangles(std::span<const DrawVertex> vertices, std::span<c
     _pieces.back().Count = static_cast<uint32_t>(_indices.size()) - _pieces.back().First;
 }
 
-// Far to near in both halves: soft edges of a near surface must find the far one behind them.
+// Far to near, opaque surfaces too: soft edges of a near surface must find the far one behind them.
 void DrawBatches::Sort() {
     std::sort(_pieces.begin(), _pieces.end(), [](const Piece& a, const Piece& b) {
         if (a.Order != b.Order)

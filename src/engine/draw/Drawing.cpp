@@ -51,7 +51,7 @@ const FrameSystem opensWindow(FrameStep::Start, [] {
     if (!options.IsHeadless || options.DrawsInMemory)
         Window::Open({.Width = options.Width, .Height = options.Height, .IsHidden = options.IsHeadless});
 });
-// The game goes on in a minimised window.
+// A minimised window shows nothing, while the game goes on.
 bool IsSeen() {
     return !Engine::Options().DrawsOnlyScreenshots && !Engine::IsPaused();
 }
@@ -74,7 +74,7 @@ const FrameSystem closesWindow(FrameStep::End, &Window::Close);
 }  // namespace
 
 void Drawing::DrawCameras() {
-    // Nobody would see how the game goes on.
+    // Without a picture nobody can play on.
     if (Window::IsOpen() && !Window::RestoreWhenLost())
         Engine::Quit();
     if (Window::IsOpen()) {

@@ -30,7 +30,7 @@ void SetResolution(int width, int height, bool fullScreen = false);
 // The wanted size, or the largest that there is room for: a window keeps its shape.
 Resolution Fit(const Resolution& wanted, bool fullScreen);
 
-// For tests, and for notches: no safe area = the whole screen.
+// For tests: no safe area = the whole screen.
 void SetSize(int width, int height);
 void SetSafeArea(const Rect& area);
 

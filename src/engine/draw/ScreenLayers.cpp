@@ -72,7 +72,7 @@ ScreenLayers::ScreenLayers(const std::deque<CameraSight>& sights, size_t first, 
 
 void ScreenLayers::Divide(float changed) {
     FindGround(changed);
-    // The edges of a top layer would not be smooth.
+    // Where edges are smoothed, those of a top layer would not be.
     if (!PaintsWhole())
         FindTop(changed);
 }

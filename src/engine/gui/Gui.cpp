@@ -136,7 +136,7 @@ int Gui::SelectionGrid(int selected, const std::vector<std::string>& texts, int 
         Tree().CurrentGroup().IsEven = true;
         for (int i = first; i < first + columns; i++) {
             if (i >= count) {
-                // The last cells are as wide as all others.
+                // Keeps the last cells as wide as all others.
                 Label("");
                 continue;
             }

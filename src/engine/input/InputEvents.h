@@ -26,7 +26,7 @@ struct InputEvent {
     // What was written, or what an input method is still composing.
     std::string Text = {};
 
-    // Keys held at that moment. Filled in on the way.
+    // Keys held at that moment. `Take` fills them in.
     bool HasShift = false;
     bool HasControl = false;
     bool HasAlt = false;

@@ -52,7 +52,7 @@ public:
     void StopPlayback();
     // Moves on at once, besides the frame; by 0 it shows what was played in this call.
     void Advance(float seconds);
-    // Finds the objects that its clips move again, for those that came later. Layers, triggers and floats are as new.
+    // Looks anew for what its clips move, because some may have come later. Layers, triggers and floats are as new.
     void Rebind();
 
     int LayerCount() const;
@@ -95,7 +95,7 @@ private:
         Shown Coming;
         double BlendsSince = 0;
         float Blended = 0;
-        // Events up to this time of the clip have been called.
+        // Events up to so many seconds after the state began have been called.
         double Heard = 0;
         // Grows with each change of state.
         uint32_t Turn = 0;

@@ -19,7 +19,7 @@ struct Track {
     Asset<SoundClip> Clip;
     std::unique_ptr<PlayingSound> Sound;
     VolumeFade Fade;
-    // The player's volume. A track that is leaving follows it down, but not up again.
+    // That of Music::Volume. A track that is leaving follows it down, but not up again.
     float Volume = 1;
 };
 

@@ -16,7 +16,7 @@ const std::string& PlaylistName();
 // What plays goes on until a clip of the new one is started. False when there is no such playlist.
 bool ChangePlaylist(std::string_view name);
 
-// The player's own volume. That of Sounds::Music applies on top.
+// That of this music player. The volume of Sounds::Music applies on top.
 float Volume();
 void SetVolume(float volume);
 // `atEnd` is called once, also when another fade takes over, so that nobody waits in vain.

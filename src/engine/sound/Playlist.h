@@ -21,7 +21,7 @@ public:
         int Find(std::string_view clip) const;
     };
 
-    // The youngest of that name; none without a clip.
+    // The youngest of that name that has clips.
     static const Content* Find(std::string_view name);
 
 protected:

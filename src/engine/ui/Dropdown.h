@@ -33,7 +33,7 @@ public:
     void SetValue(int index) { Change(index, true); }
     void SetValueSilently(int index) { Change(index, false); }
 
-    // Until the closing list is out of sight.
+    // True until the closing list is out of sight.
     bool IsOpen() const { return static_cast<bool>(_list); }
     void Open();
     void Close();

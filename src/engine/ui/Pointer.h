@@ -38,7 +38,7 @@ inline constexpr double SecondsToRest = 0.5;
 // there.
 bool AcceptsPressAt(Vector2 screen, int finger = Mouse);
 
-// False once a press on the object cannot become a click any more, because something else is dragged.
+// False once a press on the object cannot become a click any more, as when something else is dragged.
 bool MayClick(const SceneObject& object);
 
 // A finger that is held on the object has been answered: letting go is no click.
@@ -54,7 +54,8 @@ Vector2 PlaceOfFinger(Vector2 finger, Vector2 press);
 inline constexpr double DoubleClickTime = 0.3;
 // A finger that stays for longer looks at a card, and does not take it, in seconds.
 inline constexpr float LongestTap = 0.4f;
-// Whether the finger's latest press lasts, or has lasted, longer than a tap. Never true for the mouse.
+// Whether the finger's latest press began longer ago than a tap lasts. To be asked while it is held or released. Never
+// true for the mouse.
 bool HasRested(int finger);
 
 // The engine calls it in each frame: sends the events that follow from the input.

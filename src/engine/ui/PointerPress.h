@@ -10,7 +10,7 @@ public:
     void Move(const PointerEvent& pointer);
     void End(const PointerEvent& pointer, bool isCancelled);
 
-    // Held on this object, and something else is dragged.
+    // Held on this object, but the release will be no click.
     bool PreventsClickOn(const SceneObject& object) const {
         return _isHeld && !_mayClick && _event.Pressed.Get() == &object;
     }
@@ -18,7 +18,7 @@ public:
     bool IsHeldOn(const SceneObject& object) const {
         return _isHeld && _event.Under && _event.Under->IsOrLiesUnder(object);
     }
-    // The latest press lasts, or has lasted, longer than a tap.
+    // The latest press began longer ago than a tap lasts.
     bool HasRested() const;
     // The release will be no click.
     void Spend() { _mayClick = false; }

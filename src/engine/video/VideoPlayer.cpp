@@ -90,7 +90,7 @@ void VideoPlayer::RunClock(bool runs) {
 void VideoPlayer::EachFrame() {
     if (!_film)
         return;
-    // Without a window the clock stands still within a frame, and every run shows the same.
+    // Without a window every run shows the same, however long the film takes to decode.
     if (Engine::Options().IsHeadless)
         _film->WaitForThread();
     if (std::string fault = _film->Fault(); !fault.empty())

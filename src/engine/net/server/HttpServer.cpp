@@ -113,7 +113,7 @@ private:
         });
     }
 
-    // Gives up the socket that has been silent longest when there is no other room: a stranger could fill the house
+    // Gives up the socket that has been silent longest when there is no other room: a stranger could fill the server
     // with sockets that say nothing. False when there is none to give up.
     bool MakeRoom() {
         if (_connections.size() + _sockets.size() < _options.MostConnections)
