@@ -80,7 +80,7 @@ public:
     std::string GetSourceURL() const override { return _order.Url; }
     const char* ClassName() const override { return "AssetBundleDownloadFromWebOperation"; }
     bool IsDownloading() const override { return _request != nullptr; }
-    // Reads the bundle again at once, without asking for a place among the downloads.
+    // Fetches the bundle again at once, without asking for a place among the downloads.
     void ReloadAfterTimeout() override;
     bool TryAgain() override;
 

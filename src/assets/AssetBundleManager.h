@@ -34,8 +34,8 @@ public:
 
     // Name of the list of all bundles, in the bundle that is named like the platform.
     static constexpr const char* ManifestAsset = "AssetBundleManifest";
-    // Closes all bundles and loads the list of those that there are. Loads asked for before that is done fail.
-    // `versionInfo` tells which ones are downloaded, and what they must be like; may be none.
+    // Closes all bundles and loads the list of those that there are. Until the first list is there, all other loads
+    // fail. `versionInfo` tells which ones are downloaded, and what they must be like; may be none.
     static Ptr<AssetBundleLoadManifestOperation> Initialize(const std::string& manifestAssetBundleName,
                                                             const Ptr<BundleVersionInfo>& versionInfo);
     static void SetAssetBundleManifestObject(const Asset<ContentManifest>& manifest);
@@ -53,7 +53,7 @@ public:
     // Holds a reference to the bundle until AssetBundleLoadAssetOperation::Unload.
     static Ptr<AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string& assetBundleName,
                                                              const std::string& assetName, const ClassInfo& type);
-    // From a bundle that is in no list, at a place of its own. None when that bundle has failed before.
+    // From a bundle that is in no list, at a place of its own. None when a listed bundle of that name has failed.
     static Ptr<AssetBundleLoadAssetOperation> LoadAssetFromBundleUnmanaged(
         const std::string& baseUrl, const std::string& bundleName, const Asset<ContentManifest>& manifest,
         const std::string& assetName, const ClassInfo& assetType, int timeoutInSeconds = UsualTimeoutInSeconds);

@@ -174,7 +174,7 @@ Routine AssetCatalog::FetchVersions() {
         DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
 }
 
-// Answers what is wrong with them.
+// Answers what is wrong with the text; empty when nothing is.
 std::string AssetCatalog::TakeVersions(const std::string& text) {
     try {
         (*_remoteBundleVersionInfo)->LoadFromMemory(text);
@@ -234,7 +234,8 @@ void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
         BundleDownloadStats::CalculateVideoSize(_preloadVideoList, _videoManifests);
 }
 
-// Where films are fetched ahead of use, begins to load their lists. Elsewhere those that were fetched before go.
+// Where films are fetched ahead of use, begins to load their lists. Elsewhere, but not on consoles, deletes those that
+// were fetched before.
 std::vector<AssetCatalog::LoadOperation> AssetCatalog::PrepareVideos() {
     auto listsVideos = [](std::string_view bundle) { return bundle.ends_with("/videos/filemanifest"); };
     if (*BundlePlatform::DownloadsVideos)

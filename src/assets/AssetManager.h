@@ -63,7 +63,7 @@ public:
     bool IsFinishedLoading(const Receipt& receipt) const;
     // None until it is loaded.
     Ptr<AssetType> FindLoadedAsset(const Receipt& receipt) const;
-    // Assets in use, and those that are kept for a while.
+    // Also counts assets that are kept for a while or still to be unloaded.
     size_t AssetCount() const { return _activeRecords.size() + _deleteList.size(); }
 
 protected:
@@ -306,7 +306,7 @@ void AssetManager<A, P, C>::DumpAllAssets() {
     _activeRecords.clear();
     _pendingDisposeList.clear();
     _keepAliveCache.clear();
-    // First of all, so that what a callback asks for meanwhile can be given back later.
+    // Before the callbacks run, so that what they ask for can be given back later.
     ++*_generation;
     // Unloads them now, because a manager that is going gets no more frames.
     EachFrame();

@@ -55,7 +55,8 @@ public:
     // None when it is not listed.
     Ptr<BundleVersionEntry> Find(std::string_view bundleName) const;
 
-    // This is the local list. Adds what is new or changed on the server, and removes downloads that no list names.
+    // This is the local list. Adds what is new or changed on the server, and removes downloads of no use to this
+    // client.
     void GetOutdatedBundleListAndPruneCache(const BundleVersionInfo& newVersions, Entries& outdatedVersions,
                                             int32_t currentLocCode) const;
     // Adds what the local list claims to have but the disk lacks.

@@ -14,7 +14,7 @@ public:
     Ref<CardPremiumMaterialAssetManager> CardPremiumMaterialManager;
     Ref<CardBackAssetManager> CardBackManager;
 
-    // The folder of the premium materials for the pictures of a folder.
+    // The folder with the premium material of that picture.
     static std::string GetPremiumCardDataPath(std::string_view cardImagePath);
 
 private:

@@ -255,7 +255,7 @@ void ValueReader::ReadInteger(const FieldType& type, void* value) {
             _in.Fail("the text cannot stand for this number");
         return;
     }
-    // The flags of a list are bytes.
+    // Lists of flags are kept as lists of bytes.
     if (type.Size == 1 && _in.Next() == Kind::Bool) {
         Values::SetInteger(type, value, _in.ReadBool());
         return;

@@ -35,7 +35,7 @@ void RemoveListener(int token);
 
 // Entries also go to this file; empty = none. What an earlier run wrote there is kept once, as "NAME.before".
 void WriteTo(const std::string& path);
-// What goes to the standard error stream; tests turn it off.
+// Whether entries also go to the standard error stream. Tests turn that off.
 void SetConsole(bool on);
 
 }  // namespace Log

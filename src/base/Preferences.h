@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// The preference store: small values by key, for the main thread. Writes go to memory and reach the file within a
+// The preference store: small values by key, for the main thread. Writes go to memory and reach the file after a
 // second and at the end. A value of another type than asked for counts as missing.
 namespace Preferences {
 
@@ -21,8 +21,8 @@ void Delete(std::string_view key);
 void Rename(std::string_view key, std::string_view to);
 void DeleteEndingWith(std::string_view end);
 void DeleteAll();
-// For a text that must never be lost. It gets a file of its own, from which it comes back when that of the preferences
-// is damaged, until all are deleted.
+// For a text that must never be lost. Its copy is in another file, from which it comes back when that of the
+// preferences is damaged or gone. Only `DeleteAll` deletes the copy.
 void KeepCopy(std::string_view key);
 
 // For the end of the client and for what must not be lost.

@@ -18,7 +18,7 @@
 #include <string_view>
 #include <typeinfo>
 
-// The compiler brings this library, but keeps its header to itself.
+// The compiler brings libbacktrace, but keeps its header to itself.
 extern "C" {
 struct backtrace_state;
 using ErrorCallback = void (*)(void* data, const char* message, int number);

@@ -36,7 +36,7 @@ void SetFloat(const FieldType& type, void* value, double number);
 // of a record of that class. None when the class cannot be created or is not the pointer's.
 Record* OwnRecord(const FieldType& type, void* pointer, const ClassInfo& wanted);
 
-// `t` beyond 0 to 1 overshoots. What has no values in between changes when `t` reaches 1.
+// `t` beyond 0 to 1 overshoots, but not for rotations. What has no values in between changes when `t` reaches 1.
 void Blend(const FieldType& type, void* to, const void* a, const void* b, float t);
 
 // How many floats a vector, quaternion or colour is made of; 0 for other kinds.

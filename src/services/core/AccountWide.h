@@ -25,7 +25,7 @@ extern ClassWide<Event<>> OnAnother;
 
 }  // namespace AccountNotes
 
-// A value that a class keeps for the account, over scene changes and restarts. Always a static one:
+// A value that a class keeps for the account until the process ends, also over new sign-ons. Always a static one:
 //     static AccountWide<int> _lastChapter;
 template <class T>
 class AccountWide final {

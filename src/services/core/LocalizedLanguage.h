@@ -12,7 +12,7 @@ struct LanguageRow {
     LocalizedLanguage Language;
     // For dates and the order of words. The first two letters are the code on the device and for the backend.
     std::string_view CultureName;
-    // How players find it in the options; none: it is not offered yet.
+    // How players find it in the options; empty: it is not offered yet.
     std::string_view OwnName;
 };
 constexpr LanguageRow LanguageRows[] = {

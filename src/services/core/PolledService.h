@@ -81,7 +81,7 @@ private:
     static constexpr double LongestPause = 60;
     int32_t _refreshFailCounter = 0;
     bool _failDialogTriggered = false;
-    // Whom the fetch that has left answers, and who has asked since: they get the next one.
+    // Who waits for the fetch that has left, and who has asked since and gets the next one.
     std::vector<Callback> _waitingForAnswer;
     std::vector<Callback> _waiting;
 };

@@ -52,8 +52,8 @@ struct SeasonRollOverStruct {
     int32_t secondsUntilPreview = 0;
     int32_t secondsUntilEnd = 0;
 
-    // Both counted from the moment when the record came in.
     void SetTimeCreated();
+    // Both count from `SetTimeCreated` on, which is called when the record comes in.
     int32_t SecondsUntilSeasonPreview() const;
     int32_t SecondsUntilSeasonEnd() const;
 

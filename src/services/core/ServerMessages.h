@@ -75,7 +75,7 @@ public:
         std::optional<BalanceChange> balanceChange = {};
     };
 
-    // The backend has answered since the client was started, in whatever way. A new session changes nothing about it.
+    // A fetch has ended since the client was started, even without an answer. A new session changes nothing about it.
     bool IsReady() const override { return _isReady; }
     // The messages that the player has not seen. "server_messages_refresh" tells of new ones.
     const std::vector<ServerMessageData>& Messages() const { return _messages; }

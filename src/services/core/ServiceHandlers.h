@@ -23,7 +23,7 @@ struct UsernameAndPassword {
 };
 
 struct ServiceHandlers {
-    // The button can be pressed after the delay: 0, or 3 where it tries again. The callback runs when it was.
+    // The button can be pressed once the delay is over. The callback runs when the player has done so.
     std::function<void(ResultCode errorCode, const std::string& endpoint, int32_t retryDelaySeconds,
                        bool showRetryButton, std::function<void()> completedCallback)>
         Error;

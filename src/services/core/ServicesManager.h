@@ -122,7 +122,7 @@ public:
     LanguageCode CurrentLanguage() const { return _currentLanguage; }
     // Such as "en_US".
     const std::string& LocalizedLanguage() const { return _localizedLanguage; }
-    // A new one refreshes what comes with texts.
+    // A new language refreshes the shop and the inventory.
     void SetCurrentLanguage(LanguageCode code, const std::string& localizedLanguage);
 
     // Stands in for pictures of the shop until they are loaded.
@@ -198,7 +198,7 @@ private:
     int32_t _maxRefreshFailures = 0;
     float _secondsBetweenRefreshFailures = 0;
 
-    // In real seconds; 0: not set.
+    // In seconds, also those that the device sleeps; 0: not set.
     double _idleStartTime = 0;
     Vector2 _lastIdleMousePos;
 };

@@ -17,7 +17,7 @@ public:
     NESTED_ENUM(Channel, int32_t, Dev, Integration, Testing, Preview, Live, LiveTesting, Press, Demo, Tournament,
                 Partners, Certification, Internal, Experiments, Count);
 
-    // Off mobile platforms, the configuration is first asked for on this machine.
+    // The configuration is first asked for on this machine, except on mobile platforms and in production.
     bool AttemptLocalConnect = true;
     bool AllowDevAuthSettingsFileOverride = true;
     std::string LocalConfigUrl = "http://127.0.0.1:3000/config.json";

@@ -15,7 +15,7 @@ inline constexpr uint32_t DevChangeList = 312400;
 inline constexpr uint32_t QaChangeList = 317092;
 inline constexpr uint32_t ReleaseChangeList = 234772;
 
-// The largest of them.
+// The largest of the change lists above.
 uint32_t GetChangelist();
 // "317092"; for testers "Qa 317092.312400".
 std::string GetVersionString();

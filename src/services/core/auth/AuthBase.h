@@ -29,7 +29,7 @@ public:
 
     // --- Sign-on ---
 
-    // Base of all sign-ons. A new one describes this device, which gives it an id if it has none yet.
+    // Base of all sign-ons. A new one describes this device, and makes an id for a device that has none yet.
     struct AuthRequest {
         DESCRIBED(AuthRequest)
 

@@ -11,7 +11,7 @@ ENUM(LegalTextType, int32_t, EULA, TOS, PRIVACY, CONDUCT);
 ENUM(HandleLegalDocumentsResult, int32_t, NoNewDocuments, AcceptedNewDocuments, UnknownError);
 ENUM(HandleNewAccountEulaResult, int32_t, UnknownError, Accepted);
 
-// The documents that a player has to accept. Errors are told to the player before the callback runs.
+// The documents that a player has to accept. The `Handle` functions tell the player of errors before they call back.
 namespace OrvoLegalDocumentUtilities {
 
 using LegalDocEntry = LegalDocumentsResponse::LegalDocEntry;

@@ -2,9 +2,9 @@
 
 #include "engine/draw/Screen.h"
 
-// Also draws a dark cover over the screen, so that nothing behind the dialog can be pressed. It is two boxes deep,
-// because one alone lets much shine through.
-static Rect PlaceOf(Vector2 size) {
+// The dark cover keeps the player from pressing what is behind the dialog. It is two boxes deep, because one alone lets
+// much shine through.
+static Rect CoverScreenAndPlace(Vector2 size) {
     Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
     Gui::Box(Rect{0, 0, screen.x, screen.y}, "");
     Gui::Box(Rect{0, 0, screen.x, screen.y}, "");
@@ -22,7 +22,7 @@ struct CentredRow {
 
 }  // namespace
 
-DialogBox::DialogBox(Vector2 size) : _area(PlaceOf(size), "box") {}
+DialogBox::DialogBox(Vector2 size) : _area(CoverScreenAndPlace(size), "box") {}
 
 void DialogBox::Text(const std::string& text) {
     CentredRow row;

@@ -22,7 +22,7 @@ public:
 
     Friends();
 
-    // --- Lists; another id means that there is something new ---
+    // --- Lists; each has another id once it was read again ---
 
     const std::vector<FriendItem>& List() const { return _friends.List; }
     const std::vector<RequestItem>& Requests() const { return _requests.List; }
@@ -63,7 +63,7 @@ public:
 
     // --- Actions ---
 
-    // Answers none after a failure. The lists do not change by themselves.
+    // Answers none after a failure. The lists show what was done once they are read again.
     using ActionCallback = std::function<void(const std::optional<ActionResponse>& response)>;
     using Ouids = std::vector<std::string>;
     void PostUnfriend(const Ouids& ouids, ActionCallback callback) { PostAction("/unfriend", ouids, callback); }

@@ -183,8 +183,8 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
     _craftRequest.Post(*this, PendingPath(), PendingRequest(), Taking(std::move(callback)));
 }
 
-// The dialog of the card has shown the copies and the gems change. No ServiceAction, because the call outlives the
-// session.
+// Sends what is pending, because the dialog has already shown the copies and the gems change. No ServiceAction: the
+// call outlives the session.
 std::vector<Ptr<HttpRequest>> Crafting::SendHeldBack() {
     if (_craftRequest.IsInFlight() || !HasPending())
         return {};

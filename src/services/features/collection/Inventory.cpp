@@ -125,8 +125,8 @@ bool Inventory::ShouldAutoRefresh() const {
 }
 
 void Inventory::OnRebootApplication() {
-    // Changed decks wait on the device, because another one may have changed them, too.
     SendAllSeenCards(*this);
+    // Changed decks are not sent but wait on this device, because another one may have changed them, too.
     KeepDrafts();
     _drafts.WriteNow();
     PolledService::OnRebootApplication();

@@ -59,7 +59,7 @@ void Inventory::BuildCodeLookups() {
 
 // --- Writing ---
 
-// Each group is the codes of all cards with as many copies.
+// One group for each number of copies, from 1 on: the codes of the cards with so many.
 static void SetClipboard(std::span<const std::string> groups, bool forCollection) {
     std::string text(Inventory::ExportFormatVersion_);
     for (const std::string& group : groups)

@@ -75,7 +75,8 @@ void Inventory::KeepDrafts() {
     _drafts.Keep(std::move(drafts));
 }
 
-// Sends one deck that has changed. The player doesn't wait for it, so failures are not shown.
+// Sends one deck that has changed, or makes one for a draft without a deck. The player doesn't wait for it, so a failed
+// save is not shown.
 void Inventory::SendDrafts() {
     if (!IsReady() || !_saves.empty() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime)
         return;

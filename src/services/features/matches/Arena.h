@@ -57,7 +57,7 @@ struct ArenaClientDataStruct : Record {
     std::vector<Ptr<ArenaClientInstance>> instances;
 };
 
-// The answer to all calls but the resignation.
+// The answer to all calls. That to a resignation has no data.
 struct FetchArenaIntancesResult : HTTPUtils::BaseResult {
     DESCRIBED(FetchArenaIntancesResult, HTTPUtils::BaseResult)
 

@@ -126,7 +126,7 @@ struct EventDescriptionStruct : Record {
     std::vector<int32_t> allowedCardTypeHashes;
     std::vector<UserRun> runs;
 
-    // Takes note of the moment, and gets ready for questions.
+    // Called when the record comes in, before it is asked anything.
     void SetReceived();
     // These are negative once the moment has passed.
     int32_t SecondsUntilRegistrationStart() const { return SecondsUntil(secondsUntilRegistrationStartTime); }

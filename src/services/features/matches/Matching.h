@@ -102,7 +102,7 @@ private:
     // The id of the seat that is reserved to watch a match.
     std::string _seatId;
 
-    // Who gives a request up has already answered for it.
+    // Whoever gives a request up decides what its caller hears.
     static constexpr auto Silent = ServiceAction::WhenAborted::Nothing;
     ServiceAction _addRequest = Silent;
     MatchRequested _addRequestCompletionCallback;

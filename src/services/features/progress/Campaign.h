@@ -54,7 +54,7 @@ public:
     // Lets the backend unlock what the player has earned.
     void CheckCampaignProgress(int32_t campaignId, bool isMastery = false);
 
-    // Both are told to the backend; the list changes with the fetch that follows. Callbacks may be empty.
+    // What the player has seen and answered. The list changes with the fetch that follows. Callbacks may be empty.
     using Success = std::function<void(const std::vector<RewardDescription>& rewards)>;
     using Failure = std::function<void(ResultCode code)>;
     void SetChapterDialogStatus(const SetChapterDialogStatusRequest& shown, Success success, Failure failure);

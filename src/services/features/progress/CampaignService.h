@@ -76,8 +76,8 @@ void OnChapterEventModalOptionChosen(const StoryPlace& place, int32_t chapterEve
 bool AreAllOutcomeRequirementsFulfilled(const std::vector<ChapterEventOutcome>& outcomes, bool isMastery,
                                         const Ptr<IUserCampaignData>& userCampaignData);
 
-// What opens first. 0: nothing does. The pending choice is an answer that the player has just given and the backend
-// does not know yet; it counts in place of the stored one.
+// The first scenario or film whose requirements are fulfilled; 0: none. The pending choice is an answer that the player
+// has just given and the backend does not know yet; it counts in place of the stored one.
 int32_t GetScenarioIdToLaunch(int32_t campaignId, bool isMastery, const ChapterEvent& chapterEvent,
                               const ChapterEventOutcome* pendingModalChoiceOutcome = nullptr);
 int32_t GetChapterCinematicIdToLaunch(const StoryPlace& place, DialogueModalType modalType);

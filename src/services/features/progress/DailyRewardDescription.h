@@ -9,7 +9,7 @@
 // One day in the schedule of what players get for coming back.
 struct DailyRewardDescription {
     DESCRIBED(DailyRewardDescription)
-    // Before the reward is delivered.
+    // How the reward looks before it is delivered.
     NESTED_ENUM(PreRewardedVisibiliyType, int32_t, Unknown, Visible, Mystery, MysteryCard);
 
     std::string scheduleKey;

@@ -96,8 +96,8 @@ public:
     int32_t MassOpenMinCount() const { return _massOpenMinCount; }
     using OpeningProgress = std::function<void(int32_t opened, int32_t total)>;
     using OpeningCompletion = std::function<void(const std::vector<MassPackOpeningResponse::ItemDesc>& items)>;
-    // Opens the packages in several calls, each of which takes the backend this long. Without a key it opens all kinds;
-    // a count of 0 is taken from the first answer. While another one runs, it answers with no cards.
+    // Opens the packages in several calls, each of which takes the backend at most this long. Without a key it opens
+    // all kinds; a count of 0 is taken from the first answer. While another one runs, it answers with no cards.
     void StartMassPackOpening(int32_t maxTimeSecondsForEachCall, const std::string& bundleKey, int32_t origPackCount,
                               OpeningProgress progressCallback, OpeningCompletion completionCallback);
     bool IsMassPackOpening() const { return _massOpening.IsExpecting(); }

@@ -37,7 +37,7 @@ struct CatalogItem : Record {
     // In Unix seconds. An end of 0: none.
     int64_t startTimeUnixUTC = 0;
     int64_t endTimeUnixUTC = 0;
-    // When the answer was made; 0: no limit.
+    // Left when the answer was made; 0: no limit.
     int32_t secondsRemaining = 0;
 
     bool HasTag(std::string_view tag) const;
@@ -87,6 +87,6 @@ struct ShopCatalog : Record {
     std::string platform;
     std::string currencyCode;
     std::vector<Ptr<CatalogItem>> items;
-    // None when there is none.
+    // None while the player has no personal offer.
     Ptr<TargetedSale> activeTargetedSale;
 };

@@ -23,7 +23,8 @@ struct ShopImageEntry : Record {
     int64_t PixelCount() const;
     void DropTexture();
 
-    // Counts the calls for several images; 0 after one for this image alone. The lowest ones are dropped first.
+    // The number of the last call for several images that named this one; 0 after a call for it alone. The lowest ones
+    // are dropped first.
     int32_t KeepAliveCounter = 0;
     // In game time.
     float LastEnsuredTime = 0;
