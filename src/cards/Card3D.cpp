@@ -80,8 +80,8 @@ void Card3D::Enabled() {
     _focus = Focus::None;
 }
 
-// Measures the card's speed. A rise counts at once and a fall slowly, so that a card stays out of reach for a moment
-// after it was thrown.
+// Measures the card's speed. A rise counts at once and a fall slowly, so that a card can't be aimed at for a
+// moment after it was thrown.
 void Card3D::FixedStep() {
     Vector3 position = Transform().Position();
     Vector3 way = position - std::exchange(_lastPosition, position).value_or(position);
@@ -101,7 +101,7 @@ void Card3D::LateFrame() {
         UpdateStatusVisuals();
 }
 
-// The parts of the card are gone by now, and have given back what they held.
+// The parts of the card read as none by now, and give back by themselves what they hold.
 void Card3D::Destroyed() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
 }

@@ -36,7 +36,7 @@ ClientEnchantment ReadEnchantment(const CcgRpc::Enchantment& told) {
                                   .Type = told.type(),
                                   .AdditionalCreatureSubtypes = ReadSubtypes(told.additional_creature_subtypes()),
                                   .NewColorSubtypes = ReadSubtypes(told.new_color_subtypes())};
-    // What names no title goes by the card that gave it.
+    // An enchantment without a title goes by the card that gave it.
     if (std::string& title = enchantment.HangerData.TitleLocKey; title.empty()) {
         if (const Ptr<Card> source = FindCard(told.source_card_id()))
             title = source->NameKey.RawKey;

@@ -148,7 +148,7 @@ private:
     static bool IsValid(const Ref<::Animator>& animator) { return animator && animator->IsActiveAndEnabled(); }
     const CardVisualLayoutStyle* LayoutStyle() const;
     const CardArrangement* Arrangement() const;
-    // Other forms than the whole one have places for the long texts only.
+    // False for an arrangement for the hand or for phones, which has places for the long texts only.
     bool IsWhole() const;
     bool LayoutHas(CardVisualElement element) const;
     void ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,

@@ -45,7 +45,7 @@ public:
     void UpdateCardHighlightData();
     void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);
     void MarkHighlightsDirty() { _highlightState.Dirty = true; }
-    // Costs nothing while nothing has changed. Dims the glows of all lanes.
+    // Does nothing while nothing has changed. Else it also dims the glows of all lanes.
     void UpdateHighlightedCards();
     void ClearHalfHandCards();
 

@@ -38,7 +38,7 @@ public:
     void WaitForOpponent();
     void Hold(std::shared_ptr<const CcgRpc::CardCommandList> list);
     void UpdateOpponentCommandList(const std::shared_ptr<const CcgRpc::OpponentCardCommandList>& list);
-    // Lets the player answer, unless another list is held by now.
+    // Lets the player answer, if this list is still held.
     void SetCommandListReady(int32_t listUid);
     // Drops the list. One that was announced is still to come.
     void InvalidateCommandList();

@@ -93,7 +93,7 @@ public:
     void UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount);
     int32_t DeckCount(PlayerControllerType ownerType) const { return _lastDeckCount[ownerType]; }
     void UpdateHandCount(PlayerControllerType ownerType, int32_t handCount);
-    // A card has come into the pile: lights the pile, and fills its list anew if that is open.
+    // The pile has changed: lights it, and fills its list anew if that is open.
     void TriggerPlayerGraveyardUIAndList(const Cards& currentCardList);
     void TriggerOpponentGraveyardUIAndList(const Cards& currentCardList);
     void UpdateGraveyards(const Cards& playerGraveyard, const Cards& opponentGraveyard);
@@ -127,7 +127,7 @@ public:
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
     void OnBoardPress();
-    // Ends early when the player presses the board, but not while something still has to move for so long.
+    // Ends early when the player presses the board, but not before `atLeast` seconds.
     Routine Pause(float seconds, float atLeast = 0);
     // Grows with each press of the board, and so tells whether one has cut a pause short.
     int32_t BoardPresses() const { return _boardPresses; }
@@ -140,7 +140,7 @@ public:
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
                              std::function<void()> onCancel);
     void HideCancelActionWin();
-    // Only a watcher sees it of the local player.
+    // Tells that somebody has lost the connection. Only a watcher sees it of the local player.
     void SetReconnectVisibility(PlayerControllerType ownerType, bool isVisible);
 
     // --- What others work with ---
@@ -204,9 +204,9 @@ private:
     PerPlayer<Ref<Director>> DeckBanishVisuals;
     PerPlayer<Ref<TooltipTrigger>> _deckCountTooltips2d;
     PerPlayer<Ref<Label>> _deckCountTexts;
-    // What steps back while the card that is looked at reaches under it; the canvas is drawn over all cards.
+    // These fade where a raised card would meet them, and while the board is darkened.
     std::vector<Ref<CanvasGroup>> _yieldsToPreview;
-    // The same for what also stays while the board is darkened.
+    // These fade for a raised card, too, but stay while the board is darkened.
     std::vector<Ref<CanvasGroup>> _cornerButtons;
     // One for each lane.
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;

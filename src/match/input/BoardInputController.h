@@ -31,7 +31,7 @@ public:
 
     // ---- From the history ----
 
-    // Goes on to the conductor.
+    // Passes it on to the conductor.
     void ReceiveNewActionSequence(const Ptr<ActionSequenceInstance>& instance);
     // None = nothing is offered. Each list keeps the history queue alive that it came in.
     void ReceiveCardCommandState(std::shared_ptr<const CcgRpc::CardCommandList> list);

@@ -13,7 +13,7 @@ public:
     ~KnockListener() { Stop(); }
 
     int Port() const;
-    // For good. Waits for a call that is under way, unless it comes from there.
+    // For good. Waits for a call that is under way, unless that is what stops it.
     void Stop();
 
 private:

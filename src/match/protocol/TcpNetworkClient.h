@@ -62,7 +62,7 @@ public:
     // The connection has ended because a part of the match's history could not be read.
     bool HasLostHistory() const { return _hasLostHistory; }
 
-    // The host's end sends heartbeats only after this.
+    // For the host's end, whose heartbeats would otherwise be timed only from its first message on.
     void StartHeartbeats() { _heartbeatTimer.Start(); }
     bool ReadyToSendHeartbeat() const;
     bool IsHavingNetworkDifficulties() const;
@@ -76,7 +76,7 @@ private:
     std::optional<FrameLink> _link;
     bool _hasLostHistory = false;
 
-    // Both start anew with every message written or drained; the second one stands still before the first message.
+    // Both start anew with every message written or taken; the second one stands still before the first message.
     Stopwatch _heartbeatTimer;
     Stopwatch _gapTimer;
 };

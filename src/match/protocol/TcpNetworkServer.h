@@ -25,7 +25,7 @@ public:
     ~TcpNetworkServer() { Stop(); }
 
     int Port() const { return _door.Port(); }
-    // The newest login with this key, for good; older ones are closed. None when nobody came with it.
+    // Hands the newest login with this key over, and closes older ones. None when nobody came with it.
     std::optional<NewConnection> AcquireRequestedConnection(const std::string& secretKey);
     // Whoever has come with this key hears that they were sent away.
     void TurnAway(const std::string& secretKey);

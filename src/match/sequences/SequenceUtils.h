@@ -100,7 +100,7 @@ void SetLaneTriggerFxData(BoardState& board, VisualDirector& director, Ref<Card3
 
 // ---- Keywords: shared/SequenceUtilsKeywords.cpp ----
 
-// Keywords that come with a buff have its effect, and the buff brings the cards up to date.
+// Keywords that come with a buff have the usual effect of keywords, and the buff brings the cards up to date.
 enum class KeywordGain { WithBuff, Alone };
 // Card after card, keyword after keyword.
 Routine PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, KeywordGain kind);

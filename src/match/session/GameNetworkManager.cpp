@@ -87,7 +87,7 @@ void GameNetworkManager::HandleMatchReady(const std::string&, const std::string&
     try {
         Json::ReadInto(matchReady, data);
     } catch (const Json::Error&) {
-        // What the text holds may be a key.
+        // The text may hold a key, so it isn't logged.
         return Log::Warning("A matchready that cannot be read is ignored.");
     }
     ProcessMatchReady(matchReady);

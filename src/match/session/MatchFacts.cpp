@@ -24,7 +24,7 @@ struct ModeFacts {
     ArenaMode Arena = ArenaMode::None;
     VersusMode Versus = VersusMode::None;
 };
-// The first one stands for what is not known here. Practice also depends on who plays.
+// The first one stands for modes that are not listed. Practice also depends on who plays.
 constexpr ModeFacts modes[] = {
     {MatchMode::None, practicing, observingamatch},
     {MatchMode::Campaign, battlinginastorymatch, observingastorymatch, ArenaType::Unknown, PlayMode::Campaign},

@@ -18,7 +18,7 @@ public:
 
     // Before any history, and again after each reconnection.
     Event<int32_t> OnScenarioId;
-    // Waits until somebody listens here. The match log gets the same queue afterwards, as the board left it.
+    // History waits until somebody listens here. The match log gets the same queue afterwards, as the board left it.
     Event<const History&> OnBoardHistory;
     Event<const History&> OnLogHistory;
     // The match is over and the device short of memory: cards that are kept for later may go.

@@ -41,7 +41,7 @@ void TurnLight::Show() const {
     const float eased = _side * _side * (3 - 2 * _side);
     const Vector3 place = _lamp->Transform().LocalPosition();
     _lamp->Transform().SetLocalPosition({place.x, std::lerp(FarPlace, NearPlace, eased), place.z});
-    // The lanes stay darker than the creatures.
+    // The light is weaker while it crosses the lanes, which stay darker than the creatures.
     constexpr float OverTheLanes = 0.35f;
     _lamp->OwnMaterial()->SetFloat("_alpha", std::lerp(OverTheLanes, 1.f, std::abs((2 * eased) - 1)));
     constexpr float Darkest = 0.55f;

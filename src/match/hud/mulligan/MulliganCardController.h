@@ -31,7 +31,7 @@ public:
     void SetFocusCard(const Ref<Card3D>& focusCard);
     void SetAllCardsAnimating(bool isAnimating);
     // In each frame, with the area of the boxes beside the focused card. The cards on that side shrink and move to
-    // behind the boxes.
+    // the far side of the boxes.
     void MakeRoomFor(std::optional<Rect> area, const Camera& camera);
 
     // Lies over the cards while something is to be read before them.

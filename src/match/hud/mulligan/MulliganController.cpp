@@ -78,7 +78,7 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
     _window->MakeRoomFor(hangers);
     if (!PlatformUtils::HasLargeControls())
         return _stage->MakeRoomFor(hangers, camera);
-    // On phones the boxes stand beside the enlarged card, and cover the other ones.
+    // On phones and tablets the boxes stand beside the enlarged card, and cover the other ones.
     _stage->SetVeil(hangers.has_value());
     _stage->MakeRoomFor({}, camera);
 }

@@ -157,7 +157,7 @@ bool Gestures::IsPreviewDue(const Ref<Card3D>& card) const {
 
 // ---- Taking a card ----
 
-// The card is held until it is there and the player may act, so that nobody has to take it again. So is its drop.
+// The card is held until it has arrived and the player may act, so that nobody has to take it again. So is its drop.
 InputCommand Gestures::TakingTooEarly() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
     const bool isInHand = _state.State == InputStateType::HandFocus;
@@ -212,7 +212,8 @@ InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     const bool isTapped = hasAbility && !isAimed;
     auto refusal = [&] { return InputCommand(ClearState, InputErrors::GuessForBoardCard(_input, card)); };
 
-    // The press tells by its length and way what is meant: always for a finger, else only where both are possible.
+    // The length and way of a finger's press tell whether it drags or taps. Those of the mouse count only where the
+    // card can do both.
     if (!_raw.isTouch && !(isDragged && isTapped)) {
         if (isDragged)
             return _raw.IsHeld() || _raw.touchEvent == TouchEventType::Up_Fast ? Drag_Start : None;

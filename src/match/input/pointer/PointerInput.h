@@ -5,7 +5,7 @@
 #include "match/input/pointer/Gestures.h"
 #include "match/input/pointer/InputVisualizer.h"
 
-// Playing with the mouse or a finger. Each frame is read, becomes exactly one command, and that is carried out.
+// Playing with the mouse or a finger. Each frame is read and becomes one command, which is carried out.
 class PointerInput {
 public:
     PointerInput(BoardInput& input, CastRange range) : _input(input), _range(range) {}

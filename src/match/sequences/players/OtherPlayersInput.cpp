@@ -8,7 +8,7 @@
 
 using namespace SequenceUtils;
 
-// ---- Their pointer, in order with the other steps. While it is shown, instants of that side are not ----
+// ---- Their pointer, in order with the other steps. While it is shown, instant messages about it are ignored ----
 
 using Actuator = InputVisualizationCard::ActuationType;
 

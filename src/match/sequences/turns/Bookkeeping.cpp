@@ -69,7 +69,7 @@ void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& da
 
 // ---- One frame each ----
 
-// The player may use a list once all that came before it has been shown.
+// The player may use an announced list once all that came before it has been shown.
 SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST) {
     const CcgRpc::CardCommandItem& lists = data->ActionData->card_command_item();
     if (lists.has_command_list() &&

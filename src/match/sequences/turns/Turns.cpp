@@ -89,7 +89,7 @@ SEQUENCE(SequenceTurnEnd, EVENT_TURN_END) {
     co_await NextFrame();
 }
 
-// The other player has to decide in the middle of a turn.
+// Somebody else decides from now on, in the middle of a turn.
 SEQUENCE(SequenceSetTurnControl, EVENT_SET_TURN_CONTROL) {
     const bool isLocal = ActingSide(*data) == PlayerControllerType::Player;
     board->MatchUI->SetIsPlayerTurn(isLocal);
