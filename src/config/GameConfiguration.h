@@ -72,7 +72,8 @@ struct GameConfiguration : Record {
     static std::string DerivedPath();
     static std::string BinaryDataPath();
 
-    // Read the source form on the spot. What is missing or broken leaves its section as it was.
+    // Read the source form on the spot. A missing or broken file leaves its section as it was, but a
+    // section that is a folder begins empty.
     void LoadGameConfiguration(const std::string& path);
     void LoadSourceGameConfiguration();
     // The shipped form has no rules of cards; a match on this device needs them.

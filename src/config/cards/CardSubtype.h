@@ -28,7 +28,7 @@ ENUM(CardSubtype, int32_t, Creature, Avatar, Item, Spell, Shout, Support, Double
 namespace SubtypeUtils {
 
 bool IsColorSubtype(CardSubtype testType);
-// A creature that counts as every type is of none of them for this test.
+// False for `All_Creature_Types`, which names no single type.
 bool IsCreatureSubtype(CardSubtype testType);
 bool IsCreatureCategorySubtype(CardSubtype testType);
 

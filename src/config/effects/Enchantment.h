@@ -16,7 +16,7 @@ struct EnchantmentAttributeModification {
     EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
     AttributeType AttributeName = AttributeType::None;
     int32_t Value = 0;
-    // The offset that a `ModifySet` fixes when it is first applied.
+    // Stored by content and never read: each card keeps its own difference of a `ModifySet`.
     int32_t DynamicValue = 0;
     bool LockedDynamicValue = false;
 

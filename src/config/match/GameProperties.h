@@ -18,7 +18,7 @@ struct GameProperties : Record {
     int32_t MulliganTimeInSeconds = 0;
     int32_t MainPhaseTimeInSeconds = 0;
     int32_t InterruptTimeInSeconds = 0;
-    // Replaces the other times for a player who let the time run out.
+    // Replaces longer times for a player who has let a whole turn pass.
     int32_t UnderPenaltyTimeInSeconds = 0;
     bool DiscardToHandSizeAtTurnEnd = false;
     bool SkipGameStartSummonTrigger = false;

@@ -16,7 +16,7 @@ struct AiAttention {
     bool SeesDanger = false;
     // Thinks of how the opponent will attack next.
     bool ForeseesAnswer = false;
-    // Knows that a broken rune gives the opponent a card.
+    // Counts each rune of the opponent's that it breaks as a small gain.
     bool MindsRunes = false;
     // Every level uses both. `play_decks` takes one away, to see what the opponent makes of an empty lane.
     bool UsesLeftLane = true;

@@ -43,10 +43,10 @@ constexpr float ForeseenShare = 0.65f;
 constexpr float LaterShare = 0.6f;
 // A death in several turns may still be averted.
 constexpr float LaterVictory = 150;
-// The power and the health of what the opponent plays by then.
+// The power and the health of what the opponent may still play: at the start, and more with each turn.
 constexpr float SizeOfNewcomer = 1;
 constexpr float GrowthOfNewcomer = 0.4f;
-// A broken rune is a card for its owner, but can't give another one.
+// For breaking a rune of the opponent's: it gives its owner a card, but can't give another one.
 constexpr float BrokenRune = 0.3f;
 constexpr float CardInHand = 4.6f;
 // What a ward adds to the health of a guard.

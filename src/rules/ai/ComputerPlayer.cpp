@@ -164,7 +164,8 @@ CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAtt
     std::optional<AiMove> move = planner.FindNext();
     if (!move)
         return attacks.HasAttack() ? MakeDecision(battle, attacks) : MakeDecision(CcgRpc::NO_COMMAND);
-    // Attacks reckon with the cards that have come, but may first make room in a full lane or strengthen an action.
+    // Cards come before attacks, which then reckon with them. But attacks may make room in a full lane for a card, or
+    // strengthen it.
     const ServerCard* card = view.Find(move->Decision.actor_card_net_uid());
     const bool isLater =
         !move->Decision.discard_card_net_uids().empty() || (card && card->Has(AttributeType::HasEmpower));

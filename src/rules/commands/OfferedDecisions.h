@@ -2,7 +2,7 @@
 
 #include "match/protocol/Messages.h"
 
-// Holds what a client answers against the list that it was sent. Nothing else reaches the match.
+// Compares what a client answers with the list that it was sent. What the list lacks never reaches the match.
 namespace OfferedDecisions {
 
 bool Contain(const CcgRpc::CardCommandList& list, const CcgRpc::Decision& decision);

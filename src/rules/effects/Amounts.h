@@ -13,7 +13,6 @@ enum class EnchantmentAttributeModificationType : int32_t;
 int32_t EvaluateValue(const ActionValueData& valueData, const CardConditionalArguments& cardArguments,
                       const PlayerConditionalArguments& playerArguments,
                       const TriggerConditionalArguments& triggerArguments, RandomIntegerGenerator& generator);
-// An action evaluates each amount once, before it touches its first target.
 int32_t EvaluateValue(const ActionValueData& valueData, const ActionArguments& arguments);
 
 int32_t EvaluateValue(const ConditionalValueData& valueData, const TestArguments& arguments);

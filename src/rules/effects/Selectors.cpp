@@ -166,7 +166,7 @@ void SortList(CardList& list, const CardListSort& sortRules, const CardCondition
     auto size = static_cast<int32_t>(list.size());
     const ActionValueData& numToReturn = sortRules.NumToReturn;
     int32_t keep = EvaluateValue(numToReturn, cardArguments, playerArguments, triggerArguments, generator);
-    // A constant counts from the end, so that 0 keeps all.
+    // A constant of 0 keeps all, and a negative one leaves out as many.
     if (keep <= 0 && numToReturn.ValueMethod == ActionValueMethod::Constant)
         keep += size;
     list.resize(static_cast<size_t>(std::clamp(keep, 0, size)));

@@ -54,7 +54,7 @@ void SortList(CardList& list, const CardListSort& sortRules, const CardCondition
               RandomIntegerGenerator& generator);
 void SortList(CardList& list, const CardListSort& sortRules, const ActionArguments& arguments);
 
-// One of them, of which there must be any.
+// One entry by chance. The list must not be empty.
 template <class Entry>
 const Entry& DrawOne(const std::vector<Entry>& list, RandomIntegerGenerator& generator) {
     return list[static_cast<size_t>(generator.GenerateInRange(0, static_cast<int32_t>(list.size()) - 1))];

@@ -64,7 +64,7 @@ public:
     void AddInstant(HistoryItemPtr instantItem);
     // Takes back what was not sent yet.
     void RemoveInstant(const HistoryItemPtr& instantItem);
-    // False when the event was empty and left no trace.
+    // False for an empty event of a triggered effect, which leaves no trace.
     bool EndEvent();
     void TryEndAllEvents();
     int32_t OpenEventCount() const { return _openHeaderCount; }

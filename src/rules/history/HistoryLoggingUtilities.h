@@ -8,7 +8,7 @@ struct TriggerGameState;
 // Whether the clients' match log tells of a change.
 enum class ClientLog { Tells, Ignores };
 
-// Nothing without a log.
+// These do nothing without a log.
 namespace HistoryLoggingUtilities {
 
 // Brings the clients' copies of the cards up to date without showing anything on the board.

@@ -24,7 +24,7 @@ static Ptr<ICardLane> CreateUsualLane() {
     return lane;
 }
 
-// The board's own lane of that index, with another size and one more type.
+// A lane like `model`, with this size and also of this type.
 static Ptr<ICardLane> CreateLane(const ICardLane& model, CardLaneType type, int32_t size) {
     Ptr<ICardLane> lane = model.GetClass().CreateRecord().As<ICardLane>();
     lane->InitializeFromDefinition(&model);

@@ -16,7 +16,7 @@ class PlayerServiceClient;
 class Socket;
 class TcpNetworkServer;
 
-// Who is at the other end of a match: its players and those who watch. They stay from the start of the match until
+// Who is at the other end of a match: its players and those who watch. Players stay from the start of the match until
 // `Stop`, while connections come and go.
 class MatchConnections {
 public:
@@ -52,7 +52,7 @@ public:
         // Nobody else has it, so that who was kicked can be told from others.
         std::string SecretKey;
         std::string UserName;
-        // The player to look from.
+        // The player whose cards the observer sees.
         int32_t PlayerUid = 0;
         bool IsDual = false;
     };

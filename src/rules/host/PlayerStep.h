@@ -18,7 +18,7 @@ struct PlayerStep {
     void AddBonusMilliseconds(int32_t extraBonus) const { Turn.NextPlayerBonusMilliseconds += extraBonus; }
 
     TriggerGameState Match;
-    // While somebody interrupts a turn, this is not the player whose turn it is.
+    // While somebody interrupts a turn, this may be another player than the one whose turn it is.
     PlayerState& Player;
     TurnState& Turn;
     CardTexts& Texts;

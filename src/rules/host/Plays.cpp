@@ -39,7 +39,7 @@ static void CountForQuests(const TriggerGameState& match, QuestGoalType goal, Se
 
 // ---- Playing a card ----
 
-// The client names the lane, the place in it, or neither.
+// The client names the lane, the place in it, or neither. Fills in the rest.
 static std::shared_ptr<CcgRpc::Decision> CompletePlay(const CcgRpc::Decision& decision, const ServerCard& card) {
     auto complete = std::make_shared<CcgRpc::Decision>(decision);
     const CcgRpc::BoardLaneTarget target = decision.lane_target();

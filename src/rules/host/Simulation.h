@@ -259,7 +259,7 @@ private:
     void ExecuteMulliganDecision(PlayerState& player) { _gameState.Mulligan.Execute(MakeTriggerGameState(), player); }
     void PlayOn();
     void RunUntilQuestion(GamePhase phase);
-    // False when the step has failed. It is dropped then, with the events that it opened, and the match goes on.
+    // False when the step has failed. The events that it opened are closed then, and the match goes on.
     bool Guarded(FunctionRef<void()> step);
     void CountFailure();
     void DropEndlessEffects();

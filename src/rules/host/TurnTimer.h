@@ -32,7 +32,7 @@ public:
     int32_t GetInitialMilliseconds(const TurnState& state, const PlayerState& player) const;
     int32_t GetTimeRemainingMilliseconds(const TurnState& state, const PlayerState& player,
                                          bool includeLatencySlop) const;
-    // Whether the clients must hear now how much is left. They hear of the end of time once.
+    // Whether the clients must hear now how much is left. They are warned once that it runs out.
     static bool TakeUpdate(TurnState& state, int32_t remaining);
 
 private:

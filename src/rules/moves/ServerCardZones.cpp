@@ -23,7 +23,7 @@ void ServerCard::ChangeZone(const GameZone& newZone, int32_t newLaneIndex, Playe
     const bool ownerChanged = OwnerNetId != newZoneOwner.NetId;
     const int32_t healthBefore = CurrentHealth;
 
-    // What was hidden must not be told from its earlier uid.
+    // What was hidden must not be recognised by its earlier uid.
     if (IsHiddenZone(CurrentGameZoneName))
         NetUid = cardNetUid;
     PreviousGameZoneType = CurrentGameZoneType;

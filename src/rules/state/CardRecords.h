@@ -60,7 +60,7 @@ struct LinkedCard {
     LinkBreakExceptions BreakExceptions = LinkBreakExceptions::NoExceptions;
 
     bool IsLinkTarget() const { return Role == LinkRole::Target; }
-    // For what the history tells of it.
+    // For history items about the link.
     SanitizeRule WhoMustNotSee() const;
     bool BreaksFor(LinkBreakReasons reason) const {
         return (static_cast<int32_t>(BreakExceptions) & static_cast<int32_t>(reason)) == 0;
@@ -74,7 +74,7 @@ struct ServerCardHanger {
     bool RemoveOnLeavingBoard = false;
     // The card that granted it, if any.
     UniqueResourceReference SourceCardReference;
-    // It tells of the link to this card, and goes with it.
+    // Set when the text is about the link to this card, and goes with the link.
     CardInstanceId LinkedTo;
 };
 

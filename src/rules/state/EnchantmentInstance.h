@@ -17,7 +17,7 @@ struct EnchantmentSource {
     CardInstanceId InstanceId;
 };
 
-// One enchantment on one card. Never shared between cards: a card copies the instances that it is given.
+// One enchantment on one card. Never shared between cards, because it remembers values of its own card.
 class EnchantmentInstance : public Record {
 public:
     // Remembers the card's values for what it multiplies; the card may be none.

@@ -59,7 +59,7 @@ std::vector<AttributeType> GetKeywordsOnCard(const ServerCard& serverCard) {
     return keywords;
 }
 
-// A creature that could have attacked already gains nothing by it.
+// On the board, charge only helps in the owner's turn in which the creature came.
 static bool IsChargeOfUse(const ServerCard& card, const TriggerGameState& gameState) {
     if (card.CurrentGameZoneType != GameZoneType::Board)
         return true;
@@ -178,7 +178,7 @@ bool ShouldDistributeOnSplit(const Enchantment& doubleCardEnchantment, const Car
     const std::vector<CardSubtype>& wanted = doubleCardEnchantment.SubcardDistributionSubtypes;
     bool isMeant = wanted.empty() ||
                    std::ranges::any_of(wanted, [&](CardSubtype subtype) { return splitCard.HasSubtype(subtype); });
-    // Keywords are of use only to actions that do damage.
+    // An action has a use for keywords only if it does damage.
     bool needsNoKeywords = splitCard.HasSubtype(CardSubtype::Spell) &&
                            CardConditionals::IsDamageAction::StaticExecute(splitCard, IsOrNot::IsNot);
     bool givesKeyword = std::ranges::any_of(doubleCardEnchantment.AttributeModifications, IsKeywordEnchantment,

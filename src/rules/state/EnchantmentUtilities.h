@@ -68,7 +68,7 @@ struct AuraChanges {
     std::vector<CardInstanceId> BuffList;
     std::vector<CardInstanceId> DebuffList;
 };
-// The auras of a lane type on one player's half of a lane.
+// Applies the auras of a lane type on one player's half of a lane.
 void TestLaneAuras(const TriggerGameState& triggerGameState, CardLaneType laneType, int32_t laneIndex,
                    PlayerState& player, const TriggerConditionalArguments& triggerArguments, AuraChanges& changes);
 // Brings the aura enchantments of all cards up to date. To be called after every move, death, silence and effect.

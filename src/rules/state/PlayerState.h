@@ -51,7 +51,7 @@ public:
         MatchStatValues[static_cast<size_t>(type)] += amount;
     }
 
-    // For the start of the match. Written beside `HistoryPlayerDiffLogger`.
+    // For the start of the match. Defined in HistoryPlayerDiffLogger.cpp.
     CcgRpc::HistoryPlayerDescription HistoryCreate_FullPlayerDescription(const ServerCardCatalog& cardCatalog) const;
 
     // Identity

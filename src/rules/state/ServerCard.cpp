@@ -404,7 +404,7 @@ void ServerCard::ApplyEnchantmentEffects(EnchantmentInstance& instance, bool per
         NewColorSubtypes = enchantment.NewColorSubtypes;
 }
 
-// Content may hold any numbers; wide ones must not overflow.
+// Content may hold any numbers; large ones must not overflow.
 static int32_t ModifiedValue(EnchantmentInstance& instance, size_t index, int32_t current) {
     using enum EnchantmentAttributeModificationType;
     const EnchantmentAttributeModification& modification = instance.Enchantment->AttributeModifications[index];

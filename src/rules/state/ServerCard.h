@@ -169,7 +169,7 @@ public:
     void ChangeCard(int32_t newCardId);
     // Shows another card and keeps its `CardId`.
     void OverrideCardType(int32_t cardId);
-    // Makes this card the discarded copy of one that died.
+    // Makes this card the copy that another one leaves in the discard pile.
     void FinishCemeteryCreation(ServerCard& originalCard);
 
     // ---- What it remembers: ServerCardJournals.cpp ----
@@ -229,7 +229,7 @@ public:
     int32_t CreatorCardId = 0;
     PlayerUniqueId OwnerNetId;
     PlayerUniqueId OriginalOwnerNetId;
-    // The card that died, for its copy in the discard pile.
+    // For a copy in the discard pile: the card that left it there.
     CardInstanceId PreviousInstanceId;
     bool IsToken = false;
     bool StartedInDeck = false;
@@ -247,9 +247,9 @@ public:
     // When it came to the board, before anything there changed it.
     int32_t PowerOnArrival = 0;
 
-    // Turns begun since it came into its kind of zone.
+    // Turns begun since it came into its kind of zone, or to its owner.
     int32_t NumTurns = 0;
-    // Where it came to the board, wherever it went from there.
+    // Where it came to the board; once it has left, where it was last.
     int32_t SummonLaneIndex = 0;
     int32_t ActionCountThisTurn = 0;
     int32_t AbilityUseCountThisTurn = 0;

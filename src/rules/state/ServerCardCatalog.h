@@ -63,7 +63,7 @@ public:
     // Finds a card also by a uid that it had before it changed its zone.
     ServerCard* FindCardByFormerNetUid(CardNetUid netUid) const;
     ServerCard* FindStaticCard(CardInstanceId id) const;
-    // In a dynamic zone, that is in the game.
+    // In a dynamic zone. The zones of cards that are out of the game are dynamic, too.
     ServerCard* FindDynamicCard(CardInstanceId id) const;
     ServerCard* FindDynamicCard(CardNetUid netUid) const;
 
@@ -143,7 +143,9 @@ public:
     // Drawn in place of every random card; set by a cheat.
     int32_t DebugRandomCardId = UniqueResourceId::InvalidResourceId_;
 
-    // ---- Making cards: ServerCardCatalogCreation.cpp. None when the zone is missing or takes no cards ----
+    // ---- Making cards: ServerCardCatalogCreation.cpp. None for an unknown card or zone ----
+    //
+    // A card that finds no room in the zone is made all the same, and stays out of the game.
 
     // A card that exists only as a premium one is made so, whatever `creation` says.
     ServerCard* CreateCard(const TriggerGameState& gameState, const CardCreation& creation, GameZoneName zoneName,
@@ -297,7 +299,7 @@ private:
 
     // ---- ServerCardCatalogTransfer.cpp ----
 
-    // Succeeds when the card lies at that position afterwards. Anything else changes nothing.
+    // Succeeds when the card has come to the zone, perhaps to another place: an effect that answers may take this one.
     GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, ServerCard& card, GameZone* toZone,
                                              PlayerUniqueId ownerNetworkId, GameZone::Position position,
                                              MoveOperationType operationType);

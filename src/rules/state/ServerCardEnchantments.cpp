@@ -15,7 +15,7 @@ using EnchantmentUtilities::Gives;
 using EnchantmentUtilities::HasModification;
 using enum EnchantmentAttributeModificationType;
 
-// More would not fit into a number.
+// Keeps the gain within a number, whatever content adds up.
 constexpr int32_t MostDoublings = 8;
 
 using Modification = EnchantmentAttributeModification;

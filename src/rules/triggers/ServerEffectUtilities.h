@@ -16,9 +16,9 @@ PlayerConditionalArguments MakePlayerArguments(const TriggerGameState& gameState
 
 // ---- Events: ServerEffectUtilitiesEvents.cpp ----
 
-// Offers the event to lanes, the scenario and all cards in play, in this order.
+// Offers the event to lanes, the scenario and all cards, in play or not, in this order.
 void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent);
-// Offers it to the inciter alone, at once. True when an effect answered.
+// Offers it to the inciter alone. True when an effect answered, even if it waits in a queue.
 bool TriggerDirectEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent);
 // Runs the effects of `cardWithTriggers` as if they were the inciter's.
 bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const TriggerEvent& triggerEvent,
@@ -111,7 +111,7 @@ void TestAndExecuteTriggeredEffectFromQueue(const TriggerGameState& gameState, c
 
 // The player may look and take nothing.
 bool MayDeclineCustomChoice(const TriggeredEffect& effect);
-// The effect group that the player chose, -1 for none. May leave the chosen card alone among the offers.
+// The effect group that the player chose, -1 for none. With a single group, drops all offers but the chosen one.
 int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const TriggerContext& context,
                                       const CcgRpc::Decision& playerDecision);
 // The card behind the only offer left, or none.

@@ -166,7 +166,7 @@ void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& t
     OfferToLanes(gameState, triggerEvent);
     OfferToScenario(gameState, triggerEvent);
     CandidateList candidates;
-    // Cards that come into play meanwhile are not asked, those that leave it are.
+    // The list is a copy: a card that gets such an effect only meanwhile is not asked.
     for (ServerCard* card : gameState.CardCatalog->GatherCardsThatAnswer(triggerEvent.Type)) {
         // One list for all of them: some events are answered by every creature of the match.
         GatherCandidates(card->TriggeredEffects, triggerEvent.Type, candidates);

@@ -99,7 +99,7 @@ void Strike::TakeHealth(bool allowOverkill) {
     bool wasHitBefore = std::ranges::any_of(Item->affected_cards_array(),
                                             [&](const auto& shown) { return shown.card_net_uid() == Taker.NetUid.Id; });
     ShowHealth(*Item, Taker, *GameState.CardCatalog);
-    // The record of a ward that an earlier hit has broken stands behind this item, with the health of that moment.
+    // If an earlier hit broke a ward, the card was recorded behind this item, with a health that is out of date now.
     if (wasHitBefore && Taker.QueryAttribute(AttributeType::Ward).HasAttribute)
         Taker.LogExpiredEnchantments(GameState);
 }

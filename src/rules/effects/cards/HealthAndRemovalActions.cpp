@@ -95,7 +95,7 @@ void Heal::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
 }
 
 int32_t Heal::ScaleFor(const ServerCard& target, int32_t healing) {
-    // No card holds more than ten doublings of anything.
+    // Ten doublings of anything are more than any card can hold.
     return healing << std::clamp(target.QueryAttribute(AttributeType::DoubleHealing).Value, 0, 10);
 }
 

@@ -23,7 +23,7 @@ struct Buff : ICardAction {
     struct Display {
         PlayerState* ActingPlayerState = nullptr;
         int32_t AssetHash = -1;
-        // Cards that no player looks at are brought up to date without it.
+        // Cards that no player looks at are brought up to date without the visual effect.
         bool OnlyFxForVisualZones = false;
         bool IgnoreClientLog = false;
         bool SkipLogging = false;
@@ -161,7 +161,7 @@ struct DrustaneBuff : ICardAction {
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
 };
 
-// Lasts until the value is set again.
+// The value is reset when the card leaves play or becomes another one.
 struct ModifyRareAttribute : ICardAction {
     CARD_ACTION(ModifyRareAttribute, ModifyAttribute)
 
