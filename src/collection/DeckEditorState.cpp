@@ -198,9 +198,9 @@ bool DeckEditorState::OnBack() {
 Routine DeckEditorState::StartExiting(std::string) {
     RememberOpenDeck();
     // Waits for the rewards that crafting has brought, because the menu hands them over.
-    auto hasNews = [] { return Services().Rewards->GetResponseStatus() != Rewards::ResponseStatus::Waiting; };
-    if (hasNews())
+    auto hasAnswer = [] { return Services().Rewards->GetResponseStatus() != Rewards::ResponseStatus::Waiting; };
+    if (hasAnswer())
         co_return;
     const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
-    co_await WaitUntil(hasNews);
+    co_await WaitUntil(hasAnswer);
 }

@@ -9,7 +9,7 @@
 
 class StateMachine;
 
-// Where the machine can go back to. Without a name there is no such place.
+// Where the machine goes, or can go back to. Without a name there is no such place.
 struct StateInfo {
     std::string stateName;
     std::string subStateName = {};

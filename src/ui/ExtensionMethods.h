@@ -28,7 +28,7 @@ inline Float3 ToFloat3(const Vector3& value) {
     return {value.x, value.y, value.z};
 }
 
-// Where the label's object shows tags of gamepad actions as pictures, they become pictures.
+// Tags of gamepad actions become pictures if the label's object has a `GamepadActionText`.
 void SetTextParseGamepadActions(Label& label, const std::string& text);
 
 }  // namespace ExtensionMethods

@@ -35,7 +35,7 @@ public:
     Event<> OnLoadingComplete;
     Event<> OnCraftComplete;
 
-    // Counts when it is set in the frame in which the window is enabled.
+    // To be called no later than in the frame in which the window is enabled.
     void SetDeckToOpen(const DeckToOpen& deck) { _deckToOpen = deck; }
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();

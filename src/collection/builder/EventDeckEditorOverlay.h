@@ -30,7 +30,7 @@ private:
     void ShowAttributesAndRarities(const EventDescriptionStruct& event);
     void ShowSets(const EventDescriptionStruct& event);
     void ShowCosts(const EventDescriptionStruct& event);
-    // A row for each card that the event asks for or forbids.
+    // A row for each card that the event allows or forbids by name.
     void PopuplateCardList(const std::vector<int32_t>& cardIds, SceneObject& holder);
 
     float _animSeconds = 0.5f;

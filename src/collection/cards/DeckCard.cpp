@@ -44,7 +44,7 @@ bool UsesTouch() {
     return SettingsManager::Instance()->UseTouchInput();
 }
 
-// Moves a span between two limits; the lower one wins.
+// How far to move a span so that it lies between two limits; the lower one wins.
 float OffsetInto(float from, float to, float lowest, float highest) {
     return from < lowest ? lowest - from : std::min(0.f, highest - to);
 }

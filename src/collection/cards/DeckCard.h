@@ -156,5 +156,5 @@ private:
     bool _isLongPressTriggered = false;
 };
 
-// To which half of a double card the gamepad leads in this frame: -1, 0 or 1.
+// The gamepad's step between the halves of a double card in this frame: -1 up, 1 down, 0 none.
 int InspectionStepThisFrame();

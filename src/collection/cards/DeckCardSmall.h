@@ -74,7 +74,7 @@ private:
     Ref<SceneObject> DoubleCardUniqueGem;
     Asset<Sprite> RegularFrameSprite;
     Asset<Sprite> PremiumFrameSprite;
-    // Only stamps have one, with a picture for each rarity.
+    // Only the template `CardStamp` has one, with a picture for each rarity.
     Ref<Image> RarityCrest;
     std::vector<Asset<Sprite>> RarityCrestSprites;
 

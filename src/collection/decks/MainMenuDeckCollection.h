@@ -13,7 +13,6 @@ public:
     Event<> OnNewDeckPressed;
     Event<int64_t> OnDeckTilePressed;
 
-    // Changes the inventory's active deck, so never while a deck is open.
     void SetData();
     void Show();
     void Hide() { Object().SetActive(false); }

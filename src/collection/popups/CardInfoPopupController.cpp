@@ -47,7 +47,7 @@ Ptr<CardSet> FindSetOf(const Ptr<Card>& card) {
     return nullptr;
 }
 
-// Two attributes of which, with the neutral cards, no deck could be built any more; empty while any deck still can.
+// Two attributes and the neutral one, of which no deck could be built any more; empty while any deck still can.
 std::vector<ColorSubType> CheckValidDecksPossibleAfterCraft(const InventoryCardType& sold, int32_t numSold) {
     constexpr int32_t DeckSize = 50;
     std::map<ColorSubType, int32_t> totals;

@@ -57,7 +57,7 @@ void OnGenerateTextureReport() {
 
 }  // namespace
 
-// Before the board tells of itself in its first frame.
+// In time for the board, which tells of itself in its first frame.
 void DebugManager::Created() {
     if (ServicesManager::AllowTP())
         debugRuntime = Object().AddComponent<DebugRuntime>();

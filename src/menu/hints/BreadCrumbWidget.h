@@ -23,7 +23,7 @@ private:
     void Enabled() override;
     void EachFrame() override { UpdateUi(); }
     void UpdateUi();
-    // The one that decides about the marker; none when it decides nothing.
+    // The quest that decides about the marker; none when the player has no quest that leads here.
     Ptr<QuestDescription> FindQuest() const;
 
     Ref<SceneObject> _visuals;

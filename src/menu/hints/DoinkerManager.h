@@ -59,11 +59,11 @@ protected:
     void Activate(const StateData& state);
     void Deactivate(DoinkerStateData& state);
     void DeactivateAll(FunctionRef<bool(const DoinkerStateData&)> isMeant);
-    // A missing target is a mistake of the content: the arrow then stands at its manager.
+    // A missing target is a mistake of the content, and leaves the arrow invisible.
     void ShowArrow(DoinkerStateData& state, Ref<::Transform> target, DoinkerArrowDirection direction,
                    bool isInvisible = false);
 
-    // While this is false, an active hint is neither shown nor heard.
+    // An active hint is shown and heard as soon as this is true.
     virtual bool MayAppear() const { return true; }
     virtual void ShowArrows(DoinkerStateData& state) = 0;
     // The box may be none.

@@ -6,7 +6,7 @@
 // it is. A hint about a dialog is part of that dialog, and waits for no turn.
 namespace Guides {
 
-// Hints wait for all others, and among themselves.
+// True while nobody else guides the player. Hints take turns among themselves.
 bool MayHintSpeak();
 // For a film or a dialog that nobody has asked for.
 bool IsSilent();

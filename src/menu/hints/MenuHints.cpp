@@ -85,7 +85,7 @@ bool MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() {
 
 // --- Showing ---
 
-// A hint that still waits for its target would come after the one that is to end it.
+// A hint that still waits for its target would come after the event that is to end it.
 void MenuHints::Raise(HintEvent event, std::initializer_list<Anchor> anchors) {
     _targetWait.Stop();
     _doinkerManager->HandleOnClientEvent(event, anchors);

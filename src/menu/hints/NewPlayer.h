@@ -2,7 +2,7 @@
 
 #include "services/features/progress/Profile.h"
 
-// How far a new player has come. All that lasts of it are the flags of the profile; without one, none is set.
+// How far a new player has come. All that lasts of it are the flags of the profile; without a profile, none is set.
 namespace NewPlayer {
 
 using Flag = Profile::OnboardingProgressType;

@@ -13,7 +13,7 @@ class TutorialTextBoxManager : public Singleton<TutorialTextBoxManager>, public 
     DESCRIBED(TutorialTextBoxManager, Component)
 
 public:
-    // A press anywhere while a box without a button is up.
+    // A press anywhere while a box is up.
     Event<> OnClickDetected;
     Event<> OnConfirm;
 

@@ -6,7 +6,7 @@
 namespace HighlightFade {
 
 enum class Speed { Fade, AtOnce };
-// Nothing when there is no graphic or it is as wanted already.
+// Does nothing when there is no graphic, or when it is as wanted already.
 void Set(const Ref<CanvasGroup>& graphic, bool& isShown, bool isWanted, Speed speed = Speed::Fade);
 inline void Show(const Ref<CanvasGroup>& graphic, bool& isShown) {
     Set(graphic, isShown, true);

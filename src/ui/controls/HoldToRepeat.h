@@ -9,7 +9,7 @@ class HoldToRepeat : public Component, public PointerDownHandler, public Pointer
     DESCRIBED(HoldToRepeat, Component)
 
 public:
-    // Counts each step; to be used in place of the button's OnClick.
+    // Raised for each step; to be used in place of the button's OnClick.
     Event<> OnPress;
 
     void OnPointerDown(PointerEvent& event) override;

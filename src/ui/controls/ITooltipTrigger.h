@@ -12,7 +12,7 @@ class ITooltipTrigger {
 public:
     virtual ~ITooltipTrigger() = default;
 
-    // Instantly = without the delay.
+    // `instant` = without the delay.
     virtual void Fire(bool instant) = 0;
     virtual void UnFire() = 0;
 

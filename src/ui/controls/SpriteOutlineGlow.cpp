@@ -55,7 +55,7 @@ void SpriteOutlineGlow::SetData(const Ref<Image>& image, const Colour& color, Ve
     _textureType = textureType;
     _glowImage = GetComponent<Image>();
     _glowImage->SetPointerTarget(false);
-    // The image shows once it has its material.
+    // The glow shows once it has its material.
     _glowImage->SetEnabled(false);
 }
 

@@ -46,7 +46,7 @@ Vector2 PointAtRectangle(const Rectangle& anchor, RectangleEdge edge, float offs
                     Canvas::CameraOf(anchor.Object()));
 }
 
-// The part of the screen that the mesh covers. Its top edge is the lower one on the screen, and the other way round.
+// A point on an edge of what the mesh covers on the screen. The top and the bottom edge have changed places there.
 Vector2 PointAtMesh(const MeshRenderer& anchor, RectangleEdge edge, float offset) {
     auto cameraObject = SceneObject::Find("Camera_Main");
     Ref<Camera> camera = cameraObject ? cameraObject->GetComponent<Camera>() : Camera::Main();

@@ -13,7 +13,7 @@
 #include "ui/controls/UiListGroup.h"
 
 // Fills a container with one entry for each item. `Entry` is a component that derives from IUiListEntry; the template
-// is one that stands elsewhere.
+// is an entry outside of the container.
 namespace UiListEntry {
 
 // Tells which new entry is selected; of several the last one. None = leaves the selection alone.

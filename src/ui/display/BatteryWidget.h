@@ -5,7 +5,7 @@
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
-// Shows how much charge is left while the device runs on its battery.
+// Shows how much charge the battery has left.
 class BatteryWidget : public Component {
     DESCRIBED(BatteryWidget, Component)
 

@@ -18,6 +18,6 @@ private:
 
     // Left and right, in parts of the screen.
     Vector2 _covered;
-    // From the anchors to the left and the right edge, where nothing is covered.
+    // From the anchors to the left and the right edge, while nothing is covered.
     std::optional<Vector2> _usualEdges;
 };

@@ -12,10 +12,10 @@ private:
     void Enabled() override;
 
     float duration = 0;
-    // From where it comes to its place.
+    // The way that it slides until it is in its place.
     Vector2 animVector;
     float translateDelay = 0;
-    // Zero = it keeps its size.
+    // The scale that it begins with. Zero = it keeps its size.
     Vector2 scaleVector;
     float scaleDelay = 0;
     ::Curve curve;

@@ -27,7 +27,7 @@ private:
     Ref<Label> ProgressText;
     bool Vertical = false;
     bool HideMaxText = false;
-    // Above 0, the bar grows by whole ones.
+    // Above 0, the bar grows by whole pieces.
     int Pieces = 0;
 
     // The lowest value allowed; the bar is empty at 0, not here.

@@ -12,7 +12,7 @@ public:
     NESTED_ENUM(CoordinateType, int32_t, Disable, AbsoluteLocal, AbsoluteWorld, Offset);
     NESTED_ENUM(UpdateType, int32_t, Awake, Constant);
 
-    // Draws new values in the next frame; only constant ones are seen.
+    // Draws new values in the next frame. They are seen only where the update type is `Constant`.
     void TriggerRandomRecalculate() { _triggerRandomRecalculate = true; }
 
 private:

@@ -11,7 +11,7 @@ class GamepadActionText : public Component, public InputHardwareManager::IGamepa
     DESCRIBED(GamepadActionText, Component)
 
 public:
-    // Sets the text, which may have tags; the label's own would lose them.
+    // Sets the text, which may have tags; the label's own `SetText` would lose them.
     void SetText(const std::string& newText);
     void RestoreDefault() override;
     void SetSpriteAsset(const Asset<ScrivenSpriteAsset>& spriteAsset) override;

@@ -10,7 +10,7 @@ class InactiveCursorHider : public Component {
     DESCRIBED(InactiveCursorHider, Component)
 
 public:
-    // In seconds of the game, so that it stays during a pause.
+    // In seconds of the game, so that the arrow stays during a pause.
     float InactivityTimeUntilHide() const { return _inactivityTimeUntilHide; }
     void SetInactivityTimeUntilHide(float seconds) { _inactivityTimeUntilHide = seconds; }
 

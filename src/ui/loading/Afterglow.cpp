@@ -84,7 +84,7 @@ void Afterglow::Enabled() {
         part->Rectangle().SetAnchors(picture.Centre - picture.Reach, picture.Centre + picture.Reach);
         part->Rectangle().SetSizeDelta({});
     }
-    // In widths of the screen, to its farthest corner.
+    // In widths of the screen: its height, and the way from the portrait to the farthest corner.
     const float height = picture.Reach.x / picture.Reach.y;
     const Vector2 farthest{std::max(picture.Centre.x, 1 - picture.Centre.x),
                            std::max(picture.Centre.y, 1 - picture.Centre.y) * height};

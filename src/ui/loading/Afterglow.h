@@ -13,10 +13,10 @@ public:
     // What the screen shows now. The portrait is round; its place is told in pixels of the screen.
     static void Keep(Vector2 portrait, float radius);
     static bool IsKept();
-    // For so long nothing hangs in front of the picture, even when the result takes longer.
+    // For so long no lamp hangs in front of the picture.
     static float SecondsLeftAlone();
 
-    // Seconds until all of it is gone.
+    // Answers the seconds until all of it is gone.
     float Open();
     void Close();
 

@@ -48,7 +48,7 @@ void LoadingWin::Disabled() {
     SetBackgroundAlpha(1);
     if (_progressBar)
         _progressBar->Object().SetActive(false);
-    // The next wait begins unseen.
+    // The next wait begins unseen, and so unheard.
     if (_night)
         _night->SetVolume(0);
 }

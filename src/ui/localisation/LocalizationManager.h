@@ -12,7 +12,7 @@
 
 class AssetBundleLoadAssetOperation;
 
-// What follows the language while it is shown.
+// What shows a text, and follows the language.
 class ILocalizeTarget {
 public:
     virtual ~ILocalizeTarget() = default;
@@ -37,7 +37,7 @@ public:
 
     // First thing at the start: reads what the player sees before the sign-on.
     static void Initialize(LocalizedLanguage language);
-    // All visible texts follow within a few frames. Of several changes the last one wins.
+    // All texts follow once those of the language are loaded. Of several changes the last one wins.
     static void SetLanguage(LocalizedLanguage language, bool isUserInitiated = false);
     // For the player's wish. When the backend has to follow, the client starts anew instead.
     static void ChooseLanguage(LocalizedLanguage language) { SetLanguage(language, true); }

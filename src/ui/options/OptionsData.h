@@ -19,7 +19,7 @@ const char* KeyOf(Option option);
 ENUM(OptionSet, int32_t, MAIN_MENU_OPTIONS, MATCH_OPTIONS, MATCH_RETRY_OPTIONS, MATCH_SPECTATE_OPTIONS, INFO_OPTIONS,
      SOLO_ARENA_OPTIONS, VERSUS_ARENA_OPTIONS);
 
-// Outside of matches with the language, the way out on desktops, and the way out of the account.
+// Outside of matches it also has the language, the way out on desktops, and the way out of the account.
 Options GetOptionSet(OptionSet set);
 bool IsOptionSetInMatch(OptionSet set);
 // The options of the information page, without what GetOptionSet adds.

@@ -16,7 +16,7 @@ public:
     ~SettingsController();
 
     void ShowSettingsWindow(SceneObject& window);
-    // What was changed counts, as when the scene ends.
+    // What was changed counts, but for the picture.
     void Close();
     // Also true while the new picture waits to be confirmed.
     bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }

@@ -94,7 +94,7 @@ void SettingsWin::Enabled() {
         _videoButton->SetActive(false);
         if (_activeTabIndex == SettingsTab::Video) {
             _tabNavigation->ActivateNextTab();
-            // Hidden, it does not go off by itself.
+            // The toggle of a hidden tab does not go off by itself.
             _videoButton->GetComponent<Toggle>()->SetOn(false);
         }
     }

@@ -415,7 +415,7 @@ void SettingsManager::ClearAllLastData() {
 // --- Input ---
 
 void SettingsManager::EachFrame() {
-    // On desktops the player decides.
+    // Mobile devices fill the screen. On desktops the player decides.
     if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen() && !Engine::Options().KeepsSize) {
         const Screen::Resolution own = Screen::Own();
         Screen::SetResolution(own.Width, own.Height, true);

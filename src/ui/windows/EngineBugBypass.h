@@ -2,7 +2,8 @@
 
 #include "engine/ui/Image.h"
 
-// All images of the UI get their sprites here, so that a fault of a graphics driver can be met in one place.
+// Meant for the sprites of the UI, so that a fault of a graphics driver can be met in one place. Most are set without
+// it.
 namespace EngineBugBypass {
 
 inline void Image_SetSprite(Image& image, Asset<Sprite> sprite) {

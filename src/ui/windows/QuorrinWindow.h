@@ -7,8 +7,8 @@
 
 class UiGamepadInputProcessor;
 
-// Makes an object a window: the window manager knows whether it is in front, the keyboard's selection stays inside, and
-// cancel, submit and tab events of its controls end here.
+// Makes an object a window: the window manager knows whether it is in front, a gamepad's selection stays inside, and
+// cancel, submit and tab events of its controls arrive here.
 class QuorrinWindow : public Component,
                       public CancelHandler,
                       public SubmitHandler,
@@ -50,7 +50,8 @@ public:
     bool TryRegisterUiInputProcessor(const Ref<UiGamepadInputProcessor>& processor);
     bool TryUnRegisterUiInputProcessor(const Ref<UiGamepadInputProcessor>& processor);
 
-    // What later floors give to their windows for gamepads, never twice to one. They add it before the client starts.
+    // What later floors give to their windows for gamepads, listed before the client starts. Each is called again and
+    // again, and sees to it that no window gets anything twice.
     using AddCompanion = void (*)(SceneObject& window);
     static std::vector<AddCompanion>& GamepadCompanions();
 

@@ -61,7 +61,7 @@ public:
         std::string ImageResourcePath = {};
         std::string ConfirmBtnText = {};
         std::string CancelBtnText = {};
-        // A gamepad's Cancel leaves without an answer, because the second one does more than decline.
+        // A gamepad's Cancel leaves without an answer, because the second button does more than decline.
         bool CancelOnlyCloses = false;
         bool ShowCloseBtn = false;
         // Escape closes the dialog, too.
@@ -121,7 +121,7 @@ public:
     void SetHideCallback(Action action) { _onHideCallback = std::move(action); }
     bool IsConfirmCallbackNull() const { return !_onConfirmCallback; }
 
-    // Until it closes: a press of confirm or cancel acts at once and leaves the dialog open.
+    // With false, a press of confirm or cancel acts at once and leaves the dialog open. Counts until it closes.
     void SetHideOnButtonPress(bool hides) { _hideOnButtonPress = hides; }
     void SetHideImmediate(bool isImmediate) { _hideImmediate = isImmediate; }
     // A disabled button looks as before.

@@ -35,7 +35,7 @@ void InflateRectTransform(const Ref<SceneObject>& object, Vector2 inflateAmount)
 void CenterRectTransform(SceneObject& object);
 // The middle of the screen, as near to the UI's camera as it sees.
 Vector3 GetCenteredWorldPoint();
-// How much the objects from the parent down to the child's own one scale the child.
+// How much the objects above the child, up to and with the parent, scale it.
 Vector3 GetScalingFactorToParent(const SceneObject& child, const SceneObject& parent);
 
 void RemoveChildren(SceneObject& object);
