@@ -157,7 +157,7 @@ int EndWithoutPicture() {
     return EXIT_FAILURE;
 }
 
-// Pictures show the menu, or what the player is asked on the way there.
+// Screenshots show the menu, or what the player is asked on the way there.
 void SkipStart() {
     constexpr double LongestStart = 60;
     constexpr int FramesBetweenLooks = 10;

@@ -66,7 +66,7 @@ JsonValue SignOnByName(LocalBackend& backend, const Action& action) {
     return Sessions::Open(backend, player.Ouid, device);
 }
 
-// Accounts of stores, by the store and what it calls the player.
+// A store that players sign on with: its two calls, and the field with what it calls the player.
 struct Store {
     std::string_view Login;
     std::string_view Link;

@@ -8,7 +8,7 @@ namespace LocalServer {
 
 namespace Accounts {
 
-// Without a name it is known by a device only. Answers its id.
+// Without a name it is a guest's. Answers its id.
 std::string Add(LocalBackend& backend, const std::string& username = {}, const std::string& password = {});
 // Gives the account's data up. Clients that are signed on to it stay so, as a new guest.
 void Erase(LocalBackend& backend, const std::string& ouid);
@@ -17,7 +17,7 @@ void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::s
                     const std::string& password);
 // What others read. Guests are called by the key of their folk's name.
 std::string ShownName(const Account& account);
-// A device or a store's player, by its key there.
+// The section that tells which account a device, or a store's player, signs on to.
 using Keys = Section<std::string> StoredState::*;
 // That device or player signs on to the account from now on. False when another account has it.
 bool Link(LocalBackend& backend, Keys keys, const std::string& key, const std::string& ouid);

@@ -44,7 +44,7 @@ static void NoteDevice(std::vector<std::string>& known, const std::string& devic
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
     constexpr size_t MostSessions = 8;
     Grants::GiveWaiting(backend, ouid, deviceId);
-    // Accounts of earlier builds may have none yet.
+    // Accounts of earlier builds may have no decks yet.
     PlayerDecks(backend, ouid).GiveStart();
     EventRuns::ReplaceLostDeck(backend, ouid);
     ArenaRuns::FitContent(backend, ouid);

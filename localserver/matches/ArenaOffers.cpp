@@ -40,8 +40,8 @@ int32_t PickAvatar(const CustomDeck& deck, const std::vector<int32_t>& met) {
     return others.empty() ? 0 : AnyOf(others).resourceId;
 }
 
-// The scenarios of a solo run by their places. A scenario brings its own opponent and lanes; the other matches have
-// none.
+// The matches of a solo run that have a scenario, which brings its own opponent and lanes: the boss, and in some runs a
+// featured one.
 struct SpecialMatches {
     int BossPlace = Content().SoloArenaData->Constants.TotalNumMatches - 1;
     Ptr<Scenario> Boss = Find(AnyOf(Content().SoloArenaData->BossScenarios));

@@ -81,7 +81,7 @@ public:
                 .matches = IsSolo() ? ArenaOffers::Opponents() : MakeRivals()};
     }
 
-    // Replaces cards that the content no longer has.
+    // Takes out the cards that the content no longer has. The player drafts others for them.
     void FitContent() {
         if (!Exists() || _run->isCompleted)
             return;

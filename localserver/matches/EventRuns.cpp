@@ -58,7 +58,7 @@ void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) 
 
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     EventStanding standing = EventStanding::Find(backend, ouid);
-    // The event may have ended during the match, which does not count then.
+    // The run may have been closed during the match, which does not count then.
     if (!standing.CountsMatches())
         return;
     standing.AddMatch(isWon);

@@ -73,13 +73,13 @@ public:
 
     // What lets a client in, as clients get it.
     JsonValue InvitePlayer(const std::string& ouid) const;
-    // To the seat of a player, for the request of somebody else.
     enum class Sight { OneHand, BothHands };
     struct Spectator {
         std::string Ouid;
         std::string Name;
         std::string RequestId;
     };
+    // Lets somebody else watch from the seat of a player.
     JsonValue InviteSpectator(const std::string& watchedOuid, const Spectator& spectator, Sight sight);
 
 private:

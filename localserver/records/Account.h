@@ -219,7 +219,7 @@ struct StoryRecord : StoredRecord {
 struct Sale : StoredRecord {
     STORED_RECORD(Sale, StoredRecord)
 
-    // None until the player can open the shop.
+    // None until the player has unlocked the menu.
     STORED(end, std::optional<int64_t>);
     STORED(isBought, bool);
     STORED(isSeen, bool);
@@ -297,7 +297,7 @@ struct Account : StoredRecord {
     STORED(satOutLast, bool);
     // By ladder.
     STORED(ranks, std::map<std::string, LadderStanding>);
-    // A month such as "2031-05": the one in which the player takes part. Empty before the first match.
+    // A month such as "2031-05": the one in which the player takes part. Empty before its first match on a ladder.
     STORED(season, std::string);
     STORED(casualWins, int64_t);
     // By "solo" and "versus".

@@ -63,7 +63,7 @@ Routine InitializationState::Initialize() {
 }
 
 void InitializationState::ShowSplash() {
-    // Not after a match, because the client may rest meanwhile.
+    // Not set after a match: the client may be resting then, because nobody plays.
     GameTime::SetTargetFrameRate(PlatformUtils::UsualFrameRate());
     Device::SetSleepTimeout(Device::NeverSleep);
     FaultWatch::Begin();

@@ -6,7 +6,7 @@
 #include "engine/Routine.h"
 #include "services/core/Analytics.h"
 
-// One step of the start. What it has happens in this order; what it lacks takes no time.
+// One step of the start. Its parts run in this order, and any of them may be missing.
 struct InitializationStateStep {
     // For the log.
     std::string LocKey;

@@ -32,7 +32,7 @@ public:
     // Asks for unlocks that the story has earned, but that a closed client or a lost line has prevented. Nobody waits
     // for it.
     void CatchUp();
-    // A chapter that the player has just finished unlocks the menu, and leads out of the story.
+    // Whether the player has just finished the chapter that unlocks the menu, which leads out of the story.
     bool IsLeadingOn() const;
     void TransitionToIntroCinematic();
     void OnAvatarSelected();

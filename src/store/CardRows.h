@@ -25,8 +25,8 @@ struct CardRow {
     static std::vector<CardRow> OfDeck(const DeckInfo& deck);
 };
 
-// Cards as rows, with a large card beside the row on which the pointer rests. It stands on the window, which the large
-// card lies over; the template `CardRowList` brings the rest.
+// Cards as rows, with a large card beside the row on which the pointer rests. The component stands on the window, which
+// the large card lies over; the template `CardRowList` brings the rest.
 class CardRows : public Component {
     DESCRIBED(CardRows, Component)
 

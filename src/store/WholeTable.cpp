@@ -35,7 +35,7 @@ void WholeTable::EachFrame() {
     const float slope = std::tan(_fieldOfView * HalfDegree);
     _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
     if (_growing) {
-        // With more, cards would lie below the buttons beside them, or leave the screen while they turn.
+        // With larger numbers, cards would lie below the buttons beside them, or leave the screen while they turn.
         constexpr float Growth = 0.6f, MostGrowth = 0.18f, WayWhenGrown = -4, WayWhenWider = 1.3f, MostRoomUsed = 0.4f;
         const float growth = std::min(Growth * (widening - 1), MostGrowth);
         const float room = std::clamp(_camera->Aspect() - TableAspect, 0.0f, MostRoomUsed);

@@ -181,7 +181,7 @@ StoryPickerElement& StoryPickerWin::ElementAt(size_t index) {
     return *_storyPickerElementList[index];
 }
 
-// The one that was played last, or else the first that is not over.
+// The one that was played last, unless it is over, or else the first that is not.
 int32_t StoryPickerWin::FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns) {
     auto isOpen = [](int32_t id) {
         return CampaignService::GetUserCampaignData(id) && !CampaignService::IsCampaignComplete(id);

@@ -139,7 +139,7 @@ private:
     Ref<EpisodeSelectWin> _episodeSelectWin;
     StoryPlace _currentChapterInfo;
     std::unique_ptr<LoadingScreenRequest> _loadingScreen;
-    // Leads from one screen of the story to another. Back waits until it has ended.
+    // Leads from one screen of the story to another. Back does nothing until it has ended.
     RoutineHandle _transition;
     bool _hasFadedByItself = false;
 

@@ -65,8 +65,8 @@ void CreditsWin::Roll() {
                  {.From = 1, .Seconds = ScrollSpeed * content.Height() / lineHeight, .OnEnd = [this] { Hide(); }});
 }
 
-// From 1 at the first lines to 0 at the last. They fade at both ends of the view, above the heads of the company, which
-// bows when the last ones are there.
+// `position` goes from 1 at the first lines to 0 at the last. They fade at both ends of the view, above the heads of
+// the company, which bows when the last ones are there.
 void CreditsWin::RollTo(float position) {
     constexpr float FadeAbove = 80, FadeBelow = 90, LastLines = 0.16f;
     _scrollRect->SetVerticalPosition(position);
@@ -90,7 +90,7 @@ bool CreditsWin::HandleEscape() {
     return true;
 }
 
-// May be shown again while it fades away, and then rolls on.
+// The window may be shown again while it fades away, and then rolls on.
 void CreditsWin::Hide() {
     _loadingScreen.reset();
     WinManager::Instance()->HideAndDestroyWindow("CreditsWin");

@@ -22,7 +22,7 @@ public:
 
     // Called when the first run unlocks the menu while the player waits there.
     void OnOnboardingUnlockMainMenu();
-    // True when the last checks have led to another screen: the menu is then left without a fade.
+    // True when the last checks have led to another screen or a lesson: the menu is then left without a fade.
     bool WasRedirection() const { return _wasRedirection; }
     // Windows open over the page by themselves, one after the other. Between two of them the page takes no presses.
     bool IsGreeting() const { return _phase > OnEnablePhase::_4_SetMainMenuStyle && _phase < OnEnablePhase::Done; }

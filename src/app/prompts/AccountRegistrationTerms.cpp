@@ -55,7 +55,7 @@ void AccountRegistrationTerms::Update() {
     _createConfirmCreateAcctButton->SetInteractable(false);
     _legalController.LoadLegalDocuments(
         _country, Bound(this, [this, country = _country](const LegalController::Documents& documents) {
-            // Meanwhile the player may have gone back and chosen another one.
+            // Meanwhile the player may have gone back and chosen another country.
             if (!Object().IsActive() || country != _country)
                 return;
             if (documents)

@@ -113,7 +113,8 @@ void EndGameWin::OpenCircle(float delay) {
     _veil->Material()->SetFloat(_shaderDissolveName, 0);
     Tween::MaterialFloat(_bgImg->Material(), _shaderDissolveName, 0,
                          {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut});
-    // Then the same picture behind it is enough. That one can't dissolve, so nothing has to be painted below it.
+    // Once the circle is open, the same picture behind it is enough. That one can't dissolve, so nothing has to be
+    // painted below it.
     Tween::MaterialFloat(
         _veil->Material(), _shaderDissolveName, 1,
         {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut, .OnEnd = Bound(this, [this] {

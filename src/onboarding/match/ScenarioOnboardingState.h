@@ -14,7 +14,7 @@ struct Scenario;
 struct TriggeredEffect;
 
 // The teacher in a match: shows the hints that the scenario and the host ask for, and refuses what the scenario does
-// not allow yet. Idle in a match without a scenario.
+// not allow yet. Without a scenario it still explains the ring and prophecies to new players.
 class ScenarioOnboardingState : public DoinkerManager {
     DESCRIBED(ScenarioOnboardingState, DoinkerManager)
 

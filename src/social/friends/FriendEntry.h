@@ -57,7 +57,7 @@ private:
     Ref<CanvasGroup> _words;
     Ref<SceneObject> _doNotDisturbBackground;
     Ref<SceneObject> _chatAlertIcon;
-    // What is seen through the window. Any other status shows a lit room.
+    // What is seen through the friend's window, by status. All others show a lit room.
     std::map<Presence::UserPresence, Asset<Sprite>> _views;
     Asset<Sprite> _litRoom;
 

@@ -175,7 +175,7 @@ void FriendsChatWin::UpdateDropdown() {
     std::vector<Dropdown::Option> options;
     _dropdownFriends.clear();
     for (const Friends::FriendItem* item : listed) {
-        // Whoever the player wrote to keeps that marker, even when unread messages wait.
+        // A friend whom the player wrote to keeps the marker for that, even when unread messages wait.
         Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item->ouid);
         Asset<Sprite> marker = history && history->HasUnacknowledgedMessages() ? _historyIndicatorNew : nullptr;
         options.push_back({ForeignText::Cut(item->username, LongestOption),
@@ -200,7 +200,7 @@ void FriendsChatWin::UpdateInputState() {
     if (draft == _inputMessage->Text())
         return;
     _inputMessage->SetTextSilently(draft);
-    // The caret still stands where that of another friend's line stood.
+    // The caret still stands where it was in another friend's line.
     const int end = _inputMessage->Edited().Length();
     _inputMessage->SelectText(end, end);
 }

@@ -12,7 +12,7 @@ namespace FriendsServiceUtilities {
 
 using Action = std::function<void()>;
 
-// Tells the outcome. After a failure the callback is not called.
+// Tells the outcome. The callback is left out only when the backend has refused or failed.
 void PostFriendsRequest(const std::string& ouid, Action hideUiCallback);
 
 // The lists are fetched anew in any case. `onDone` only runs when it is done, and else the player is told.

@@ -32,7 +32,7 @@ class CollectionProgress : public Component {
 
 public:
     void Show(const std::vector<CollectionStat>& collectionStats);
-    // One that does not exist is the first.
+    // An index without a set selects the first one.
     void SelectSet(int index);
 
 private:

@@ -15,7 +15,7 @@ class ProfileCard : public Component {
     DESCRIBED(ProfileCard, Component)
 
 public:
-    // Nothing until the profile is there. A guest is named after the avatar, until there is an account.
+    // Does nothing until the profile is there. A guest is named after the avatar, until there is an account.
     void ShowOwn();
     // Before the content is loaded, avatar and title are left out.
     void Show(const ProfileStruct& profile, const std::vector<SelectedItem>& categories);

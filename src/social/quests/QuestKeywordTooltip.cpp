@@ -19,8 +19,8 @@ void QuestKeywordTooltip::OnPointerEnter(PointerEvent&) {
     settings.SetLocalizedMessages({"<b>" + Localized(LocalizationKeys::GetMechanicTitle(keyword->second)) + "</b>\n" +
                                    Localized(LocalizationKeys::GetMechanicText(keyword->second))});
     settings.delaySeconds = 0.75f;
-    // The explanation lies below the whole list, so that it covers no quest. Its width is that of the line there, which
-    // grows with the board.
+    // The explanation lies below the whole list, so that it covers no quest. It is as wide as the directions there,
+    // which grow with the board.
     const SceneObject& list = *Object().Parent();
     settings.fixedWidth = 1030 * list.Parent()->Transform().LocalScale().x;
     settings.anchorRectTransform = &Rectangle::Of(list.Transform());

@@ -29,7 +29,7 @@ class QuestRewardDisplay : public Component {
 public:
     // `quest` may be none.
     void Show(const QuestReward& reward, const Ptr<Quest>& quest);
-    // Counts what is shown over to the player. It has to be claimed before, and belongs to what the player owns now.
+    // Counts the reward over to the player. Claim it before, because what the player owns must include it by then.
     void PlayCompletion();
 
 private:

@@ -302,8 +302,8 @@ Routine QuestWin::ShowCompletedNext() {
     co_await hidden;
     AnimationUtils::PlayFadeInAnimation(_questList->Object(), {.Immediate = true});
     _questDisplayMode = OnlyQuestsThatHaveCompleted;
-    // The completed quests are still in the list that was shown; a newer one may lack them.
     _lastShownDisplayMode = _questDisplayMode;
+    // Takes the list as it is now: a newer one may lack the completed quests.
     _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(Services().Quests->QuestDescriptions()));
     _questList->Object().SetActive(false);
 }

@@ -26,7 +26,7 @@ private:
     void ShowReward(const SeasonRollOverStruct& season, bool isArena);
 
     Ref<DeckCard> _deckCard;
-    // Lies behind the first card when the season brings several.
+    // Lies behind the first card when the season brings several, and alone while the card is still to be earned.
     Ref<DeckCard> _copy;
     Ref<SceneObject> _countTag;
     Ref<SceneObject> _ticketReward;

@@ -90,7 +90,7 @@ void DailyRewardItem::PlayClaimAnim() {
     StartRoutine(SoundStamp(SecondsToStamp));
 }
 
-// The recording must be read first, and begins with a little air.
+// Starts a little early, because the recording must be read first and begins with silence.
 Routine DailyRewardItem::SoundStamp(float secondsDown) {
     constexpr float SecondsBefore = 0.1f;
     co_await WaitSeconds(secondsDown - SecondsBefore);

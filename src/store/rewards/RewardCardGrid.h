@@ -7,7 +7,7 @@
 
 class Card3D;
 
-// The index tells the half of a double card.
+// Hears what happens to the cards of a fan. An index tells the half of a double card.
 class IRewardCardGridEventHandler {
 public:
     virtual ~IRewardCardGridEventHandler() = default;

@@ -151,7 +151,7 @@ void Rewards3d::HandleContainerClick(RewardContainer& container) {
     container.PlayOpenAnimation();
     if (container.GetContainerType() == RewardContainerType::Box)
         StartRoutine(PlayDeckBoxCardBurstAnimation(container.Transform().Position()));
-    // The touch is heard from the clip, as with all scrolls.
+    // The sound of the touch comes with the animation, as with all scrolls.
     if (container.GetContainerType() == RewardContainerType::StoryScroll)
         AudioPlaybackManager::PlayFxSfxAudio("Onboarding_Scroll_Explode", 0);
     UpdateGridItemSelectableNavigation();

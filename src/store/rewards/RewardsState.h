@@ -18,7 +18,7 @@ public:
 
     static StateInfo Asked(RewardDisplayMode displayMode, RewardsStateOrigin origin = RewardsStateOrigin::Unknown);
     static std::vector<RewardSource> GetRewardSources(RewardDisplayMode displayMode);
-    // Something of these sources waits to be opened.
+    // Whether something that this mode shows waits to be opened.
     static bool ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode);
 
     bool OnBack() override;

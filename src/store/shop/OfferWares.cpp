@@ -32,10 +32,11 @@ void OfferWares::SetRoom(Vector2 room) {
 
 void OfferWares::SlideIn(bool isFromRight, float delay) {
     constexpr float Way = 120, Seconds = 0.2f;
-    auto& place = static_cast<Rectangle&>(Transform());
+    auto& rectangle = static_cast<Rectangle&>(Transform());
     const Vector2 start(isFromRight ? Way : -Way, 0);
-    place.SetAnchoredPosition(start);
-    Tween::AnchoredPosition(place, {}, {.From = start, .Seconds = Seconds, .Delay = delay, .Curve = Curve::EaseOut});
+    rectangle.SetAnchoredPosition(start);
+    Tween::AnchoredPosition(rectangle, {},
+                            {.From = start, .Seconds = Seconds, .Delay = delay, .Curve = Curve::EaseOut});
 }
 
 void OfferWares::Fit() {

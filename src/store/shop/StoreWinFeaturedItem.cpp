@@ -58,7 +58,7 @@ void StoreWinFeaturedItem::Created() {
 
 void StoreWinFeaturedItem::Enabled() {
     _hasPurred = false;
-    // Skips the first turn, which is that of the plain offers, so that a featured one is seen first.
+    // On the first visit this skips the turn of the plain offers, so that a featured one is seen first.
     _rotation.PickCurrentItem(ShopAccess::Items());
     StartRoutine(Rotate());
 }

@@ -21,7 +21,7 @@ bool StoryDialogue::Begin() {
 }
 
 std::optional<int32_t> StoryDialogue::Choose(int32_t optionIndex) {
-    // The last line has no choice of its own: an answer that the player gave earlier is the result.
+    // An earlier answer other than the first stays the result, whatever is pressed on the last line.
     if (LineIndex + 1 == Modal->DialogueDataEvents.size())
         return LastChoiceIndex > 0 ? LastChoiceIndex : optionIndex;
 
