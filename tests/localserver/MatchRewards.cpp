@@ -1,3 +1,5 @@
+#include <utility>
+
 #include <gtest/gtest.h>
 
 #include "localserver/Content.h"
@@ -71,7 +73,7 @@ TEST_F(MatchRewards, AnAttackIsEnoughToHavePlayed) {
         Backend.Update();
         auto seat = [this] { return Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]; };
         Visitor mia(seat());
-        mia.PlaysNoCards = true;
+        mia.OnlyAttacks = true;
         auto until = [&](auto isSo) {
             return Client.RunUntil([&] {
                 Backend.Update();
@@ -79,10 +81,13 @@ TEST_F(MatchRewards, AnAttackIsEnoughToHavePlayed) {
                 return isSo();
             });
         };
-        ASSERT_TRUE(until([&] { return mia.TurnCount > 0; }));
-        if (hasCreature)
-            mia.Cheat(CcgCheat::ADD_CARD_TO_BOARD, mia.Id(), UniqueResourceId::FromName("vellum_golem").Id);
-        ASSERT_TRUE(until([&] { return mia.TurnCount > 8; }));
+        int turn = 0;
+        ASSERT_TRUE(until([&] {
+            // The opponent may kill or bind some before they attack.
+            if (std::exchange(turn, mia.TurnCount) != mia.TurnCount && hasCreature)
+                mia.Cheat(CcgCheat::ADD_CARD_TO_BOARD, mia.Id(), UniqueResourceId::FromName("vellum_golem").Id);
+            return mia.TurnCount > 6;
+        }));
         mia.Cheat(CcgCheat::FORCE_LOSE, mia.Id());
         ASSERT_TRUE(until([&] { return seat().IsNull(); }));
         EXPECT_EQ(Account().satOutLast, !hasCreature);

@@ -9,6 +9,7 @@
 #include <sodium.h>
 
 #include "base/JsonValue.h"
+#include "match/protocol/CardCommand.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/TcpNetworkClient.h"
@@ -58,7 +59,8 @@ public:
     }
 
     Inbox<CcgRpc::InitClient> Welcomes;
-    bool PlaysNoCards = false;
+    // Plays no cards, and ends no turn while somebody can attack.
+    bool OnlyAttacks = false;
     bool IsSentAway = false;
     int TurnCount = 0;
     CcgRpc::HistoryItem Intro;
@@ -92,7 +94,10 @@ private:
             return;
         _answeredList = list.list_uid();
         CcgRpc::Decision decision = _chance.Decide(list);
-        while (PlaysNoCards && decision.type() == CcgRpc::PLAY)
+        const bool canAttack = std::ranges::any_of(list.valid_commands(), [](const CcgRpc::CardCommandState& command) {
+            return CardCommandStateUtilities::LogicalAnd(&command, CardCommand::Attack) != 0;
+        });
+        while (OnlyAttacks && (decision.type() == CcgRpc::PLAY || (decision.type() == CcgRpc::NO_COMMAND && canAttack)))
             decision = _chance.Decide(list);
         _connection.WriteMessage(MatchMessageType::Decision, decision);
     }
