@@ -92,7 +92,7 @@ LadderStanding& Ranks::Change(std::string_view ladder) {
 }
 
 void Ranks::NotePlayed(std::string_view ladder) {
-    // Whoever has not played has no season to end.
+    // Only from the first match on has the player a season that can end.
     const std::string season = Season();
     _backend.ChangeAccount(_ouid).season = season;
     Change(ladder).isResting = false;
@@ -222,6 +222,7 @@ JsonValue Ranks::DescribeSeasons() const {
     for (std::string_view ladder : Ladders) {
         int64_t rank = StandingOn(ladder).rank;
         const bool isArena = ladder == ArenaLadder;
+        // Also for a ladder without a match. Clients show no rank there.
         const bool isOver = IsSeasonOver() && !StandingOn(ladder).isResting;
         const RolloverStatus status = isOver ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
         seasons.Append(JsonValue()

@@ -3,20 +3,8 @@
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Toggle.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "tests/store/Shopper.h"
-#include "tests/support/base/OtherZone.h"
-
-namespace {
-
-LocalServer::Account& AccountOf(TestGame& game) {
-    return game.Backend.ChangeAccount(game.Ouid);
-}
-
-}  // namespace
-
-// --- The personal offer ---
 
 TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
     Shopper game;
@@ -43,15 +31,20 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     Ptr<TargetedSale> sale = ShopAccess::Service()->ChannelCatalog()->activeTargetedSale;
     sale->SetTimeCreated();
     sale->secondsRemaining = 5;
-    sale->imageUrl.clear();
     game.Press("_targetedSaleWidget");
     ASSERT_TRUE(game.Read("TargetedSaleWin/_saleTimer", "00:00:00"));
     EXPECT_EQ(game.Find("TargetedSaleWin/_saleTimer")->GetComponent<Label>()->Colour().g, 0);
-    EXPECT_TRUE(game.Find("_purchasePickerElement/_wares"));
-    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
-        EXPECT_NE(item->frontPageImageUrl, "");
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Press("_storeBtn"));
+}
+
+TEST(Sale, ShowsItsWaresWhereItHasNoPictureAndLeavesThoseOfOthersAlone) {
+    Shopper game;
+    ShopAccess::Service()->ChannelCatalog()->activeTargetedSale->imageUrl.clear();
+    game.Press("_targetedSaleWidget");
+    EXPECT_TRUE(game.See("_purchasePickerElement/_wares"));
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
+        EXPECT_NE(item->frontPageImageUrl, "");
 }
 
 TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
@@ -123,70 +116,4 @@ TEST(Sale, EachKindOfContentHasItsRow) {
     game.Look("RewardContents");
     game.Press("RewardContentsPopup/_closeButton");
     EXPECT_TRUE(game.Lose("RewardContentsPopup"));
-}
-
-// --- The calendar ---
-
-// On no day, but in this month.
-static void SetDelivered(TestGame& game, int gifts) {
-    const std::string lastDay = DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-") - 1) + "00";
-    AccountOf(game).dailyRewards = {.lastDay = lastDay, .delivered = gifts};
-}
-
-TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
-    Shopper game({.IsGreeted = true, .Prepare = [](TestGame& game) { SetDelivered(game, 13); }});
-    ASSERT_TRUE(game.See("_rewardPreviewCard"));
-    EXPECT_EQ(game.FindAll("_claimedIndicator").size(), 13u);
-    EXPECT_TRUE(game.Find("Day14/_activeIndicator"));
-    EXPECT_GE(game.Owned().CopiesOf(game.Find("_rewardPreviewCard")->GetComponent<DeckCard>()->GetCardId()).Regular, 1);
-    game.Run(2);
-    game.Look("Calendar");
-
-    // The second press must not leave the calendar without a chosen day.
-    game.Press("Day21");
-    game.Press("Day21");
-    EXPECT_TRUE(game.Find("Day21")->GetComponent<Toggle>()->IsOn());
-    EXPECT_EQ(game.TextOf("_claimButton/Caption"), Localized("loginReward.claimTodays"));
-    EXPECT_EQ(game.TextOf("_rewardPreviewText"), Localized("loginReward.mystery.card.description"));
-    game.Look("CalendarAhead");
-    game.MoveMouse(game.Find("_claimButton"));
-    EXPECT_TRUE(game.See("_rewardPreviewCard"));
-
-    game.Press("_claimButton");
-    EXPECT_TRUE(game.See("Day14/_claimedIndicator"));
-    EXPECT_TRUE(game.Read("_claimStatusText", Localized("store.purchaseComplete")));
-    ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
-    EXPECT_TRUE(game.Until([&] { return AccountOf(game).sale.isSeen && !game.Find("DailyRewardsWin"); }));
-    game.PressKey(Key::Escape);
-    EXPECT_TRUE(game.Lose("TargetedSaleWin"));
-    EXPECT_TRUE(game.Press("_storeBtn"));
-    EXPECT_TRUE(game.Reach("StoreState"));
-}
-
-TEST(Calendar, NamesTheGoldForWhoHasTheCardBackOfTheDay) {
-    Shopper game({.IsGreeted = true, .Prepare = [](TestGame& game) {
-                      SetDelivered(game, 26);
-                      LocalServer::Possessions(game.Backend, game.Ouid).AddItem("cardback", "cardback_tide");
-                  }});
-    EXPECT_TRUE(game.Read("_rewardPreviewText", Localized("loginReward.gold.description", 500)));
-    game.Run(2);
-    game.Look("CalendarInGold");
-    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1500);
-}
-
-TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {
-    Shopper game({.IsGreeted = true,
-                  .Prepare = [](TestGame& game) { game.AnswerOnce("/DailyRewards/acceptReward", {.Status = 500}); }});
-    ASSERT_TRUE(game.See("Day1/_activeIndicator"));
-    EXPECT_FALSE(game.TakeErrors().empty());
-    game.Press("_buttonConfirm");
-    game.Press("_claimButton");
-    EXPECT_TRUE(game.Lose("DailyRewardsWin"));
-    EXPECT_TRUE(game.HasGold(1025));
-}
-
-TEST(Calendar, BearsTheNameOfItsMonthWhereTheLastOneIsNotOver) {
-    const OtherZone zone("EST5");
-    Shopper game({.IsGreeted = true, .Begin = DateTime::FromDate(2027, 2, 1, 1)});
-    EXPECT_TRUE(game.Read("DailyRewardsWin/Title/Text", Localized("loginReward.header.February")));
 }

@@ -24,6 +24,7 @@ void AccountLinkingConflictWinChoiceWidget::SetData(const ProfileForOuidResponse
     _profileData = profileData;
     ShowAvatar();
     const ProfileStruct& profile = profileData.profile;
+    // The guest is whoever plays on this device, so the name goes by the avatar that is chosen here.
     auto inventory = Services().GenericInventory;
     _profileNameLbl->SetText(options.IsGuestAccount ? PlayerProfileUtilities::FindGuestUsername(
                                                           inventory ? inventory->GetSelected("avatar") : "")

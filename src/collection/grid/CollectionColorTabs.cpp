@@ -20,26 +20,27 @@ static void ShowBadge(Label& text, int count) {
 }
 
 void CollectionColorTabs::Created() {
+    // Also when the open tab was pressed, which has switched it off: it is shown anew.
     for (int i = 0; i < TabCount; i++)
         _colorTabToggles[i]->OnValueChanged.Add(this, [this, i](bool) { ToggleTabOn(i, true); });
 }
 
 void CollectionColorTabs::ShowTab(int tabIndex, bool isVisible, int newCount) {
     _colorTabToggles[tabIndex]->Object().SetActive(isVisible);
-    _counts[tabIndex] = newCount;
+    _newCards[tabIndex] = newCount;
     ShowNewCounts();
 }
 
 void CollectionColorTabs::DecrementNewColorCount(int tabIndex) {
-    _counts[tabIndex]--;
+    _newCards[tabIndex]--;
     ShowNewCounts();
 }
 
 void CollectionColorTabs::ShowNewCounts() {
     for (int i = 0; i < TabCount; i++)
-        ShowBadge(*_newCounts[i], _counts[i]);
+        ShowBadge(*_newCounts[i], _newCards[i]);
     if (_selectedNewCount)
-        ShowBadge(*_selectedNewCount, _isSelectingCardBacks ? 0 : _counts[_currentColorTabIndex]);
+        ShowBadge(*_selectedNewCount, _isSelectingCardBacks ? 0 : _newCards[_currentColorTabIndex]);
 }
 
 bool CollectionColorTabs::IsColorTabVisible(int tabIndex) const {

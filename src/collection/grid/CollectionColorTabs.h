@@ -62,5 +62,5 @@ private:
 
     int _currentColorTabIndex = 0;
     bool _isSelectingCardBacks = false;
-    std::array<int, TabCount> _counts{};
+    std::array<int, TabCount> _newCards{};
 };

@@ -16,10 +16,11 @@ public:
     // What a hint points at.
     using Target = Ref<::Transform>;
     using HintEvent = DoinkerClientEventType;
+    // A target, with the name by which a hint's arrow knows it.
     using Anchor = MenuOnboardingDoinkerManager::Anchor;
 
-    // What screens tell. Each moment is the event of its hints; those of MenuHintsRules.cpp come by themselves, the
-    // others belong to lessons of several steps.
+    // What screens tell. Each moment is the event that shows its hints. The `SingleHints` of MenuHintsRules.cpp come by
+    // themselves; all others belong to lessons of several steps, which listen to `OnTold`.
     enum Moment {
         OnEnterSoloArenaState = int32_t(HintEvent::Menu_EnterSoloArenaState),
         OnSoloArenaClassSelect = int32_t(HintEvent::Menu_SoloArenaState_ClassSelect),

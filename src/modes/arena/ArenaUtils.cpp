@@ -17,12 +17,14 @@
 namespace {
 
 constexpr float MaxAudioWaitTime_ = 10;
+// For the tickets. The log calls it so.
 constexpr float MaxWaitSecs_ = 10;
 
 const GameConfiguration& Config() {
     return *GameManager::Instance().Config;
 }
 
+// None for a slot without one: the backend sends 0 or the id of "Default" there.
 Ptr<Scenario> FindScenario(int32_t id) {
     const bool isNone = id == 0 || id == UniqueResourceId::FromName("Default").Id;
     return isNone ? nullptr : GameManager::Instance().FindScenario(id);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modes/landing/LandingState.h"
-#include "ui/settings/LastMatch.h"
+#include "ui/settings/ScreenNotes.h"
 
 class VersusLandingWin;
 

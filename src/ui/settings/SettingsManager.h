@@ -5,7 +5,7 @@
 
 #include "engine/Singleton.h"
 #include "engine/draw/Screen.h"
-#include "ui/settings/LastMatch.h"
+#include "ui/settings/ScreenNotes.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/UserSetting.h"
 

@@ -56,6 +56,7 @@ TEST_F(AssetTest, WhatOnlyTemplatesNeededGoesWithThem) {
     AssetCache::Load<ObjectTemplate>("First");
     content.Write("texts/Hello.txt", "Changed");
     AssetCache::UnloadUnused();
+    // The objects of a template go at the end of a frame, and what they needed after them.
     client.Run(1);
     EXPECT_EQ(AssetCache::Load<TextAsset>("Hello")->Text, "Changed");
 }

@@ -83,7 +83,6 @@ TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     });
     server.Every(0.01, [&] { repeated++; });
     server.Start();
-    int port = server.Port();
 
     auto request = HttpRequest::Send({.Url = server.Url()});
     auto hasAsked = [&] {
@@ -95,8 +94,16 @@ TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     server.Stop();
     EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
     EXPECT_EQ(request->Body(), "late");
+}
 
-    request = HttpRequest::Send({.Url = server.Url()});
+TEST(HttpServer, StartsAgainOnThePortThatNobodyElseCanTake) {
+    TestClient client;
+    HttpServer server;
+    server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
+    server.Start();
+    int port = server.Port();
+    server.Stop();
+    auto request = HttpRequest::Send({.Url = server.Url()});
     EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
     EXPECT_FALSE(request->IsSuccess());
 
@@ -157,6 +164,7 @@ TEST(HttpServer, NothingIsHeardOfASocketThatHasClosed) {
 
     int stranger = OpenSocket(server.Port());
     server.Run([&] {
+        // The texts "a" and "b", as frames.
         const std::string messages("\x81\x81\0\0\0\0a\x81\x81\0\0\0\0b", 14);
         EXPECT_EQ(write(stranger, messages.data(), messages.size()), std::ssize(messages));
         linger reset{.l_onoff = 1, .l_linger = 0};

@@ -118,14 +118,14 @@ TEST_F(PointerTest, MasksCutOffHits) {
     EXPECT_EQ(Pointer::HitAt({300, 200}).Object, nullptr);
 }
 
-// A dialog in front of another control, and one beside both.
+// A dialog in front of another control, and one beside both: they meet at 250.
 struct QuickPressTest : PointerTest {
     QuickPressTest() {
         for (const auto& object : {behind, dialog, beside})
             object->AddComponent<Pressed>();
     }
 
-    // Whether the press is for anybody.
+    // Whether the press is for anybody, who hears of it down, up and as a click then.
     bool Press(Vector2 at) {
         client.Click(at);
         return Take().size() == 3;
@@ -137,7 +137,7 @@ struct QuickPressTest : PointerTest {
 
 TEST_F(QuickPressTest, TheSecondOneIsForWhatTheFirstOneHit) {
     EXPECT_TRUE(Press({245, 200}));
-    EXPECT_TRUE(Press({255, 200})) << "both are still there";
+    EXPECT_TRUE(Press({255, 200})) << "hits the one beside it, and both are still there";
     EXPECT_TRUE(Press({245, 200}));
     dialog->SetActive(false);
     client.Run(0.15);

@@ -40,7 +40,7 @@ public:
         Reach("name", [&] { return isNamed; });
         Root->Presence->SetPresence(Presence::UserPresence::online);
         Root->Friends->ChangeRefreshRate(Friends::RefreshRate::Foreground);
-        PubSub::AddPushHandler("packages", [this](auto&&...) { LooksAnew = true; });
+        PubSub::AddPushHandler("packages", [this](auto&&...) { HasAskedForMissedNotices = true; });
         Root->Chat->OnMessageReceived.Add([this](const std::string& from) {
             Heard.push_back(Root->Chat->FindChatHistory(from)->Messages.back().Text);
         });
@@ -67,7 +67,7 @@ public:
     Ref<ServicesManager> Root;
     std::vector<std::string> Heard;
     int MessagesUnderWay = 0;
-    bool LooksAnew = false;
+    bool HasAskedForMissedNotices = false;
 
 private:
     TestClient _client;
@@ -85,9 +85,7 @@ void PlayMia(Player& mia) {
     });
     friends.PostFriendsRequests({friends.SearchResults().at(0).ouid}, [](auto&&) {});
     mia.WaitForFriend();
-    for (const char* text : {"before", "after"}) {
-        if (text == std::string_view("after"))
-            mia.Reach("outage", [&] { return mia.HasLogged("Disconnected from PubSub"); });
+    auto sayUntilAnswered = [&](const char* text) {
         int tries = 0;
         mia.Reach(text, [&] {
             // What is said while the backend is away for long is lost.
@@ -95,9 +93,12 @@ void PlayMia(Player& mia) {
                 mia.Say(text);
             return mia.HasHeard(std::string(text) + "!");
         });
-    }
-    // What was pushed during the outage.
-    EXPECT_TRUE(mia.LooksAnew);
+    };
+    sayUntilAnswered("before");
+    mia.Reach("outage", [&] { return mia.HasLogged("Disconnected from PubSub"); });
+    sayUntilAnswered("after");
+    // Nobody has pushed any. After an outage the client fetches what it may have missed.
+    EXPECT_TRUE(mia.HasAskedForMissedNotices);
     mia.Say("bye");
     mia.Reach("end", [&] { return mia.MessagesUnderWay == 0; });
 }

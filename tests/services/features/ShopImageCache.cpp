@@ -8,9 +8,10 @@
 
 namespace {
 
-class Window : public TestBackend {
+// A shop with four pictures, of which two have room in memory at a time.
+class Stall : public TestBackend {
 public:
-    Window() {
+    Stall() {
         SignOn();
         Cache = Add<ShopImageCache>();
         for (const char* key : {"a", "b", "c", "d"})
@@ -31,6 +32,7 @@ public:
         Run(1);
         EXPECT_TRUE(isDone);
     }
+    // With the version of such files at its end.
     static std::string FileOf(const std::string& key) {
         return Files::Join(Files::PersistentFolder(),
                            "ShopImageCache/img_" + std::to_string(MurmurHash3::Hash("http://shop/" + key)) + "_2.png");
@@ -46,71 +48,71 @@ public:
 }  // namespace
 
 TEST(ShopImageCache, DownloadsEachPictureOnce) {
-    Window window;
-    Ptr<CatalogItem> a = window.AddOffer("a");
-    window.Run(1);
-    EXPECT_EQ(window.Downloads("a"), 0u);
+    Stall stall;
+    Ptr<CatalogItem> a = stall.AddOffer("a");
+    stall.Run(1);
+    EXPECT_EQ(stall.Downloads("a"), 0u);
 
-    window.Ensure({"a", "unknown"});
+    stall.Ensure({"a", "unknown"});
     ASSERT_TRUE(a->texture);
     EXPECT_EQ(a->texture->Width(), 1000);
-    EXPECT_TRUE(Files::Exists(Window::FileOf("a")));
+    EXPECT_TRUE(Files::Exists(Stall::FileOf("a")));
 
-    window.Cache->Abort();
+    stall.Cache->Abort();
     EXPECT_FALSE(a->texture);
-    window.Cache->AddShopItem(a);
-    window.Ensure({"a"});
+    stall.Cache->AddShopItem(a);
+    stall.Ensure({"a"});
     EXPECT_TRUE(a->texture);
-    EXPECT_EQ(window.Downloads("a"), 1u);
+    EXPECT_EQ(stall.Downloads("a"), 1u);
 
     // A damaged file is replaced.
-    window.Cache->FreeResidentTextures();
-    Files::Write(Window::FileOf("a"), "no picture");
-    window.Ensure({"a"});
+    stall.Cache->FreeResidentTextures();
+    Files::Write(Stall::FileOf("a"), "no picture");
+    stall.Ensure({"a"});
     EXPECT_EQ(a->texture->Width(), 1000);
-    EXPECT_EQ(window.Downloads("a"), 2u);
+    EXPECT_EQ(stall.Downloads("a"), 2u);
 }
 
 TEST(ShopImageCache, PlaceholdersStandInForWhatCannotBeHad) {
-    Window window;
-    window.Http.Answer("GET", "/broken", {.Body = "no picture"});
-    Ptr<CatalogItem> missing = window.AddOffer("missing");
-    Ptr<CatalogItem> broken = window.AddOffer("broken");
-    Ptr<CatalogItem> personal = window.AddOffer("a", {"TargetedSale"});
-    window.Ensure({"missing", "broken", "a"});
-    window.Ensure({"missing", "broken", "a"});
-    EXPECT_TRUE(window.ShowsPlaceholder(missing));
-    EXPECT_TRUE(window.ShowsPlaceholder(broken));
-    EXPECT_TRUE(window.ShowsPlaceholder(personal));
-    EXPECT_EQ(window.Downloads("missing"), 1u);
-    EXPECT_EQ(window.Downloads("a"), 0u);
-    EXPECT_EQ(window.TakeErrors().size(), 1u);
+    Stall stall;
+    stall.Http.Answer("GET", "/broken", {.Body = "no picture"});
+    Ptr<CatalogItem> missing = stall.AddOffer("missing");
+    Ptr<CatalogItem> broken = stall.AddOffer("broken");
+    Ptr<CatalogItem> personal = stall.AddOffer("a", {"TargetedSale"});
+    stall.Ensure({"missing", "broken", "a"});
+    stall.Ensure({"missing", "broken", "a"});
+    EXPECT_TRUE(stall.ShowsPlaceholder(missing));
+    EXPECT_TRUE(stall.ShowsPlaceholder(broken));
+    EXPECT_TRUE(stall.ShowsPlaceholder(personal));
+    EXPECT_EQ(stall.Downloads("missing"), 1u);
+    EXPECT_EQ(stall.Downloads("a"), 0u);
+    EXPECT_EQ(stall.TakeErrors().size(), 1u);
 }
 
 TEST(ShopImageCache, MakesRoomForThePicturesAskedForLast) {
-    Window window;
-    Ptr<CatalogItem> a = window.AddOffer("a"), b = window.AddOffer("b"), c = window.AddOffer("c");
-    Ptr<CatalogItem> d = window.AddOffer("d");
-    window.Ensure({"a"});
-    window.Ensure({"b"});
-    window.Ensure({"c"});
+    Stall stall;
+    Ptr<CatalogItem> a = stall.AddOffer("a"), b = stall.AddOffer("b"), c = stall.AddOffer("c");
+    Ptr<CatalogItem> d = stall.AddOffer("d");
+    stall.Ensure({"a"});
+    stall.Ensure({"b"});
+    stall.Ensure({"c"});
     EXPECT_FALSE(a->texture);
     EXPECT_TRUE(b->texture && c->texture);
 
-    // A single picture stays for now, and goes first later.
+    // A picture that is asked for alone takes no other's room at first, but is the first to go later.
     b->KeepTextureResident = true;
     bool isThere = false;
-    window.Cache->EnsureSingleImage("d", [&](bool answer) { isThere = answer; });
-    window.Run(1);
+    stall.Cache->EnsureSingleImage("d", [&](bool answer) { isThere = answer; });
+    stall.Run(1);
     EXPECT_TRUE(isThere);
     EXPECT_TRUE(b->texture && c->texture && d->texture);
-    window.Ensure({"c"});
+    stall.Ensure({"c"});
     EXPECT_FALSE(d->texture);
     EXPECT_TRUE(b->texture && c->texture);
 
-    window.Ensure({"a", "b", "c", "d"});
+    stall.Ensure({"a", "b", "c", "d"});
     EXPECT_TRUE(a->texture && b->texture && c->texture && d->texture);
-    EXPECT_EQ(window.Downloads("a"), 1u);
-    window.Cache->EnsureSingleImage("unknown", [&](bool answer) { isThere = answer; });
+    EXPECT_EQ(stall.Downloads("a"), 1u);
+    stall.Cache->EnsureSingleImage("unknown", [&](bool answer) { isThere = answer; });
     EXPECT_FALSE(isThere);
 }

@@ -27,9 +27,11 @@ class MatchIntroCoinUi : public Component {
 public:
     Ref<SceneObject> Coin;
     Ref<MeshRenderer> avatarImage;
-    // In the world: the avatar that it flies to, and where it lay at first.
+    // Where it flies to, in the world: to the avatar of its side.
     Vector3 Origin;
+    // Where it lay at first, in the world.
     Vector3 LoadPosition;
+    // Marks the player who begins.
     Ref<SceneObject> FirstUi;
     std::vector<Ref<MeshRenderer>> CardBacks;
 };

@@ -108,6 +108,7 @@ void Updater::Update(bool switchedToGamepad) {
         UseMuteChoice(emotes, presses);
     } else if (emotes.EmoteUi_IsShowing()) {
         UseEmoteWheel(emotes, presses, stick);
+        // The history may be open beside the wheel, and stays where it is.
         presses.clear();
     } else if (!showsHistory) {
         PlayOnBoard(presses);

@@ -6,6 +6,7 @@
 
 namespace CardActions {
 
+// Runs after the effects that wait already and come before it: see `TriggerQueues`.
 struct AddTriggerToPendingQueue : ICardAction {
     CARD_ACTION(AddTriggerToPendingQueue, Invalid)
 
@@ -15,6 +16,7 @@ struct AddTriggerToPendingQueue : ICardAction {
     static void StaticExecute(const ::TriggeredEffect& effect, const CardActionArguments& arguments);
 };
 
+// Runs before all that is pending, behind what is active.
 struct AddTriggerToActiveQueue : ICardAction {
     CARD_ACTION(AddTriggerToActiveQueue, Invalid)
 
@@ -45,6 +47,7 @@ struct CreateLink : ICardAction {
 
         bool HiddenFromOwner = false;
         bool HiddenFromOpponent = false;
+        // What the link survives, at each end.
         bool TargetSilenceException = false;
         bool TargetStealException = false;
         bool SourceStealException = false;

@@ -17,6 +17,7 @@ void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
                              [=] { Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(request, completionCallback); });
         Log::Info("OrvoLoginTokenAuth Phase: Phase_0_HandleLegalDocuments");
         OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
+            // Accepted ones count from the next sign-on. A failure, which the player was told, begins anew, too.
             if (documents != HandleLegalDocumentsResult::NoNewDocuments)
                 return EntryPoint(ouid, request, completionCallback);
             Log::Info("OrvoLoginTokenAuth Phase: Complete");

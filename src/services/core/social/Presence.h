@@ -29,7 +29,7 @@ public:
         bool DoNotDisturb = false;
         bool DisallowSpectators = false;
         int32_t BuildSetId = 0;
-        // None and empty differ.
+        // Of the latest match; none before the first. Empty for friends who tell nothing, which is another state.
         std::optional<std::string> MatchId;
 
         // The state of a friend who tells nothing.

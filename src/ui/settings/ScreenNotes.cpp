@@ -1,4 +1,4 @@
-#include "ui/settings/LastMatch.h"
+#include "ui/settings/ScreenNotes.h"
 
 void RetryMatchRequestData::Clear() {
     IsRetryRequested = false;
