@@ -7,7 +7,7 @@
 // seconds as long as the service lacks its data. After more than 4 failures in a row the player is asked to reconnect.
 //
 //     class Quests : public BaseServicesFetch<QuestsResponse> {
-//         DESCRIBED(Quests, Component)
+//         DESCRIBED(Quests, PolledService)
 //
 template <class TResponse>
 class BaseServicesFetch : public PolledService {
