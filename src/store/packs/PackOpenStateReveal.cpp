@@ -79,12 +79,14 @@ void PackOpenState::OpenPack() {
     }
     auto group = std::ranges::find(_packGroups, key, &CardPackGroup::Key);
     const PackageDescription* package = FindDescription(key);
-    if (group == _packGroups.end() || !package) {
-        Log::Warning(group == _packGroups.end()
-                         ? "Could not find a PackGroup matching the key " + key
-                         : Format("Couldn't find a package description for bundleKey: {0}", key));
-        return SetPackOpenMode(INTRO_ANIMATION);
-    }
+    auto refuse = [this](const std::string& reason) {
+        Log::Warning(reason);
+        SetPackOpenMode(INTRO_ANIMATION);
+    };
+    if (group == _packGroups.end())
+        return refuse("Could not find a PackGroup matching the key " + key);
+    if (!package)
+        return refuse("Couldn't find a package description for bundleKey: " + key);
     group->Count--;
     auto answered = [this, key](const DeliverResponse& answer) { HandleDelivery(key, answer); };
     ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, _visit->WhileThere(answered));
@@ -95,6 +97,7 @@ Routine PackOpenState::ShowThatItWaits() {
     constexpr float UsualAnswer = 1;
     co_await WaitSeconds(UsualAnswer);
     const StateLoading lamp(*this, {.EndsImmediately = true, .HasClearBg = true, .FgDelay = 0});
+    // The mode ends it, and with it the lamp.
     co_await WaitUntil([] { return false; });
 }
 
@@ -194,6 +197,7 @@ Routine PackOpenState::DelayedCardFlip(Ref<Card3D> card) {
     if (card->ClientCard->GetRarity() == CardRarity::Legendary)
         LetNeighboursCheer();
 
+    // A gamepad goes on to the next card that still shows its back.
     const std::vector<Ref<Card3D>>& cards = _packOpen3d->Cards;
     size_t index = std::ranges::find(cards, card) - cards.begin();
     for (size_t step = 1; step < cards.size(); ++step) {
