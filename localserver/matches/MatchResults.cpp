@@ -12,7 +12,7 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/progress/MatchStats.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
@@ -59,7 +59,7 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         parts[0].gold = GoldForVictory;
         backend.ChangeAccount(ouid).dailyGold = {{Today(), earned + GoldForVictory}};
-        if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
+        if (IsVersus(player) && RankStandings(backend, ouid).VersusWins() % VictoriesForABag == 0)
             parts.push_back(Money(Currency::gold, GoldInTheBag));
     }
     if (parts[0].xp > 0 || parts[0].gold > 0)
@@ -94,8 +94,8 @@ PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player,
 // Adds the result to ranks and runs. A draw takes nothing away.
 void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player, MatchMode mode) {
     const bool isWon = match.HasWon(player.Ouid);
-    Ranks ranks(backend, player.Ouid);
-    const std::string_view ladder = Ranks::LadderOf(mode);
+    RankStandings ranks(backend, player.Ouid);
+    const std::string_view ladder = RankStandings::LadderOf(mode);
     if (!ladder.empty())
         match.IsDraw() ? ranks.NotePlayed(ladder) : ranks.AddMatch(ladder, isWon);
     if (match.IsDraw())

@@ -10,7 +10,7 @@
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/matches/RunningMatches.h"
 #include "localserver/matches/Spectators.h"
 #include "localserver/progress/StoryProgress.h"
@@ -125,8 +125,8 @@ JsonValue Matchmaker::Add(const Action& action) {
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck->Deck);
     asking.MayCheat = _backend.AccountOf(action.Ouid).allowTP;
     asking.Device = _backend.AccountOf(action.Ouid).device;
-    if (auto ladder = Ranks::LadderOf(request->Mode); !ladder.empty()) {
-        const Ranks ranks(_backend, action.Ouid);
+    if (auto ladder = RankStandings::LadderOf(request->Mode); !ladder.empty()) {
+        const RankStandings ranks(_backend, action.Ouid);
         asking.Rank = ranks.RankOn(ladder);
         asking.LegendRank = ranks.PositionOn(ladder);
     }
@@ -167,7 +167,7 @@ bool Matchmaker::HasRightOpponent(const Player& player) const {
 }
 
 ResultCode Matchmaker::Check(const Player& player) const {
-    if (Ranks(_backend, player.Ouid).IsSeasonOver())
+    if (RankStandings(_backend, player.Ouid).IsSeasonOver())
         return ResultCode::SeasonRolloverRequired;
     if (!HasRightOpponent(player))
         return ResultCode::BadParameters;

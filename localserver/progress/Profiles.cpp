@@ -6,7 +6,7 @@
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/MatchResults.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/progress/Profiles.h"
 #include "localserver/progress/QuestLog.h"
 #include "localserver/shop/PersonalSale.h"
@@ -83,12 +83,12 @@ const BackendPart profiles([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Profile, "getProfileForOuid", &DescribeOther);
     backend.ForPlayers(EndpointType::Profile, "setOnboardingProgress", &SetOnboardingProgress);
     backend.ForPlayers(EndpointType::Profile, "setSeen", [](LocalBackend& server, const Action& action) {
-        Ranks(server, action.Ouid).SetSeen();
+        RankStandings(server, action.Ouid).SetSeen();
         ArenaRuns::SetRanksSeen(server, action.Ouid);
         return JsonValue();
     });
     backend.ForPlayers(EndpointType::Profile, "doSeasonRollover", [](LocalBackend& server, const Action& action) {
-        Ranks(server, action.Ouid).BeginSeason();
+        RankStandings(server, action.Ouid).BeginSeason();
         return JsonValue();
     });
     backend.ForPlayers(EndpointType::Profile, "doE3Reset", &Reset);
@@ -106,7 +106,7 @@ const BackendPart profiles([](LocalBackend& backend) {
 JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
     const Account& account = backend.AccountOf(ouid);
     Possessions owned(backend, ouid);
-    Ranks ranks(backend, ouid);
+    RankStandings ranks(backend, ouid);
     return JsonValue()
         .Set("nickname", account.nickname)
         .Set("level", owned.Level())

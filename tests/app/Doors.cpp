@@ -1,7 +1,7 @@
 #include "base/Random.h"
 #include "devtools/match/CheatUtilities.h"
 #include "localserver/collection/Possessions.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "match/session/ChallengeFlow.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServerMessages.h"
@@ -44,7 +44,7 @@ GameOptions WalkerOf(unsigned seed) {
                 if (wealth == 0)
                     return;
                 LocalServer::Possessions(game.Backend, game.Ouid).Add(LocalServer::Currency::gold, 3000);
-                LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+                LocalServer::RankStandings(game.Backend, game.Ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
                 if (wealth == 2)
                     game.Operator("grant", JsonValue().Set("ouid", game.Ouid).Set("unlocked", true));
             }};

@@ -1,7 +1,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Dropdown.h"
 #include "localserver/matches/ArenaRuns.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/play/PlayRoutes.h"
 #include "services/core/OnboardingProgress.h"
@@ -69,7 +69,7 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
         SCOPED_TRACE(ladder);
         TestGame game;
         if (*ladder)
-            LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, LocalServer::Outcome::Won);
+            LocalServer::RankStandings(game.Backend, game.Ouid).AddMatch(ladder, LocalServer::Outcome::Won);
         game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
         PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
         if (*ladder) {

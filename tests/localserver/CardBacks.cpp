@@ -3,7 +3,7 @@
 #include "base/DateTime.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "tests/localserver/LocalTown.h"
 #include "tests/support/localserver/Outcome.h"
 
@@ -55,7 +55,7 @@ TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
 
 TEST(CardBacks, ASeasonInTheArenaBringsNone) {
     LocalTown town;
-    LocalServer::Ranks(town.Backend, town.Mia).AddMatch("versusArenaV2", LocalServer::Outcome::Won);
+    LocalServer::RankStandings(town.Backend, town.Mia).AddMatch("versusArenaV2", LocalServer::Outcome::Won);
     EndSeason(town);
     ClaimAll(town);
     EXPECT_FALSE(HasBack(town, "cardback_fair"));
@@ -63,12 +63,12 @@ TEST(CardBacks, ASeasonInTheArenaBringsNone) {
 
 TEST(CardBacks, TheFirstRankedSeasonBringsOne) {
     LocalTown town;
-    LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    LocalServer::RankStandings(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
     EndSeason(town);
     ClaimAll(town);
     EXPECT_TRUE(HasBack(town, "cardback_fair"));
 
-    LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    LocalServer::RankStandings(town.Backend, town.Mia).AddMatch("rankedPvP", LocalServer::Outcome::Won);
     EndSeason(town);
     const std::string rewards = town.Call(town.Mia, EndpointType::Rewards, "list", {}).Write();
     EXPECT_NE(rewards.find("gold"), std::string::npos);

@@ -3,7 +3,7 @@
 #include "base/DateTime.h"
 #include "base/MurmurHash3.h"
 #include "localserver/collection/Possessions.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 #include "tests/localserver/LocalTown.h"
@@ -110,7 +110,7 @@ TEST_F(Gifts, OfASeasonAreForWhoeverHasPlayedInIt) {
     } seasons[] = {{{"rankedPvP", "versusArenaV2"}, true, true}, {{}, false, false}, {{"versusArenaV2"}, false, true}};
     for (const auto& [played, hasCard, hasTickets] : seasons) {
         for (const std::string& ladder : played)
-            LocalServer::Ranks(Backend, Mia).AddMatch(ladder, LocalServer::Outcome::Won);
+            LocalServer::RankStandings(Backend, Mia).AddMatch(ladder, LocalServer::Outcome::Won);
         GoToDay(0);
         Call(Mia, EndpointType::Profile, "doSeasonRollover", {});
         const std::string rewards = Call(Mia, EndpointType::Rewards, "list", {}).Write();
@@ -123,7 +123,7 @@ TEST_F(Gifts, OfASeasonAreForWhoeverHasPlayedInIt) {
 
 TEST_F(Gifts, OfRankedSeasonsAreTheirOwnCardUntilThereIsEnoughOfIt) {
     for (int season = 1; season <= 5; season++) {
-        LocalServer::Ranks(Backend, Mia).AddMatch("rankedPvP", LocalServer::Outcome::Lost);
+        LocalServer::RankStandings(Backend, Mia).AddMatch("rankedPvP", LocalServer::Outcome::Lost);
         const JsonValue announced = Call(Mia, EndpointType::Profile, "fetch", {})["profile"]["seasonRollovers"][0];
         EXPECT_EQ(announced["pendingCardTypeHash"].AsInt() == MurmurHash3::Hash("champion_ox"), season <= 3);
         GoToDay(0);

@@ -1,6 +1,6 @@
 #include "base/DateTime.h"
 #include "localserver/collection/Possessions.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/ranks/RankedResultWin.h"
@@ -33,18 +33,18 @@ void OpenResult(TestGame& game, Mode mode, Standing standing) {
                                                                 .rankStarsSeen = standing.StarsSeen};
     Fetch(game);
     WinManager::Instance()->ShowWindow("RankedResultWin", [mode](SceneObject& window) {
-        window.GetComponent<RankedResultWin>()->ShowWindow(mode, Ranks::RankedLadder);
+        window.GetComponent<RankedResultWin>()->ShowWindow(mode, RankLadders::RankedLadder);
     });
     ASSERT_TRUE(game.See("RankedResultWin"));
 }
 
 void EndTheSeason(TestGame& game) {
-    LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", Won);
+    LocalServer::RankStandings(game.Backend, game.Ouid).AddMatch("rankedPvP", Won);
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
 }
 
 bool IsSeasonOver(TestGame& game) {
-    return LocalServer::Ranks(game.Backend, game.Ouid).IsSeasonOver();
+    return LocalServer::RankStandings(game.Backend, game.Ouid).IsSeasonOver();
 }
 
 }  // namespace
@@ -72,7 +72,7 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         game.Run(6);
         game.Look(std::string("Rank") + each.Name);
         EXPECT_EQ(game.TextOf("_constellationLbl"),
-                  Ranks::GetRankLabelText(std::min(each.Given.Rank, Ranks::Lowest), Ranks::NoPosition));
+                  Ranks::GetRankLabelText(std::min(each.Given.Rank, RankLadders::Lowest), RankLadders::NoPosition));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
         EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.Given.Rank == 0);
@@ -86,7 +86,7 @@ TEST(Ranked, ANewRankIsCelebrated) {
     TestGame game;
     OpenResult(game, Mode::END_GAME, {4, 1, 5, 4});
     ASSERT_TRUE(game.Until([&] { return game.Find("Rockets/R0") != nullptr; }));
-    EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(4, Ranks::NoPosition));
+    EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(4, RankLadders::NoPosition));
     game.TakeStrip("Promotion", 1.8);
     game.Press("continueBtn");
     ASSERT_TRUE(IsGone(game, "RankedResultWin"));
@@ -140,7 +140,7 @@ TEST(Ranked, WhoHasNotPlayedIsToldHowToEarnTheSeasonsCard) {
 TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     TestGame game;
     for (const char* ladder : {"rankedPvP", "versusArenaV2"})
-        LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, Won);
+        LocalServer::RankStandings(game.Backend, game.Ouid).AddMatch(ladder, Won);
     Fetch(game);
     // The client's profile is of the old season.
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
@@ -178,7 +178,7 @@ TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
 
 TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     TestGame game;
-    LocalServer::Ranks ranks(game.Backend, game.Ouid);
+    LocalServer::RankStandings ranks(game.Backend, game.Ouid);
     auto play = [&](int matches, bool isWon) {
         while (matches-- > 0)
             ranks.AddMatch("rankedPvP", isWon);

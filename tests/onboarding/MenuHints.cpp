@@ -339,7 +339,8 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedLegendary,
                            Flag::HasSeenRankedSerpent, Flag::HasSeenRankedBonus}));
     WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
-        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME, Ranks::RankedLadder);
+        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME,
+                                                           RankLadders::RankedLadder);
     });
     ASSERT_TRUE(game.See("_starParent/_activeStar"));
     EXPECT_EQ(Hints(), Names{}) << "First the star, then the hint.";

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "engine/video/VideoPlayer.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/social/Relations.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
@@ -187,7 +187,7 @@ bool ArePacksWhole(TestGame& game) {
 
 Game AtEndOfSeason() {
     auto game = std::make_unique<TestGame>();
-    LocalServer::Ranks(game->Backend, game->Ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    LocalServer::RankStandings(game->Backend, game->Ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
     game->Backend.ChangeAccount(game->Ouid).season = "2001-01";
     WinManager::Instance()->TriggerSeasonRollover();
     EXPECT_TRUE(game->See("TitleWin"));

@@ -4,7 +4,7 @@
 
 // The ladders of ranked matches. Ranks count down to the top tier, where a player has a position among the others
 // there. `ArenaRanks` are others.
-namespace Ranks {
+namespace RankLadders {
 
 // Each ladder has a rating mode for its ranks, and one for the positions at its top.
 inline constexpr char RANKED_PVP[] = "rankedPvP";
@@ -26,4 +26,4 @@ inline constexpr int32_t LastSafeRank = 11;
 inline constexpr int32_t TopTier = 0;
 inline constexpr int32_t NoPosition = -1;
 
-}  // namespace Ranks
+}  // namespace RankLadders

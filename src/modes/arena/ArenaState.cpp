@@ -24,6 +24,7 @@
 #include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
+#include "services/features/matches/ArenaScore.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Quests.h"
 #include "services/features/progress/Rewards.h"
@@ -340,13 +341,13 @@ Routine ArenaState::PlayEnterAnimation() {
 
 void ArenaState::ShowOpponentsWin(const Run& run, bool isMatchSeeking) {
     _arenaOpponentsWin->Show(OwnKind().Type, isMatchSeeking, ArenaDeck::Make(*run),
-                             ArenaUtils::GetArenaInstanceTotalWinLossCounts(run));
+                             ArenaScore::GetArenaInstanceTotalWinLossCounts(run));
 }
 
 std::optional<ArenaAudioTriggerType> ArenaState::TakeReturnFromMatchLine(const Run& run) {
     if (_hasAlreadyPlayedReturnFromMatchAudio || Settings().LastArenaType != OwnKind().Type)
         return {};
-    const auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    const auto [wins, losses] = ArenaScore::GetArenaInstanceTotalWinLossCounts(run);
     const bool hasWon = Settings().GameCompletionType == SettingsData::EndGameType::Win && wins > 0;
     const bool hasLost = Settings().GameCompletionType == SettingsData::EndGameType::Lose && losses > 0;
     if (!hasWon && !hasLost)
@@ -381,7 +382,7 @@ void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer) {
 // --- The end of a run ---
 
 ArenaAudioTriggerType ArenaState::EndLineFor(const Run& run, int32_t maxWins, ArenaAudioTriggerType maxWinsLine) {
-    const auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    const auto [wins, losses] = ArenaScore::GetArenaInstanceTotalWinLossCounts(run);
     if (wins == maxWins)
         return maxWinsLine;
     return losses == MaxLosses ? ArenaAudioTriggerType::EnterPlayScreenMaxLosses

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/Routine.h"
-#include "services/features/matches/ArenaScore.h"
+#include "services/features/matches/Arena.h"
 
 struct CustomDeck;
 

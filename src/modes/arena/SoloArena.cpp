@@ -18,6 +18,7 @@
 #include "modes/arena/windows/ArenaEndWin.h"
 #include "modes/arena/windows/ArenaOpponentsWin.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/matches/ArenaScore.h"
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
@@ -132,7 +133,7 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
     // After a win the player picks a prize, and comes to the table from there.
     const bool comesFromDraft = _lastShownPhase == ArenaPhase::CardSelection;
     const bool showBossUnlockAnim = comesFromDraft && !IsBossLocked(*run);
-    if (int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins; wins == BossIndex(*run))
+    if (int32_t wins = ArenaScore::GetArenaInstanceTotalWinLossCounts(run).Wins; wins == BossIndex(*run))
         Log::Info(
             Format("SoloArena.UpdateReadyForMatchUi() winCount:{0}, _lastShownPhase:{1}, currentPhase:{2} "
                    "showBossUnlockAnim:{3}",
@@ -274,7 +275,7 @@ Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
         co_await profileNews;
     }
     const SoloRank rank = OwnRank();
-    _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Solo, ArenaUtils::GetArenaInstanceTotalWinLossCounts(run));
+    _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Solo, ArenaScore::GetArenaInstanceTotalWinLossCounts(run));
     ShowTokens();
     ShowRankCoin();
     UpdateOpponentCoins(run, {.ToggleBossLock = true});
@@ -292,7 +293,7 @@ Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
     if (rank.Actual < rank.Seen)
         co_await DoEndSequenceRankUpgrade(rank.Actual);
 
-    const bool hasWon = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins > 0;
+    const bool hasWon = ArenaScore::GetArenaInstanceTotalWinLossCounts(run).Wins > 0;
     if (hasWon)
         _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
     else

@@ -15,6 +15,7 @@
 #include "modes/arena/windows/ArenaEndWin.h"
 #include "modes/arena/windows/ArenaOpponentsWin.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/matches/ArenaScore.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "social/ranks/RankedResultWin.h"
@@ -84,7 +85,7 @@ void VersusArena::ShowCoins(const Run& run, bool isMatchSeeking) {
     ShowTokens();
     _playerRankToken->Hide();
     _arenaOpponentCoin->UpdateWithUnkownOpponent(isMatchSeeking);
-    int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins;
+    int32_t wins = ArenaScore::GetArenaInstanceTotalWinLossCounts(run).Wins;
     for (const Ref<ArenaOpponentCoin>& coin : _defeatedOpponentCoins)
         coin->UpdateForVersusArena(wins-- > 0);
 }
@@ -159,7 +160,7 @@ void VersusArena::GiveUpSearch() {
 Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
     // The player may have resigned while an opponent was being sought.
     GiveUpSearch();
-    const ArenaUtils::WinsAndLosses total = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    const ArenaScore::WinsAndLosses total = ArenaScore::GetArenaInstanceTotalWinLossCounts(run);
     _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Versus, total);
     ShowCoins(run, false);
     Log::Info(Format("VersusArenaEndSequence() matches.Count:{0}, winCount:{1}, lossCount:{2}", run->matches.size(),
@@ -215,9 +216,10 @@ Routine VersusArena::ShowTopTierResult() {
     Ref<Profile> profile = Services().Profile;
     co_await WaitUntil([profile] { return profile->GetResponseStatus() != Profile::ResponseStatus::Waiting; });
     const std::vector<ProfileRating>& ratings = profile->ProfileDescription().ratings;
-    auto rating = std::ranges::find(ratings, Ranks::RANKED_VS_ARENA, &ProfileRating::ratingMode);
+    auto rating = std::ranges::find(ratings, RankLadders::RANKED_VS_ARENA, &ProfileRating::ratingMode);
     if (rating == ratings.end())
-        co_return Log::Info(Format("VersusArena end sequence: null rating for ratingMode:{0}", Ranks::RANKED_VS_ARENA));
+        co_return Log::Info(
+            Format("VersusArena end sequence: null rating for ratingMode:{0}", RankLadders::RANKED_VS_ARENA));
     Log::Info(Format("VersusArena end sequence: rating.rank:{0}, rating.rankSeen:{1}", rating->rank, rating->rankSeen));
     if (rating->rank == 0 || rating->rankSeen == 0)
         co_await RankedResultWin::ShowAfterMatch(true);

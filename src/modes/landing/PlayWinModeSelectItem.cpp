@@ -27,7 +27,7 @@ void SetKey(const Ref<LocalizeScrivenTelvo>& label, const std::string& key) {
         key.empty() ? label->SetLocalizedText("") : label->SetKey(key);
 }
 
-void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
+void ShowRank(PlayWinModeSelectItem& tile, const RankLadders::Ladder& ladder) {
     if (!Services().Profile->IsReady())
         return;
     const auto& ratings = Services().Profile->ProfileDescription().ratings;
@@ -43,7 +43,7 @@ void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     }
     tile.HideCurrency();
     if (mode == RankedPlay) {
-        ShowRank(tile, Ranks::RankedLadder);
+        ShowRank(tile, RankLadders::RankedLadder);
     } else if (mode == SoloArena) {
         // This tile has no lock: whoever enters too early is told what opens the arena.
         tile.FollowArena(ArenaType::Solo);
@@ -51,7 +51,7 @@ void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
         const bool isOpen =
             Services().Profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedVersusArena);
         tile.ToggleLockedStatus(!isOpen, "playModeSelect.locked.title", "playModeSelect.unlock.versusArena");
-        ShowRank(tile, Ranks::ArenaLadder);
+        ShowRank(tile, RankLadders::ArenaLadder);
         tile.FollowArena(ArenaType::Versus);
     }
 }

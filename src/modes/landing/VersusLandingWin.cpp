@@ -24,7 +24,7 @@ void VersusLandingWin::Show(bool wantAnimate) {
     Object().SetActive(true);
     if (wantAnimate)
         AnimationUtils::PlayStandardInAnimation(Object());
-    _rankedPlayWidget->ShowOwnRank(Ranks::RankedLadder);
-    _vsArenaRankedWidget->ShowOwnRank(Ranks::ArenaLadder);
+    _rankedPlayWidget->ShowOwnRank(RankLadders::RankedLadder);
+    _vsArenaRankedWidget->ShowOwnRank(RankLadders::ArenaLadder);
     PlayModeItems::UpdateUi(_playModeItems);
 }

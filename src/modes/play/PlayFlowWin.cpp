@@ -136,7 +136,7 @@ void PlayFlowWin::ShowQuickPlay() {
     _quickplayBreadCrumbWidget->SetLocation(last.BreadCrumb);
     _quickplayRankedPlayWidget->Object().SetActive(last.Ladder &&
                                                    _quickplayRankedPlayWidget->ShowOwnRank(*last.Ladder));
-    _modeSelectRankedPlayWidget->ShowOwnRank(Ranks::RankedLadder);
+    _modeSelectRankedPlayWidget->ShowOwnRank(RankLadders::RankedLadder);
 }
 
 void PlayFlowWin::ShowQuickPlayPicture(const QuickPlay& last) {

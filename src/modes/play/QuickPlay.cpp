@@ -24,7 +24,7 @@ const QuickPlay Duels[] = {
     {.Mode = PlayModeType::RankedPlay,
      .CaptionKey = "landing.quickplay.continueVersusRanked",
      .BreadCrumb = PLAY_FLOW_RANKED,
-     .Ladder = &Ranks::RankedLadder},
+     .Ladder = &RankLadders::RankedLadder},
 };
 const QuickPlay Arenas[] = {
     {.Mode = PlayModeType::SoloArena,
@@ -32,7 +32,7 @@ const QuickPlay Arenas[] = {
      .BreadCrumb = PLAY_FLOW_SOLO_ARENA},
     {.Mode = PlayModeType::VersusArena,
      .CaptionKey = "landing.quickplay.continueVersusArena",
-     .Ladder = &Ranks::ArenaLadder},
+     .Ladder = &RankLadders::ArenaLadder},
 };
 
 QuickPlay OfCampaign(int32_t campaignId, int32_t actId) {

@@ -21,7 +21,7 @@ struct QuickPlay {
     std::string CaptionKey = {};
     SettingsData::PracticeMode Difficulty = SettingsData::PracticeMode::None;
     BreadCrumbData::Location BreadCrumb = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
-    const Ranks::Ladder* Ladder = nullptr;
+    const RankLadders::Ladder* Ladder = nullptr;
     // Name and picture of a story, or of an act of puzzles.
     std::string NameKey = {};
     std::string PicturePath = {};

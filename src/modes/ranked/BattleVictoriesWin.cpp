@@ -11,7 +11,7 @@
 
 static size_t CountWins(const ProfileStruct& profile) {
     int32_t wins = 0;
-    for (const char* mode : {Ranks::RANKED_PVP, Ranks::LEGEND, "unrankedPvP"}) {
+    for (const char* mode : {RankLadders::RANKED_PVP, RankLadders::LEGEND, "unrankedPvP"}) {
         if (const ProfileRating* rating = Ranks::FindRating(profile.ratings, mode))
             wins += rating->wins;
     }

@@ -23,18 +23,18 @@
 
 namespace {
 
-constexpr Ranks::Ladder Ladders[] = {Ranks::RankedLadder, Ranks::ArenaLadder};
+constexpr RankLadders::Ladder Ladders[] = {RankLadders::RankedLadder, RankLadders::ArenaLadder};
 constexpr float FlightSeconds = 3;
 constexpr float BlackoutSeconds = 1;
 
-bool HasEnded(const Ranks::Ladder& ladder) {
+bool HasEnded(const RankLadders::Ladder& ladder) {
     const auto& seasons = Services().Profile->ProfileDescription().seasonRollovers;
     return std::ranges::any_of(seasons, [&](const SeasonRollOverStruct& season) {
         return season.ratingMode == ladder.RankMode && season.status == RolloverStatus::Ready;
     });
 }
 
-bool HasRankToShow(const Ranks::Ladder& ladder) {
+bool HasRankToShow(const RankLadders::Ladder& ladder) {
     return HasEnded(ladder) && Ranks::FindRating(Seasons::OwnRatings(), ladder.RankMode);
 }
 
@@ -45,17 +45,18 @@ bool HasRankToShow(const Ranks::Ladder& ladder) {
 DESCRIBE(SeasonRollover3d, CamSpline, Constellations, Materials, FloorBlackout, PvpColors, VsArenaColors);
 
 int32_t SeasonRollover3d::GetRankIndex(int32_t rank) {
-    if (rank >= Ranks::Lowest)
-        return rank - (Ranks::Lowest - 1);
-    return rank < 0 ? rank + Ranks::Lowest : rank;
+    if (rank >= RankLadders::Lowest)
+        return rank - (RankLadders::Lowest - 1);
+    return rank < 0 ? rank + RankLadders::Lowest : rank;
 }
 
 void SeasonRollover3d::ShowRank(int32_t rank, bool isArena) {
     const int32_t ranks[] = {rank, GetRankIndex(rank + 1), GetRankIndex(rank + 2), GetRankIndex(rank - 1)};
     for (size_t slot = 0; slot < std::size(ranks); slot++) {
         const Asset<Material>& material = Materials[static_cast<size_t>(ranks[slot])];
-        Constellations[slot]->SetSharedMaterial(
-            ranks[slot] == Ranks::TopTier ? material : Ranks::Tinted(*material, isArena ? VsArenaColors : PvpColors));
+        Constellations[slot]->SetSharedMaterial(ranks[slot] == RankLadders::TopTier
+                                                    ? material
+                                                    : Ranks::Tinted(*material, isArena ? VsArenaColors : PvpColors));
     }
 }
 
@@ -93,7 +94,7 @@ void SeasonRolloverWin::Created() {
 
 Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank, bool isArena) {
     SeasonLbl->SetKey(isArena ? "ranked.season.over.arena" : "ranked.season.over");
-    if (rank == Ranks::TopTier)
+    if (rank == RankLadders::TopTier)
         TitleLbl->SetLocalizedText(Localized("rank.legendary", legendRank));
     else
         Ranks::SetRankLabelTitleOnly(*TitleLbl, rank);
@@ -158,7 +159,7 @@ void SeasonRolloverState::Disabled() {
 }
 
 Routine SeasonRolloverState::Run() {
-    for (const Ranks::Ladder& ladder : Ladders) {
+    for (const RankLadders::Ladder& ladder : Ladders) {
         if (*_hasFailed || !HasRankToShow(ladder)) {
             Log::Info(Format("SeasonRolloverState has no rank to show. ratingMode:{0}", ladder.RankMode));
             continue;
@@ -171,7 +172,7 @@ Routine SeasonRolloverState::Run() {
         }
         const int32_t rank = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode).rank;
         const int32_t position = std::max(Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode), 0);
-        const bool isArena = ladder.RankMode == std::string_view(Ranks::RANKED_VS_ARENA);
+        const bool isArena = ladder.RankMode == std::string_view(RankLadders::RANKED_VS_ARENA);
         _seasonRollover3d->ShowRank(rank, isArena);
         co_await _seasonRollover3d->FlyIn();
         co_await _seasonRolloverWin->ShowTitle(rank, position, isArena);

@@ -25,7 +25,7 @@ static int32_t ArenaRankOf(std::span<const ProfileRating> ratings, const char* r
     return rating ? rating->rank : ArenaRankItem::DefaultArenaRank_;
 }
 
-static void ShowLadder(const Ranks::Ladder& ladder) {
+static void ShowLadder(const RankLadders::Ladder& ladder) {
     auto show = [ladder](SceneObject& window) {
         window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::PROFILE, ladder);
     };
@@ -46,9 +46,9 @@ void ArenaRankItem::UpdateUi(int32_t rankValue) {
 void ProfileRanks::Created() {
     _bestRankToggle->OnValueChanged.Add(this, &ProfileRanks::UpdateRankedUi);
     if (_rankedPlayBtn)
-        _rankedPlayBtn->OnClick.Add([] { ShowLadder(Ranks::RankedLadder); });
+        _rankedPlayBtn->OnClick.Add([] { ShowLadder(RankLadders::RankedLadder); });
     if (_vsArenaRankedBtn)
-        _vsArenaRankedBtn->OnClick.Add([] { ShowLadder(Ranks::ArenaLadder); });
+        _vsArenaRankedBtn->OnClick.Add([] { ShowLadder(RankLadders::ArenaLadder); });
 }
 
 void ProfileRanks::Enabled() {
@@ -66,9 +66,9 @@ void ProfileRanks::UpdateRankedUi() {
     const std::vector<ProfileRating>& ratings = showsBest ? _maxRatings : _ratings;
     _bestRankToggle->GetComponent<TooltipTrigger>()->SetLocKeys(
         {showsBest ? "profile.changestatedisplay.current.tooltip" : "profile.changestatedisplay.best.tooltip"});
-    _rankedPlayWidget->UpdateUi(ratings, showsBest, Ranks::RankedLadder);
+    _rankedPlayWidget->UpdateUi(ratings, showsBest, RankLadders::RankedLadder);
     if (_vsArenaRankedWidget)
-        _vsArenaRankedWidget->UpdateUi(ratings, showsBest, Ranks::ArenaLadder);
+        _vsArenaRankedWidget->UpdateUi(ratings, showsBest, RankLadders::ArenaLadder);
     _soloArenaRankItem->UpdateUi(ArenaRankOf(ratings, ArenaRanks::Solo));
     if (_versusArenaRankItem)
         _versusArenaRankItem->UpdateUi(ArenaRankOf(ratings, ArenaRanks::Versus));

@@ -59,11 +59,11 @@ Routine RankedResultWin::ShowAfterMatch(bool isArena) {
     if (!shown.Value())
         co_return;
     Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
-    window->ShowWindow(DisplayMode::END_GAME, isArena ? Ranks::ArenaLadder : Ranks::RankedLadder);
+    window->ShowWindow(DisplayMode::END_GAME, isArena ? RankLadders::ArenaLadder : RankLadders::RankedLadder);
     co_await WaitUntil([window] { return !window || window->IsFinished(); });
 }
 
-void RankedResultWin::ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder) {
+void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& ladder) {
     Log::Info(Format("RankedResultWin.ShowWindow() {0}/{1}/{2}", mode, ladder.RankMode, ladder.LegendMode));
     _isFinished = false;
     _ladder = ladder;
@@ -152,10 +152,11 @@ Routine RankedResultWin::PreviewReward() {
 
 // First moves the player's star, then tells what has changed.
 Routine RankedResultWin::ShowRank() {
-    const MenuHints::RankedResult result{.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < Ranks::LastSafeRank,
-                                         .IsTopTier = _rating.rank == Ranks::TopTier,
-                                         .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
-                                         .IsSerpent = _rating.rankStarsSeen < 0};
+    const MenuHints::RankedResult result{
+        .CanLoseStars = _rating.rankStars >= 2 && _rating.rank < RankLadders::LastSafeRank,
+        .IsTopTier = _rating.rank == RankLadders::TopTier,
+        .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
+        .IsSerpent = _rating.rankStarsSeen < 0};
     co_await AnimateRank();
     if (!_ladder.IsArena)
         MenuHints::OnRankedResultWinShown(result);
@@ -176,7 +177,7 @@ Routine RankedResultWin::AnimateRank() {
     SetSerpentMode(isInSerpent ? SerpentMode::Big : wasInSerpent ? SerpentMode::Little : SerpentMode::None, false);
     if (_rating.rank < _rating.rankSeen)
         Celebrate();
-    _legendRankLbl->Object().SetActive(_rating.rank == Ranks::TopTier);
+    _legendRankLbl->Object().SetActive(_rating.rank == RankLadders::TopTier);
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
                                Ranks::FindPosition(Seasons::OwnRatings(), _ladder.LegendMode));
     co_await WaitSeconds(0.5f);
@@ -218,7 +219,7 @@ void RankedResultWin::ShowConstellation(int32_t rank) {
         next->Transform().SetLocalScale(_activeConstellation->Transform().LocalScale());
     }
     _activeConstellation = next;
-    if (rank != Ranks::TopTier)
+    if (rank != RankLadders::TopTier)
         next->UpdateConstelationImage(_ladder.IsArena ? _vsArenaColors : _pvpColors);
     next->Object().SetActive(true);
     Ranks::SetRankLabelTitleOnly(*_constellationLbl, rank);

@@ -20,7 +20,7 @@ public:
 
     // Ends when the player has closed the window.
     static Routine ShowAfterMatch(bool isArena);
-    void ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder);
+    void ShowWindow(DisplayMode mode, const RankLadders::Ladder& ladder);
     // True from the moment when the window begins to close.
     bool IsFinished() const { return _isFinished; }
 
@@ -70,7 +70,7 @@ private:
 
     // A copy: each fetch of the profile replaces the original.
     ProfileRating _rating;
-    Ranks::Ladder _ladder = Ranks::RankedLadder;
+    RankLadders::Ladder _ladder = RankLadders::RankedLadder;
     int32_t _pendingCardCount = 0;
     SerpentMode _serpentMode = SerpentMode::None;
     Ref<RankedConstellation> _activeConstellation;

@@ -44,14 +44,15 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
         Log::Info("SeasonRewardWin.UpdateUi() got null SeasonRolloverStruct.");
         return Close();
     }
-    const bool isArena = rating.ratingMode == Ranks::RANKED_VS_ARENA;
-    constexpr int32_t Steps = Ranks::Lowest + 1;
+    const bool isArena = rating.ratingMode == RankLadders::RANKED_VS_ARENA;
+    constexpr int32_t Steps = RankLadders::Lowest + 1;
     const int32_t step = std::clamp(Steps - 1 - rating.rank, 0, Steps - 1);
     LightWay(1 - static_cast<float>(rating.rank) / Steps, step);
     const float fromMiddle = (static_cast<float>(step) + 0.5f) / Steps - 0.5f;
     _ownStar->SetAnchoredPosition({fromMiddle * Rectangle::Of(*_progressSlider).Width(), StarHeights[step]});
-    Ranks::SetRankLabel(*_progressSliderRank, rating.rank,
-                        Ranks::FindPosition(Seasons::OwnRatings(), isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND));
+    Ranks::SetRankLabel(
+        *_progressSliderRank, rating.rank,
+        Ranks::FindPosition(Seasons::OwnRatings(), isArena ? RankLadders::LEGEND_VS_ARENA : RankLadders::LEGEND));
     ShowReward(*season, isArena);
     for (const auto& graphic : _coloredObjects)
         graphic->SetColour(isArena ? _vsArenaObjectColor : _pvpObjectColor);

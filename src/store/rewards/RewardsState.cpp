@@ -207,7 +207,7 @@ void RewardsState::PlayArenaAnnouncer() const {
     if (!run || MenuHints::HasAnyVisibleDoinkers())
         return;
     using enum ArenaAudioTriggerType;
-    auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    auto [wins, losses] = ArenaScore::GetArenaInstanceTotalWinLossCounts(run);
     ArenaVOManager::OnEventTriggered(wins < 2                          ? RewardsScreen0To1Wins
                                      : wins < 5                        ? RewardsScreen2To4Wins
                                      : wins < std::ssize(run->matches) ? RewardsScreen5PlusWins

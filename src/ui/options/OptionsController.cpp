@@ -45,8 +45,8 @@ Ref<T> Service(Ref<T> ServicesManager::* service) {
 bool IsVersusArenaLegend() {
     auto profile = Service(&ServicesManager::Profile);
     return profile && std::ranges::any_of(profile->ProfileDescription().ratings, [](const ProfileRating& rating) {
-               return rating.ratingMode == Ranks::RANKED_VS_ARENA &&
-                      (rating.rankSeen == Ranks::TopTier || rating.rank == Ranks::TopTier);
+               return rating.ratingMode == RankLadders::RANKED_VS_ARENA &&
+                      (rating.rankSeen == RankLadders::TopTier || rating.rank == RankLadders::TopTier);
            });
 }
 

@@ -10,7 +10,7 @@
 // The stars of a rank, both on its painted badge and in the sky around it: to the right and down from the middle of a
 // badge that is 200 wide. Higher ranks have more.
 inline std::vector<Vector2> RankStars(int rank) {
-    const int count = 5 + (Ranks::Lowest - rank) / 2;
+    const int count = 5 + (RankLadders::Lowest - rank) / 2;
     std::vector<Vector2> stars;
     for (int i = 0; i < count; i++) {
         const float scatter = std::sin(static_cast<float>(rank * 31 + i * i * 7));

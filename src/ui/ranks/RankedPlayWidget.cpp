@@ -19,7 +19,7 @@ DESCRIBE(RankedPlayWidget, image, _sky, _rankEmblems, _pvpColors, _vsArenaColors
          rankDisplayLbl, rankNumLbl, totalWinsContainer, totalWinsLbl, _tooltipTrigger);
 
 void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
-                                const Ranks::Ladder& ladder) {
+                                const RankLadders::Ladder& ladder) {
     const ProfileRating rating = Ranks::RatingOrDefault(displayRatings, ladder.RankMode);
     const int32_t position = Ranks::FindPosition(displayRatings, ladder.LegendMode);
     ShowEmblem(rating.rank, ladder.IsArena);
@@ -40,7 +40,7 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
     }
 }
 
-bool RankedPlayWidget::ShowOwnRank(const Ranks::Ladder& ladder) {
+bool RankedPlayWidget::ShowOwnRank(const RankLadders::Ladder& ladder) {
     const Profile& profile = *ServicesManager::Instance()->Profile;
     if (!profile.IsReady())
         return false;
@@ -62,12 +62,12 @@ void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchM
 }
 
 void RankedPlayWidget::ShowEmblem(int32_t rank, bool isArena) {
-    const int32_t shown = std::clamp(rank, Ranks::TopTier, Ranks::Lowest);
+    const int32_t shown = std::clamp(rank, RankLadders::TopTier, RankLadders::Lowest);
     if (_sky)
         _sky->Show(shown);
     if (!image)
         return;
     image->SetSprite(_rankEmblems[static_cast<size_t>(shown)]);
-    const Tints& tints = rank == Ranks::TopTier ? _topTierColors : isArena ? _vsArenaColors : _pvpColors;
+    const Tints& tints = rank == RankLadders::TopTier ? _topTierColors : isArena ? _vsArenaColors : _pvpColors;
     image->SetMaterial(Ranks::Tinted(*image->Material(), tints));
 }

@@ -19,9 +19,10 @@ class RankedPlayWidget : public Component {
     DESCRIBED(RankedPlayWidget, Component)
 
 public:
-    void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank, const Ranks::Ladder& ladder);
+    void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
+                  const RankLadders::Ladder& ladder);
     // The current one. False, with nothing changed, until the profile is known.
-    bool ShowOwnRank(const Ranks::Ladder& ladder);
+    bool ShowOwnRank(const RankLadders::Ladder& ladder);
     // For a player of whom no more is known.
     void UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode);
 

@@ -9,17 +9,17 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 static std::string TitleKey(int32_t rank) {
-    return rank == Ranks::TopTier ? "Legend.title" : Format("ranked.title.constellation{0}", rank);
+    return rank == RankLadders::TopTier ? "Legend.title" : Format("ranked.title.constellation{0}", rank);
 }
 
 static bool ShowsPosition(int32_t rank, int32_t legendRank) {
-    return rank == Ranks::TopTier && legendRank != Ranks::NoPosition;
+    return rank == RankLadders::TopTier && legendRank != RankLadders::NoPosition;
 }
 
 ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
     ProfileRating rating;
     rating.ratingMode = ratingMode;
-    rating.rank = rating.rankSeen = Lowest;
+    rating.rank = rating.rankSeen = RankLadders::Lowest;
     return rating;
 }
 
@@ -31,7 +31,7 @@ ProfileRating Ranks::RatingOrDefault(std::span<const ProfileRating> ratings, con
     const ProfileRating* known = FindRating(ratings, ratingMode);
     ProfileRating rating = known ? *known : GetDefaultRating(ratingMode);
     for (int32_t* rank : {&rating.rank, &rating.rankSeen}) {
-        const int32_t sent = std::exchange(*rank, std::clamp(*rank, TopTier, Lowest));
+        const int32_t sent = std::exchange(*rank, std::clamp(*rank, RankLadders::TopTier, RankLadders::Lowest));
         if (sent != *rank)
             Log::Warning(Format("There is no rank {0} in {1}; rank {2} is shown.", sent, ratingMode, *rank));
     }
@@ -40,7 +40,7 @@ ProfileRating Ranks::RatingOrDefault(std::span<const ProfileRating> ratings, con
 
 int32_t Ranks::FindPosition(std::span<const ProfileRating> ratings, const std::string& legendMode) {
     const ProfileRating* top = FindRating(ratings, legendMode);
-    return top ? top->rank : NoPosition;
+    return top ? top->rank : RankLadders::NoPosition;
 }
 
 Asset<Material> Ranks::Tinted(const Material& material, const Tints& tints) {
@@ -60,7 +60,7 @@ std::string Ranks::GetRankLabelText(int32_t rank, int32_t legendRank) {
 std::string Ranks::GetRankNumberText(int32_t rank, int32_t legendRank) {
     if (ShowsPosition(rank, legendRank))
         return Localized("ranked.legend.nowords", legendRank);
-    return rank == TopTier ? " " : std::to_string(rank);
+    return rank == RankLadders::TopTier ? " " : std::to_string(rank);
 }
 
 void Ranks::SetRankLabel(LocalizeScrivenTelvo& label, int32_t rank, int32_t legendRank) {

@@ -14,7 +14,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/social/Relations.h"
 #include "services/core/Analytics.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 #include "services/core/neighbours/OwnProfile.h"
 #include "tests/support/localserver/Outcome.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -72,7 +72,8 @@ TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    LocalServer::RankStandings(client.Backend, services.AuthData()->ouid)
+        .AddMatch("rankedPvP", LocalServer::Outcome::Won);
     profile->Refresh();
     client.Run(1);
     const ProfileRating& rating = profile->ProfileDescription().ratings.at(0);
@@ -93,7 +94,8 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", LocalServer::Outcome::Won);
+    LocalServer::RankStandings(client.Backend, services.AuthData()->ouid)
+        .AddMatch("rankedPvP", LocalServer::Outcome::Won);
     profile->Refresh();
     client.Run(1);
     EXPECT_NE(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);

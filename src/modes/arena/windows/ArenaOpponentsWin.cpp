@@ -9,6 +9,7 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "modes/arena/ArenaDeck.h"
+#include "modes/arena/ArenaUtils.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 #include "ui/PlatformUtils.h"
@@ -39,14 +40,14 @@ void ArenaOpponentsWin::Created() {
 }
 
 void ArenaOpponentsWin::Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck,
-                             ArenaUtils::WinsAndLosses total) {
+                             ArenaScore::WinsAndLosses total) {
     Open(arenaType, total);
     const bool isVersus = arenaType == ArenaType::Versus;
     // In the solo arena a gamepad chooses among the coins, not the buttons.
     UiSelectableUtils::DisableNavigation(*_playButton, isVersus);
     UiSelectableUtils::DisableNavigation(*_cancelButton, isVersus);
     _chooseHint->SetActive(!isVersus);
-    _vsArenaRankedWidget->Object().SetActive(isVersus && _vsArenaRankedWidget->ShowOwnRank(Ranks::ArenaLadder));
+    _vsArenaRankedWidget->Object().SetActive(isVersus && _vsArenaRankedWidget->ShowOwnRank(RankLadders::ArenaLadder));
     if (isVersus) {
         SceneObject& button = (isMatchSeeking ? _cancelButton : _playButton)->Object();
         button.SetActive(true);
@@ -57,12 +58,12 @@ void ArenaOpponentsWin::Show(ArenaType arenaType, bool isMatchSeeking, Ptr<Inven
     _arenaDeck = std::move(deck);
 }
 
-void ArenaOpponentsWin::ShowForArenaEnd(ArenaType arenaType, ArenaUtils::WinsAndLosses total) {
+void ArenaOpponentsWin::ShowForArenaEnd(ArenaType arenaType, ArenaScore::WinsAndLosses total) {
     Open(arenaType, total);
     _toggleDeckToggle->Object().SetActive(false);
 }
 
-void ArenaOpponentsWin::Open(ArenaType arenaType, ArenaUtils::WinsAndLosses total) {
+void ArenaOpponentsWin::Open(ArenaType arenaType, ArenaScore::WinsAndLosses total) {
     AnimationUtils::PlayStandardInAnimation(Object());
     if (arenaType != ArenaType::Solo && arenaType != ArenaType::Versus)
         Log::Error(Format("Unsupported arena type:{0}", arenaType));

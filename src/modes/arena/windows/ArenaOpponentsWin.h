@@ -6,8 +6,8 @@
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
-#include "modes/arena/ArenaUtils.h"
 #include "services/features/collection/InventoryDeck.h"
+#include "services/features/matches/ArenaScore.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/windows/UiInputController.h"
 
@@ -26,9 +26,9 @@ public:
     // True when the deck opens, false when it closes.
     Event<bool> OnDeckToggled;
 
-    void Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck, ArenaUtils::WinsAndLosses total);
+    void Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck, ArenaScore::WinsAndLosses total);
     // Shows only the title and the count of wins and losses.
-    void ShowForArenaEnd(ArenaType arenaType, ArenaUtils::WinsAndLosses total);
+    void ShowForArenaEnd(ArenaType arenaType, ArenaScore::WinsAndLosses total);
     void Hide(std::function<void()> onHideComplete = {});
 
     void CelebrateWin();
@@ -44,7 +44,7 @@ public:
 
 private:
     void Created() override;
-    void Open(ArenaType arenaType, ArenaUtils::WinsAndLosses total);
+    void Open(ArenaType arenaType, ArenaScore::WinsAndLosses total);
     void CloseDeckAtOnce();
     void HandleDeckToggled(bool isOn);
     void SetDeckOpen(bool isOpen);

@@ -89,7 +89,7 @@ void ArenaPurchaseWin::ShowArena() {
     Tween::StopAll(Gate());
     Gate().Transform().SetLocalScale({1, 1, 1});
     Gate().Transform().SetLocalPosition({});
-    _vsArenaRankedWidget->Object().SetActive(isVersus && _vsArenaRankedWidget->ShowOwnRank(Ranks::ArenaLadder));
+    _vsArenaRankedWidget->Object().SetActive(isVersus && _vsArenaRankedWidget->ShowOwnRank(RankLadders::ArenaLadder));
 }
 
 void ArenaPurchaseWin::ShowFees() {

@@ -1,6 +1,6 @@
 #include "services/features/matches/ArenaScore.h"
 
-ArenaUtils::WinsAndLosses ArenaUtils::GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run) {
+ArenaScore::WinsAndLosses ArenaScore::GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run) {
     WinsAndLosses total;
     if (!run)
         return total;

@@ -2,7 +2,7 @@
 
 #include "services/features/matches/Arena.h"
 
-namespace ArenaUtils {
+namespace ArenaScore {
 
 struct WinsAndLosses {
     int32_t Wins = 0;
@@ -11,4 +11,4 @@ struct WinsAndLosses {
 // The run may be none.
 WinsAndLosses GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run);
 
-}  // namespace ArenaUtils
+}  // namespace ArenaScore

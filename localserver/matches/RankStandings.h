@@ -10,9 +10,9 @@
 namespace LocalServer {
 
 // Where an account stands on the ladders. It climbs from rank 12 to the top tier, 0, star by star; a season is a month.
-class Ranks {
+class RankStandings {
 public:
-    Ranks(LocalBackend& backend, std::string ouid) : _backend(backend), _ouid(std::move(ouid)) {}
+    RankStandings(LocalBackend& backend, std::string ouid) : _backend(backend), _ouid(std::move(ouid)) {}
 
     // Empty for modes without ranks.
     static std::string_view LadderOf(MatchMode mode);

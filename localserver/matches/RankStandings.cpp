@@ -1,4 +1,4 @@
-#include "localserver/matches/Ranks.h"
+#include "localserver/matches/RankStandings.h"
 
 #include <algorithm>
 
@@ -16,11 +16,11 @@ namespace LocalServer {
 namespace {
 
 // What clients know, too.
-using ::Ranks::LastSafeRank;
-using ::Ranks::TopTier;
-constexpr int64_t LowestLadderRank = ::Ranks::Lowest;
-constexpr std::string_view RankedLadder = ::Ranks::RANKED_PVP;
-constexpr std::string_view ArenaLadder = ::Ranks::RANKED_VS_ARENA;
+using ::RankLadders::LastSafeRank;
+using ::RankLadders::TopTier;
+constexpr int64_t LowestLadderRank = ::RankLadders::Lowest;
+constexpr std::string_view RankedLadder = ::RankLadders::RANKED_PVP;
+constexpr std::string_view ArenaLadder = ::RankLadders::RANKED_VS_ARENA;
 constexpr std::string_view Ladders[] = {RankedLadder, ArenaLadder};
 
 constexpr int64_t LastStar = 4;
@@ -75,30 +75,30 @@ UniqueResourceId CardOf(const std::string& season, const Possessions& owned) {
 
 }  // namespace
 
-std::string_view Ranks::LadderOf(MatchMode mode) {
+std::string_view RankStandings::LadderOf(MatchMode mode) {
     if (mode == MatchMode::VersusBattle)
         return RankedLadder;
     return mode == MatchMode::VersusArena ? ArenaLadder : "";
 }
 
-LadderStanding Ranks::StandingOn(const Account& account, std::string_view ladder) {
+LadderStanding RankStandings::StandingOn(const Account& account, std::string_view ladder) {
     return Lists::ValueAt(account.ranks, std::string(ladder),
                           {.rank = LowestLadderRank, .rankSeen = LowestLadderRank, .bestRank = LowestLadderRank});
 }
 
-LadderStanding& Ranks::Change(std::string_view ladder) {
+LadderStanding& RankStandings::Change(std::string_view ladder) {
     const LadderStanding standing = StandingOn(ladder);
     return _backend.ChangeAccount(_ouid).ranks.try_emplace(std::string(ladder), standing).first->second;
 }
 
-void Ranks::NotePlayed(std::string_view ladder) {
+void RankStandings::NotePlayed(std::string_view ladder) {
     // Only from the first match on has the player a season that can end.
     const std::string season = Season();
     _backend.ChangeAccount(_ouid).season = season;
     Change(ladder).isResting = false;
 }
 
-void Ranks::AddMatch(std::string_view ladder, bool isWon) {
+void RankStandings::AddMatch(std::string_view ladder, bool isWon) {
     NotePlayed(ladder);
     LadderStanding& standing = Change(ladder);
     standing.streak = isWon ? standing.streak + 1 : 0;
@@ -116,15 +116,15 @@ void Ranks::AddMatch(std::string_view ladder, bool isWon) {
     standing.bestRank = std::min(standing.rank, standing.bestRank);
 }
 
-int64_t Ranks::VersusWins() const {
+int64_t RankStandings::VersusWins() const {
     return StandingOn(RankedLadder).wins + _backend.AccountOf(_ouid).casualWins;
 }
 
-void Ranks::AddCasualWin() {
+void RankStandings::AddCasualWin() {
     _backend.ChangeAccount(_ouid).casualWins++;
 }
 
-int32_t Ranks::PositionOn(std::string_view ladder) const {
+int32_t RankStandings::PositionOn(std::string_view ladder) const {
     if (RankOn(ladder) != TopTier)
         return 0;
     auto score = [](const LadderStanding& standing) { return standing.wins - standing.losses; };
@@ -136,7 +136,7 @@ int32_t Ranks::PositionOn(std::string_view ladder) const {
     return position;
 }
 
-void Ranks::SetSeen() {
+void RankStandings::SetSeen() {
     for (std::string_view ladder : Ladders) {
         if (!HasPlayed(ladder))
             continue;
@@ -148,15 +148,15 @@ void Ranks::SetSeen() {
 
 // --- Seasons ---
 
-std::string Ranks::Season() const {
+std::string RankStandings::Season() const {
     return SeasonOf(_backend.AccountOf(_ouid));
 }
 
-bool Ranks::IsSeasonOver() const {
+bool RankStandings::IsSeasonOver() const {
     return Season() != SeasonOf(DateTime::UtcNow());
 }
 
-std::vector<RewardPart> Ranks::RewardsOfSeason() const {
+std::vector<RewardPart> RankStandings::RewardsOfSeason() const {
     using enum RewardContainerType;
     constexpr const char* Keepsake = "cardback_fair";
     const Possessions owned(_backend, _ouid);
@@ -173,7 +173,7 @@ std::vector<RewardPart> Ranks::RewardsOfSeason() const {
     return parts;
 }
 
-void Ranks::BeginSeason() {
+void RankStandings::BeginSeason() {
     if (!IsSeasonOver())
         return;
     PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, RewardsOfSeason());
@@ -190,29 +190,30 @@ void Ranks::BeginSeason() {
 
 // --- As clients get them ---
 
-JsonValue Ranks::Describe() const {
+JsonValue RankStandings::Describe() const {
     JsonValue ratings{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
         if (HasPlayed(ladder))
             ratings.Append(StoredForm::ToJson(StandingOn(ladder)).Set("ratingMode", std::string(ladder)));
         if (const int32_t position = PositionOn(ladder))
-            ratings.Append(JsonValue()
-                               .Set("ratingMode", ladder == RankedLadder ? ::Ranks::LEGEND : ::Ranks::LEGEND_VS_ARENA)
-                               .Set("rank", position));
+            ratings.Append(
+                JsonValue()
+                    .Set("ratingMode", ladder == RankedLadder ? ::RankLadders::LEGEND : ::RankLadders::LEGEND_VS_ARENA)
+                    .Set("rank", position));
     }
     if (int64_t wins = _backend.AccountOf(_ouid).casualWins; wins > 0)
         ratings.Append(JsonValue().Set("ratingMode", "unrankedPvP").Set("wins", wins));
     return ratings;
 }
 
-JsonValue Ranks::DescribeBest() const {
+JsonValue RankStandings::DescribeBest() const {
     JsonValue ratings{JsonValue::List()};
     for (std::string_view ladder : Ladders)
         ratings.Append(JsonValue().Set("ratingMode", std::string(ladder)).Set("rank", StandingOn(ladder).bestRank));
     return ratings;
 }
 
-JsonValue Ranks::DescribeSeasons() const {
+JsonValue RankStandings::DescribeSeasons() const {
     using enum RolloverStatus;
     constexpr int64_t SoonIsBefore = 3 * 86'400;
     DateTime now = DateTime::UtcNow();
