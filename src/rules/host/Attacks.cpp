@@ -86,16 +86,19 @@ DecisionStatus Attacks::ProcessAttack(const PlayerStep& step, const CcgRpc::Deci
                 match.Log->AddInstant(NewHistoryItem(CcgRpc::ACTION_CANCEL_ATTACK));
                 return DecisionStatus::Complete;
             }
-            match.Log->AddInstant(NewHistoryItem(CcgRpc::ACTION_DO_ATTACK));
             TriggerEffectEvent(match, {WhenCardAttacks, &attacker, &target, match.Players});
             TriggerEffectEvent(match, {WhenCardDefends, &target, &attacker, match.Players});
             return DecisionStatus::Processing;
-        case Stage::Fight:
+        case Stage::Fight: {
             attacker.CullExpiredEnchantments(CullEnchantmentReason::OnAttack, match);
             attacker.AddToJournal(CardJournal::Attacked);
-            if (IsStillFighting(attacker) && IsStillFighting(target))
+            const bool canStrike = IsStillFighting(attacker) && IsStillFighting(target);
+            // Only now, so that the blow is seen with its damage, and after what the attack has triggered.
+            match.Log->AddInstant(NewHistoryItem(canStrike ? CcgRpc::ACTION_DO_ATTACK : CcgRpc::ACTION_CANCEL_ATTACK));
+            if (canStrike)
                 Fight(match, attacker, target);
             return DecisionStatus::Processing;
+        }
         default:
             return DecisionStatus::Complete;
     }

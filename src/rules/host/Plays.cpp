@@ -1,6 +1,7 @@
 #include "rules/host/Plays.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Format.h"
 #include "base/Log.h"
@@ -269,9 +270,11 @@ DecisionStatus Plays::ProcessPlayCard(const PlayerStep& step, const CcgRpc::Deci
             // The card may have its place already, or may have gone with what was given up for that place.
             if (card->CurrentGameZoneType == sequence.PlayedFrom || card->CurrentGameZoneType == GameZoneType::Board)
                 PutIntoPlay(step, *card);
+            sequence.AwaitsExalt = card->Has(AttributeType::ExaltCost);
             return DecisionStatus::Processing;
         case Stage::Finish:
-            if (FinishPlay(step, *card))
+            // What has waited for the exalt comes next, whether there was one or not.
+            if (const bool hasWaited = std::exchange(sequence.AwaitsExalt, false); FinishPlay(step, *card) || hasWaited)
                 return DecisionStatus::Processing;
             sequence.Stage++;
             [[fallthrough]];

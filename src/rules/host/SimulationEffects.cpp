@@ -38,8 +38,8 @@ bool Simulation::ResolveNext(TurnState& state) {
     }
     if (RunFirstOf(state, queues.Pending) || SettleBoard())
         return true;
-    // A new creature's summon comes before any Prophecy that answers it.
-    if (FindNewcomer(state))
+    // A new creature's summon and exalt come before any Prophecy that answers it.
+    if (FindNewcomer(state) || (state.CurrentSequence && state.CurrentSequence->AwaitsExalt))
         return FlushDeathrattleZoneIfAny();
     if (!queues.CardDrawInterrupt.empty()) {
         CardInterruptContext context = std::move(queues.CardDrawInterrupt.front());

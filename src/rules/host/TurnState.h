@@ -44,6 +44,8 @@ struct SequenceData {
     ServerCard* TargetCard = nullptr;
     // Has the place of a creature that was given up, and waits for its summon until that death is answered.
     const ServerCard* Newcomer = nullptr;
+    // The card has come, but its exalt is yet to be offered.
+    bool AwaitsExalt = false;
 };
 
 // One entry of the stack that says who acts. The bottom one is the turn; those above it give the decision to a player

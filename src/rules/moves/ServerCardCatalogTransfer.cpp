@@ -17,11 +17,12 @@ static bool IsAnnounced(MoveOperationType type, GameZoneType from) {
            from != GameZoneType::Purgatory;
 }
 
+// What comes back from the board or the discard pile is put into the hand, not drawn.
 static bool IsDraw(const TriggerGameState& gameState, const ServerCard& card, GameZoneType from) {
     using enum GameZoneType;
     const GameZoneType to = card.CurrentGameZoneType;
     const PlayerState* drawer = gameState.FindPlayer(card.OwnerNetId);
-    return from != to && (from == Prophecy || (to == Hand && from != Board)) && drawer &&
+    return from != to && (from == Prophecy || (to == Hand && from != Board && from != Cemetery)) && drawer &&
            drawer->MulliganState == PlayerMulliganState::Mulligan_Complete;
 }
 

@@ -53,6 +53,30 @@ TEST(Matches, ShowAttacksStepByStep) {
     EXPECT_NE(host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &bear, &host.Hero(host.Ben))), "");
 }
 
+// A Furnace Bear hurts all enemies in its lane as it attacks.
+TEST(Matches, ShowABlowWithItsDamageAfterWhatTheAttackHasSetOff) {
+    auto content = Make<GameConfiguration>();
+    content->LoadSourceGameConfiguration();
+    auto attack = [&](int32_t health) {
+        TestHost host({.Deck = "Moss Pup", .Content = content});
+        ServerCard& bear = host.Put("Furnace Bear", host.Ann);
+        ServerCard& pup = host.Put("Moss Pup", host.Ben);
+        host.Begin();
+        pup.CurrentHealth = health;
+        host.Ben.NewTypes();
+        host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &bear, &pup));
+        return host.Ben.NewTypes();
+    };
+    EXPECT_EQ(attack(2),
+              "EVENT_ATTACK ACTION_PREP_ATTACK EVENT_TRIGGER ACTION_DAMAGE EVENT_FOOTER ACTION_DO_ATTACK ACTION_DAMAGE "
+              "ACTION_LOG_CARD_DEATH ACTION_DAMAGE ACTION_ADD_TO_DISCARD ACTION_MOVE_CARDS EVENT_FOOTER FLOATING_CARDS "
+              "CARD_COMMAND_LIST");
+    EXPECT_EQ(attack(1),
+              "EVENT_ATTACK ACTION_PREP_ATTACK EVENT_TRIGGER ACTION_DAMAGE ACTION_LOG_CARD_DEATH EVENT_FOOTER "
+              "ACTION_ADD_TO_DISCARD ACTION_MOVE_CARDS ACTION_CANCEL_ATTACK EVENT_FOOTER FLOATING_CARDS "
+              "CARD_COMMAND_LIST");
+}
+
 TEST(Matches, EndWithAHero) {
     TestHost host;
     std::string ended;

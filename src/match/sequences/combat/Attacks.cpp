@@ -26,6 +26,8 @@ struct Blow {
     void CallOff() const {
         Attacker->Attacking = false;
         Attacker->SetAnimating(false);
+        // The host counts it all the same.
+        Attacker->HasAttacked = true;
     }
 
     PlayerControllerType Owner;

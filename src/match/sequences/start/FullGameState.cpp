@@ -134,12 +134,10 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
 
 // The state itself doesn't tell which creatures have attacked this turn; the history before it does.
 void ShowWhoHasAttacked(const BoardState& board, const CcgRpc::HistoryQueue& past) {
-    Ref<Card3D> attacker;
     for (const CcgRpc::HistoryItem& item : past.queue()) {
         if (item.type() == CcgRpc::EVENT_ATTACK) {
-            attacker = board.FindCardByNetUid(item.actor_card_net_uid());
-        } else if (item.type() == CcgRpc::ACTION_DO_ATTACK && attacker) {
-            attacker->HasAttacked = true;
+            if (Ref<Card3D> attacker = board.FindCardByNetUid(item.actor_card_net_uid()))
+                attacker->HasAttacked = true;
         } else if (item.type() == CcgRpc::EVENT_TURN_END) {
             for (const Ref<Card3D>& card : board.GatherAllCards())
                 card->HasAttacked = false;
