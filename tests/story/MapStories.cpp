@@ -86,8 +86,10 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     game.Look("StoryBackFromDecks");
     ASSERT_TRUE(game.Answer("Second") && game.LoseMatch());
     EXPECT_EQ(game.LastScenario(), "supper_salt");
-    ASSERT_TRUE(game.Answer("Second") && game.WinMatch());
-    ASSERT_TRUE(game.See("_dialogueText"));
+    // The line breaks while the progress after the victory is fetched.
+    ASSERT_TRUE(game.Answer("Second"));
+    game.AnswerOnce("/Campaigns/list", {.Status = 0, .Delay = 15});
+    ASSERT_TRUE(game.WinMatch() && game.See("_dialogueText"));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.end"));
     ASSERT_TRUE(game.Answer());
     game.Run(1.5);
