@@ -246,6 +246,15 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 
+TEST(MapStories, AQuestLeadsFromTheStoreOfOneStoryToAnother) {
+    StoryGame game(Supper);
+    ASSERT_TRUE(game.Enter(1) && game.Press("_purchaseButton") && game.See("Offer"));
+    ASSERT_TRUE(game.Press("_questsBtn") && game.Press("_questList/QuestEntry"));
+    ASSERT_TRUE(game.Skip("cinematic_debt"));
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
 TEST(MapStories, TheMenuLeadsToThePromotedStory) {
     StoryGame game(Supper);
     ASSERT_TRUE(IsHome(game));
