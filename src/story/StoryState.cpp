@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "config/match/Scenario.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateLoading.h"
 #include "services/core/ServicesManager.h"
@@ -90,7 +91,22 @@ void StoryState::Enabled() {
     _storyMap3dUI->SetMapVisibility(false);
     if (SubState != PlayWinSubState || (_lastLaunch && _lastLaunch->Place.CampaignId != *_selectedCampaignId))
         _lastLaunch.reset();
+    if (IsBackFromVictory())
+        _transition = StartRoutine(EnterWithNews());
+    else
+        Enter();
+}
 
+// The progress from before the match knows nothing of the victory, and would ask for it again.
+Routine StoryState::EnterWithNews() {
+    const StateLoading loadingScreen(*this);
+    Answer<> refreshed;
+    ServicesManager::Instance()->Campaign->Refresh(refreshed);
+    co_await refreshed;
+    Enter();
+}
+
+void StoryState::Enter() {
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
     if (!campaign || !_currentChapterInfo.UserCampaign()) {
         ShowCampaignMissing();

@@ -68,6 +68,8 @@ private:
 
     // --- Entering, waiting and leaving ---
 
+    Routine EnterWithNews();
+    void Enter();
     void EnterMapStory(const Campaign& campaign);
     // True only once for each match.
     bool IsBackFromVictory() const;

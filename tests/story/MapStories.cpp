@@ -86,8 +86,10 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     game.Look("StoryBackFromDecks");
     ASSERT_TRUE(game.Answer("Second") && game.LoseMatch());
     EXPECT_EQ(game.LastScenario(), "supper_salt");
-    ASSERT_TRUE(game.Answer("Second") && game.WinMatch());
-    ASSERT_TRUE(game.See("_dialogueText"));
+    // The line breaks while the progress after the victory is fetched.
+    ASSERT_TRUE(game.Answer("Second"));
+    game.AnswerOnce("/Campaigns/list", {.Status = 0, .Delay = 15});
+    ASSERT_TRUE(game.WinMatch() && game.See("_dialogueText"));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.end"));
     ASSERT_TRUE(game.Answer());
     game.Run(1.5);
@@ -242,6 +244,15 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") && leaveStore(2) &&
                 game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
+}
+
+TEST(MapStories, AQuestLeadsFromTheStoreOfOneStoryToAnother) {
+    StoryGame game(Supper);
+    ASSERT_TRUE(game.Enter(1) && game.Press("_purchaseButton") && game.See("Offer"));
+    ASSERT_TRUE(game.Press("_questsBtn") && game.Press("_questList/QuestEntry"));
+    ASSERT_TRUE(game.Skip("cinematic_debt"));
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(MapStories, TheMenuLeadsToThePromotedStory) {
