@@ -28,6 +28,8 @@ namespace {
 // to nothing, the last ones are dear.
 constexpr float EachLife = 1;
 constexpr float FullLife = 30;
+// Health beyond that hardly helps, but must still be fought down.
+constexpr float SpareLife = 0.05f;
 // The power that reaches a player is a danger in proportion to the health that is left, and more so before its owner's
 // turn than before the player's own.
 constexpr float NextBlow = 30;
@@ -852,7 +854,7 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
     if (health <= 0)
         return -Victory;
     const float life = std::min<float>(static_cast<float>(health), FullLife);
-    float worth = EachLife * (2 * std::sqrt(FullLife * life) - life);
+    float worth = EachLife * (2 * std::sqrt(FullLife * life) - life) + SpareLife * (static_cast<float>(health) - life);
     const int32_t blow = isMine ? FindBlow(position.Theirs, position.Mine) : FindBlow(position.Mine, position.Theirs);
     if (!_view.Attention.SeesDanger)
         return worth - Unease * static_cast<float>(blow);

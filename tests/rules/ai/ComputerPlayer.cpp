@@ -77,6 +77,13 @@ TEST_F(ComputerPlayerTest, TradesWell) {
     }
 }
 
+TEST_F(ComputerPlayerTest, AttacksPlayersWithMoreHealthThanTheyBeganWith) {
+    Put("Wolf");
+    SetHealth(Match.Opponent, 40);
+    for (DeckDifficulty difficulty : {Normal, Hard, Hardest})
+        EXPECT_EQ(Decide(difficulty), "ATTACK Wolf Rival");
+}
+
 TEST_F(ComputerPlayerTest, PutsAGuardBeforeTheAttackers) {
     Put("Sentry", GameZoneName::Hand);
     for (int32_t lane : {0, 1}) {
