@@ -509,15 +509,15 @@ bool MovePlanner::IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, 
         }))
         return false;
     std::vector<AiMove> more = moves;
-    const PlayerConditionalArguments actor =
-        CardCommandUtilities::MakeActor(*_view.GameState.CardCatalog, _view.Me, _view.GameState.Players);
     for (ServerCard* card : _view.GameState.CardCatalog->GatherCardsInZone(_view.Me.NetId, GameZoneName::Hand)) {
         if (CostOf(*card) != mana + 1)
             continue;
         CcgRpc::CardCommandState play;
         play.set_card_net_uid(card->NetUid.Id);
-        _view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(
-            play, *card, _view.Me, _view.GameState.Players, CardCommandUtilities::FindLegalLanes(*card, actor));
+        // The card may ask for more than its price.
+        _view.Me.SetAttribute(AttributeType::Mana, mana + 1);
+        _view.GameState.CardCatalog->FillPlayCardCommandState(play, *card, _view.Me, _view.GameState.Players);
+        _view.Me.SetAttribute(AttributeType::Mana, mana);
         AddBestUses(more, play);
     }
     const float best = FindBestPlan(more, mana + 1).Worth;
