@@ -597,12 +597,10 @@ void Battle::Damage(Position& position, size_t target, int32_t amount) const {
         BreakRunes(position, target);
 }
 
-void Battle::Exhaust(Position& position, size_t avatar) const {
+void Battle::BreakNextRune(Position& position, size_t avatar) const {
     const bool isMine = _fighters[avatar].IsMine;
-    int16_t& runes = isMine ? position.MyRunes : position.TheirRunes;
-    int16_t& health = position.Stances[avatar].Health;
-    health = static_cast<int16_t>(std::min<int32_t>(health, runes * (isMine ? _healthOfMyRune : _healthOfTheirRune)));
-    runes = static_cast<int16_t>(std::max(0, runes - 1));
+    const int32_t left = isMine ? position.MyRunes * _healthOfMyRune : position.TheirRunes * _healthOfTheirRune;
+    Damage(position, avatar, position.Stances[avatar].Health - left);
 }
 
 void Battle::Heal(Position& position, size_t target, int32_t amount) const {
