@@ -99,8 +99,9 @@ float FindOrder(const ServerCard& card, const FullAiWeight& weight) {
     // A card that answers the cards played after it goes first.
     if (Lists::Find(card.TriggeredEffects, EffectTriggerType::WhenCardIsPlayed, &TriggeredEffect::TriggerType))
         return 0;
-    // A card with Plot wants another card to come before it.
-    if (Lists::Find(card.TriggeredEffects, EffectTriggerType::Plot, &TriggeredEffect::TriggerType))
+    // A card with Plot wants another card to come before it, one with Empower an attack.
+    if (Lists::Find(card.TriggeredEffects, EffectTriggerType::Plot, &TriggeredEffect::TriggerType) ||
+        card.Has(AttributeType::HasEmpower))
         return LastOfAll;
     const int32_t fixed = card.QueryAttribute(RareAttributeType::PlayOrderOverride).Value;
     if (fixed > 0)
@@ -392,8 +393,11 @@ std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::Card
             continue;
         placed.push_back(move);
         placed.back().Decision.set_lane_index(lane);
-        if (sacrifice)
-            placed.back().Decision.add_discard_card_net_uids(sacrifice->NetUid.Id);
+        if (!sacrifice)
+            continue;
+        placed.back().Decision.add_discard_card_net_uids(sacrifice->NetUid.Id);
+        // It may attack before.
+        placed.back().Order = LastOfAll;
     }
     return placed;
 }
