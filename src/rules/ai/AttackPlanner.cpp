@@ -137,9 +137,11 @@ std::optional<Plan> FindVictory(const AiView& view, const Battle::Position& star
 
 Plan FindBest(const AiView& view, const Battle::Position& start) {
     const Battle& battle = *view.Battle;
+    Plan best{.Position = start, .Worth = battle.JudgeAnswer(start)};
+    if (battle.IsOver(start))
+        return best;
     if (std::optional<Plan> victory = FindVictory(view, start))
         return *victory;
-    Plan best{.Position = start, .Worth = battle.JudgeAnswer(start)};
     std::vector<Plan> plans = Prolong(battle, {best});
     while (!plans.empty()) {
         for (size_t i = 0; i < std::min(plans.size(), MostPlansAnswered); i++) {

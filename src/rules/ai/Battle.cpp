@@ -28,6 +28,8 @@ namespace {
 // to nothing, the last ones are dear.
 constexpr float EachLife = 1;
 constexpr float FullLife = 30;
+// Health beyond that hardly helps, but must still be fought down.
+constexpr float SpareLife = 0.05f;
 // The power that reaches a player is a danger in proportion to the health that is left, and more so before its owner's
 // turn than before the player's own.
 constexpr float NextBlow = 30;
@@ -595,12 +597,10 @@ void Battle::Damage(Position& position, size_t target, int32_t amount) const {
         BreakRunes(position, target);
 }
 
-void Battle::Exhaust(Position& position, size_t avatar) const {
+void Battle::BreakNextRune(Position& position, size_t avatar) const {
     const bool isMine = _fighters[avatar].IsMine;
-    int16_t& runes = isMine ? position.MyRunes : position.TheirRunes;
-    int16_t& health = position.Stances[avatar].Health;
-    health = static_cast<int16_t>(std::min<int32_t>(health, runes * (isMine ? _healthOfMyRune : _healthOfTheirRune)));
-    runes = static_cast<int16_t>(std::max(0, runes - 1));
+    const int32_t left = isMine ? position.MyRunes * _healthOfMyRune : position.TheirRunes * _healthOfTheirRune;
+    Damage(position, avatar, position.Stances[avatar].Health - left);
 }
 
 void Battle::Heal(Position& position, size_t target, int32_t amount) const {
@@ -852,7 +852,7 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
     if (health <= 0)
         return -Victory;
     const float life = std::min<float>(static_cast<float>(health), FullLife);
-    float worth = EachLife * (2 * std::sqrt(FullLife * life) - life);
+    float worth = EachLife * (2 * std::sqrt(FullLife * life) - life) + SpareLife * (static_cast<float>(health) - life);
     const int32_t blow = isMine ? FindBlow(position.Theirs, position.Mine) : FindBlow(position.Mine, position.Theirs);
     if (!_view.Attention.SeesDanger)
         return worth - Unease * static_cast<float>(blow);

@@ -108,8 +108,8 @@ public:
     int32_t FindRoom(const Position& position, int32_t lane) const;
     void Equip(Position& position, size_t bearer, const ServerCard& item) const;
     void Damage(Position& position, size_t target, int32_t amount) const;
-    // What its player pays for a draw from an empty deck.
-    void Exhaust(Position& position, size_t avatar) const;
+    // Its player also pays this for a draw from an empty deck. Without runes the player dies.
+    void BreakNextRune(Position& position, size_t avatar) const;
     void Heal(Position& position, size_t target, int32_t amount) const;
     void AddToHand(Position& position, bool isMine, int32_t count) const;
     // It dies, if it can.

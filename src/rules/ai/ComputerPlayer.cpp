@@ -112,11 +112,23 @@ CcgRpc::Decision ChooseFreePlay(const AiView& view, const CcgRpc::CardCommandSta
 CcgRpc::Decision ComputerPlayer::Decide(const TriggerGameState& gameState, PlayerState& player,
                                         const CcgRpc::CardCommandList& commandList, const TriggerContext* effectContext,
                                         bool mayAttack) {
-    AiView view{gameState, player, gameState.FindOtherPlayer(player.NetId), commandList, _attention, _guesses};
-    Battle battle(view);
-    view.Battle = &battle;
     const auto& commands = commandList.valid_commands();
     const CcgRpc::CardCommandState* offer = commands.empty() ? nullptr : &commands[0];
+    // A question in the midst of the turn doesn't list the attacks that may follow.
+    CcgRpc::CardCommandItem turn;
+    const bool isQuestion = std::ranges::none_of(commands, [](const CcgRpc::CardCommandState& command) {
+        return LogicalAnd(&command, CardCommand::EndTurn) != 0;
+    });
+    if (isQuestion && player.IsMyTurn)
+        turn = gameState.CardCatalog->GenerateCardCommandItem(player, gameState.Players);
+    AiView view{gameState,
+                player,
+                gameState.FindOtherPlayer(player.NetId),
+                turn.has_command_list() ? turn.command_list() : commandList,
+                _attention,
+                _guesses};
+    Battle battle(view);
+    view.Battle = &battle;
     CcgRpc::Decision decision = MakeDecision(CcgRpc::NO_COMMAND);
     if (effectContext && offer) {
         decision = ChooseOffer(view, *offer, *effectContext);

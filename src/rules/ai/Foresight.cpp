@@ -89,6 +89,13 @@ void Grow(Scene& scene, size_t fighter, AttributeType attribute, EnchantmentAttr
     Enchant(scene, fighter, growth, 1);
 }
 
+void SetBody(Scene& scene, size_t fighter, int32_t power, int32_t health) {
+    using enum EnchantmentAttributeModificationType;
+    Enchantment both;
+    both.AttributeModifications = {{Set, AttributeType::Attack, power}, {Set, AttributeType::MaxHealth, health}};
+    Enchant(scene, fighter, both, 1);
+}
+
 // Where chance picks the item, a usual one stands for it.
 void EquipNew(Scene& scene, const ICardAction& action, size_t fighter) {
     const Ptr<Card> item =
@@ -144,6 +151,19 @@ void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& p
         scene.Battle.SummonToken(scene.Position, *token, lane);
 }
 
+void CreateTokenBeside(Scene& scene, const ICardAction& action, size_t fighter) {
+    const auto& creation = As<CardActions::CreateTokenRelativeToCardOnCreatureBoard>(action);
+    const Ptr<Card> token = GameManager::Instance().GetCard(creation.CardReference.CardIdReference);
+    if (!token || !scene.Battle.IsMine(fighter)) {
+        scene.HidesSomething = true;
+        return;
+    }
+    const int32_t side = scene.Position.Stances[fighter].Traits & Battle::IsInRightLane ? 1 : 0;
+    const int32_t lane = creation.Lane == InsertPosition::PositionComparison::OtherLane ? 1 - side : side;
+    if (scene.Battle.FindRoom(scene.Position, lane) > 0)
+        scene.Battle.SummonToken(scene.Position, *token, lane);
+}
+
 void DrawCards(Scene& scene, const IPlayerAction& action, const PlayerState& player) {
     const auto& draw = As<PlayerActions::DrawCards>(action);
     const bool isOwnDeck = draw.DrawFrom == PlayerActions::DrawCards::DrawDeck::Self;
@@ -154,7 +174,18 @@ void DrawCards(Scene& scene, const IPlayerAction& action, const PlayerState& pla
     const int32_t left = owner ? scene.View.GameState.CardCatalog->FindCardCount(GameZoneName::Deck, owner->NetId) : 0;
     scene.Battle.AddToHand(scene.Position, isMine, std::min(wanted, left));
     for (int32_t i = left; i < wanted && !draw.IgnoreDeckingRule && avatar != Battle::Nobody; i++)
-        scene.Battle.Exhaust(scene.Position, avatar);
+        scene.Battle.BreakNextRune(scene.Position, avatar);
+}
+
+void RefreshHand(Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+    PlayerActions::DrawCards draw;
+    const int32_t wanted = As<PlayerActions::RefreshHand>(action).NumDrawOverride;
+    CardList held = scene.View.GameState.CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand);
+    // It will have left the hand.
+    std::erase(held, scene.Arguments.CardArguments.SelfCard);
+    draw.NumCards.ConstantValue =
+        std::max(0, (wanted > 0 ? wanted : player.FindHandSize()) - static_cast<int32_t>(held.size()));
+    DrawCards(scene, draw, player);
 }
 
 // The cards on the model of the board that the selectors find.
@@ -199,6 +230,20 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
          const auto& growth = As<CardActions::BuffAttributeByHealth>(action);
          Grow(scene, fighter, growth.ToAttributeName, growth.ModificationType, scene.Position.Stances[fighter].Health);
      }},
+    {typeid(CardActions::SwapCombatStats),
+     [](Scene& scene, const ICardAction&, size_t fighter) {
+         const Battle::Stance& stance = scene.Position.Stances[fighter];
+         SetBody(scene, fighter, stance.Health, stance.Power);
+     }},
+    {typeid(CardActions::BuffStatsToEqual),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         using enum CardActions::BuffStatsToEqual::BuffDirection;
+         const auto [lower, higher] =
+             std::minmax<int32_t>({scene.Position.Stances[fighter].Power, scene.Position.Stances[fighter].Health});
+         const int32_t both = As<CardActions::BuffStatsToEqual>(action).Direction == Highest ? higher : lower;
+         SetBody(scene, fighter, both, both);
+     }},
+    {typeid(CardActions::CreateTokenRelativeToCardOnCreatureBoard), CreateTokenBeside},
     {typeid(CardActions::EquipNewItem), EquipNew},
     {typeid(CardActions::Silence),
      [](Scene& scene, const ICardAction&, size_t fighter) { scene.Battle.Silence(scene.Position, fighter); }},
@@ -222,7 +267,9 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::Banish), Remove},
     {typeid(CardActions::ReturnToDeck), Remove},
     {typeid(CardActions::ReturnToHand), Return},
+    {typeid(CardActions::AddHanger), ShowNothing},
     {typeid(CardActions::Consume), ShowNothing},
+    {typeid(CardActions::CreateLink), ShowNothing},
     {typeid(CardActions::PlayCustomFx), ShowNothing},
     {typeid(CardActions::SetLogMessageSourceCard), ShowNothing},
 };
@@ -240,6 +287,14 @@ void MoveCards(Scene& scene, const IPlayerAction& action, const PlayerState& pla
 
 const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
     {typeid(PlayerActions::DrawCards), DrawCards},
+    {typeid(PlayerActions::RefreshHand), RefreshHand},
+    {typeid(PlayerActions::BreakRunesOfPlayer),
+     [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+         const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();
+         const int32_t count = scene.Evaluate(As<PlayerActions::BreakRunesOfPlayer>(action).NumRunes);
+         for (int32_t i = 0; i < count && avatar != Battle::Nobody; i++)
+             scene.Battle.BreakNextRune(scene.Position, avatar);
+     }},
     {typeid(PlayerActions::DamageAvatarOfPlayer),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
          const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();

@@ -99,8 +99,9 @@ float FindOrder(const ServerCard& card, const FullAiWeight& weight) {
     // A card that answers the cards played after it goes first.
     if (Lists::Find(card.TriggeredEffects, EffectTriggerType::WhenCardIsPlayed, &TriggeredEffect::TriggerType))
         return 0;
-    // A card with Plot wants another card to come before it.
-    if (Lists::Find(card.TriggeredEffects, EffectTriggerType::Plot, &TriggeredEffect::TriggerType))
+    // A card with Plot wants another card to come before it, one with Empower an attack.
+    if (Lists::Find(card.TriggeredEffects, EffectTriggerType::Plot, &TriggeredEffect::TriggerType) ||
+        card.Has(AttributeType::HasEmpower))
         return LastOfAll;
     const int32_t fixed = card.QueryAttribute(RareAttributeType::PlayOrderOverride).Value;
     if (fixed > 0)
@@ -392,8 +393,11 @@ std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::Card
             continue;
         placed.push_back(move);
         placed.back().Decision.set_lane_index(lane);
-        if (sacrifice)
-            placed.back().Decision.add_discard_card_net_uids(sacrifice->NetUid.Id);
+        if (!sacrifice)
+            continue;
+        placed.back().Decision.add_discard_card_net_uids(sacrifice->NetUid.Id);
+        // It may attack before.
+        placed.back().Order = LastOfAll;
     }
     return placed;
 }
@@ -509,15 +513,15 @@ bool MovePlanner::IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, 
         }))
         return false;
     std::vector<AiMove> more = moves;
-    const PlayerConditionalArguments actor =
-        CardCommandUtilities::MakeActor(*_view.GameState.CardCatalog, _view.Me, _view.GameState.Players);
     for (ServerCard* card : _view.GameState.CardCatalog->GatherCardsInZone(_view.Me.NetId, GameZoneName::Hand)) {
         if (CostOf(*card) != mana + 1)
             continue;
         CcgRpc::CardCommandState play;
         play.set_card_net_uid(card->NetUid.Id);
-        _view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(
-            play, *card, _view.Me, _view.GameState.Players, CardCommandUtilities::FindLegalLanes(*card, actor));
+        // The card may ask for more than its price.
+        _view.Me.SetAttribute(AttributeType::Mana, mana + 1);
+        _view.GameState.CardCatalog->FillPlayCardCommandState(play, *card, _view.Me, _view.GameState.Players);
+        _view.Me.SetAttribute(AttributeType::Mana, mana);
         AddBestUses(more, play);
     }
     const float best = FindBestPlan(more, mana + 1).Worth;

@@ -77,6 +77,25 @@ TEST_F(ComputerPlayerTest, TradesWell) {
     }
 }
 
+TEST_F(ComputerPlayerTest, AttacksPlayersWithMoreHealthThanTheyBeganWith) {
+    Put("Wolf");
+    SetHealth(Match.Opponent, 40);
+    for (DeckDifficulty difficulty : {Normal, Hard, Hardest})
+        EXPECT_EQ(Decide(difficulty), "ATTACK Wolf Rival");
+}
+
+TEST_F(ComputerPlayerTest, UsesTheRingForWhatItMayPlay) {
+    Match.Define({"Packmate", "Creature", 3, 3, 3, "", R"({"PlayRequirements": {"PlayerRequirements": [{
+        "$type": "PlayerRequirements.HasCreaturesRequirement", "Conditional": {"Value": 1}}]}})"});
+    Put("Packmate", GameZoneName::Hand);
+    Match.Me.SetAttribute(AttributeType::Mana, 2);
+    Match.Me.SetAttribute(AttributeType::RingUsesLeft, 1);
+    EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+    Put("Wolf");
+    EXPECT_EQ(Decide(Hardest, false), "USE_RING");
+    EXPECT_EQ(Match.Me.QueryAttribute(AttributeType::Mana).Value, 2);
+}
+
 TEST_F(ComputerPlayerTest, PutsAGuardBeforeTheAttackers) {
     Put("Sentry", GameZoneName::Hand);
     for (int32_t lane : {0, 1}) {
