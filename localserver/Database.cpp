@@ -128,7 +128,8 @@ void Database::Run(const std::string& statements) {
 
 void Database::Prepare() {
     sqlite3_busy_timeout(_connection.get(), MostMillisecondsLocked);
-    if (std::stoi(FirstValue(_connection.get(), "PRAGMA user_version")) > Version)
+    const int version = std::stoi(FirstValue(_connection.get(), "PRAGMA user_version"));
+    if (version > Version)
         throw std::runtime_error(_file + " was written by a newer build of the backend. Start that one.");
     if (std::string fault = FirstValue(_connection.get(), "PRAGMA quick_check(1)"); fault != "ok")
         throw DamagedFile(_file, fault);
@@ -142,7 +143,15 @@ void Database::Prepare() {
         // Earlier builds kept what each player was doing.
         "DELETE FROM records WHERE section = 'presence';"
         "PRAGMA user_version = " +
-        std::to_string(Version) + "; COMMIT");
+        std::to_string(Version));
+    try {
+        Run("COMMIT");
+    } catch (const Fault& fault) {
+        // Another program reads the file, maybe for hours. One of this version can do without the change.
+        if (fault.Code != SQLITE_BUSY || version < Version)
+            throw;
+        Run("ROLLBACK");
+    }
 }
 
 JsonValue Database::Read() const {
@@ -213,11 +222,7 @@ bool Database::Finish() {
 
 void Database::WriteAgainAndAgain() {
     while (std::optional<Work> work = TakeWork()) {
-        if (_endsWhenReplaced && IsReplaced()) {
-            Log::Error("Another program has changed, replaced or deleted " + _file +
-                       ". The backend ends without writing anything more.");
-            std::_Exit(EXIT_FAILURE);
-        }
+        EndIfReplaced();
         const bool isWritten = TryToWrite(work->ToWrite);
         EndWriting(isWritten ? Changes() : std::move(work->ToWrite));
         for (const auto& next : work->Waiting)
@@ -225,6 +230,14 @@ void Database::WriteAgainAndAgain() {
         if (!isWritten && work->IsFinal)
             return;
     }
+}
+
+void Database::EndIfReplaced() {
+    if (!_endsWhenReplaced || !IsReplaced())
+        return;
+    Log::Error("Another program has changed, replaced or deleted " + _file +
+               ". The backend ends without writing anything more.");
+    std::_Exit(EXIT_FAILURE);
 }
 
 bool Database::IsReplaced() {
@@ -293,6 +306,8 @@ bool Database::TryToWrite(const Changes& changes) {
 void Database::Save(const Changes& changes) {
     Run("BEGIN IMMEDIATE");
     try {
+        // This may have waited for another program, which has changed the file meanwhile.
+        EndIfReplaced();
         Statement write(
             _connection.get(),
             "INSERT INTO records VALUES (?, ?, ?) ON CONFLICT (section, key) DO UPDATE SET value = excluded.value");

@@ -75,6 +75,7 @@ private:
     void Prepare();
     void Run(const std::string& statements);
     void WriteAgainAndAgain();
+    void EndIfReplaced();
     bool IsReplaced();
     // Waits for work. After a while it brings an empty one, so that the thread looks whether the file is replaced. None
     // when the database ends and nothing is left.

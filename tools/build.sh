@@ -86,6 +86,9 @@ configure() {
     [[ ! -e build/$1.lock || -w build/$1.lock ]] ||
         fail "Others have built here, such as root. Take the folder back, as root: chown -R $(id -un) '$PWD'"
     install_packages
+    # What was built while the clock was ahead would seem newer than all later changes.
+    mkdir -p content/bundles
+    find build content/bundles -type f -newermt '5 seconds' -exec touch -c -d 2000-01-01 {} + 2>/dev/null || true
     # Such files would make CMake run again and again.
     future=$(find . \( -path ./.git -o -path ./build -o -path ./content/bundles \) -prune \
         -o -newermt '5 seconds' -print -quit)

@@ -1,4 +1,6 @@
 #include <atomic>
+#include <chrono>
+#include <thread>
 
 #include <gmock/gmock.h>
 
@@ -15,6 +17,7 @@ using LocalServer::Database;
 using LocalServer::LocalBackend;
 using LocalServer::Possessions;
 using LocalServer::Relations;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -149,18 +152,31 @@ TEST(BackendState, NoticesAreForgottenAfterAMonth) {
 
 TEST(BackendStateDeathTest, EndsAfterAProgramForWhichItWaitedHasChangedTheFile) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const auto wait = [] {
+    const auto wait = [](bool isInVain) {
         Database::EndWhenReplaced();
         LocalTown town;
         EXPECT_TRUE(town.Backend.SaveChanges());
         Caretaker caretaker(town.Folder);
         caretaker.Run("BEGIN IMMEDIATE; DELETE FROM records");
         Possessions(town.Backend, town.Mia).Spend(Currency::gold, 1);
-        EXPECT_FALSE(town.Backend.SaveChanges());
-        caretaker.Run("COMMIT");
+        if (isInVain)
+            EXPECT_FALSE(town.Backend.SaveChanges());
+        const std::jthread other([&] {
+            std::this_thread::sleep_for(100ms);
+            caretaker.Run("COMMIT");
+        });
         town.Backend.SaveChanges();
     };
-    EXPECT_EXIT(wait(), testing::ExitedWithCode(EXIT_FAILURE), "");
+    for (const bool isInVain : {true, false})
+        EXPECT_EXIT(wait(isInVain), testing::ExitedWithCode(EXIT_FAILURE), "") << isInVain;
+}
+
+TEST(BackendState, IsReadWhileAnotherProgramReadsIt) {
+    LocalTown town;
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    Caretaker caretaker(town.Folder);
+    caretaker.Run("BEGIN; SELECT * FROM records");
+    EXPECT_NE(StateIn(town.Folder).find(town.Mia), std::string::npos);
 }
 
 TEST(BackendState, AnswersWaitForTheDiskAndMatchesDoNot) {

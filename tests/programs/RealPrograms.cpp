@@ -121,6 +121,8 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     std::string ouid = BackendCalls::AddPlayer(backend, "Mia");
     backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = ouid;
     BackendCalls::AsOperator(backend, "grant", JsonValue().Set("unlocked", true));
+    // A backend ends when another one writes into its file.
+    EXPECT_TRUE(backend.SaveChanges());
     Preferences::SetInt("CurrentLanguage", static_cast<int>(LocalizedLanguage::de_DE));
     Preferences::SaveNow();
 
@@ -197,6 +199,8 @@ TEST(RealPrograms, BackendWaitsForThePlayerOfAMatchUntilThePlayersAreDeleted) {
     match.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Solo));
     match.Set("matchMode", static_cast<int>(MatchMode::PracticeBattle));
     post(matching + "/add", match);
+    // It begins in the backend's next step.
+    ASSERT_TRUE(Eventually([&] { return !post(matching + "/refresh", match)["gameReadyPlayerClient"].IsNull(); }));
 
     close(heldByClient);
     EXPECT_FALSE(Eventually([] { return !DoesBackendListen(); }, 1s)) << "the player may come back";

@@ -147,8 +147,11 @@ int main(int count, char** arguments) {
             }
             return 0;
         }
+        const std::string_view option = count > 1 ? arguments[1] : "";
+        if (count > 1 && !(count == 2 && option == "--cards") && !(count == 3 && option == "--sheet"))
+            throw std::runtime_error(Format("{0} is no option, or lacks its value", option));
         WriteCardParts();
-        if (count == 2 && std::string_view(arguments[1]) == "--cards")
+        if (option == "--cards")
             return 0;
         Sheet sheet;
         for (const Part& part : AllParts())
@@ -179,7 +182,7 @@ int main(int count, char** arguments) {
             }
         }
         WriteBelowContent("pictures/Common000/MenuBackgrounds/default.jpg", PaintBackground().EncodeJpeg());
-        if (count == 3 && std::string_view(arguments[1]) == "--sheet")
+        if (option == "--sheet")
             Files::Write(arguments[2], sheet.Get().EncodePng());
         return 0;
     } catch (const std::exception& error) {

@@ -61,10 +61,11 @@ bool Browser::Open(const std::string& link) {
     *lastAddress = address;
     if (Engine::Options().IsHeadless)
         return true;
-    // No shell is involved. By the variable that is left out, the mixer would call the browser by the game's name.
-    std::string words[] = {"env", "-u", "PULSE_PROP_OVERRIDE_application.name", "xdg-open", address};
-    char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(),
-                               words[3].data(), words[4].data(), nullptr};
+    // No shell is involved. By the variable that is left out, the mixer would call the browser by the game's name. In
+    // the game's session, it would end by Ctrl+C in the game's terminal.
+    std::string words[] = {"setsid", "env", "-u", "PULSE_PROP_OVERRIDE_application.name", "xdg-open", address};
+    char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(),
+                               words[4].data(), words[5].data(), nullptr};
     // A browser may run on long after the client. With the client's files it would keep their locks.
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);

@@ -1,10 +1,13 @@
 #include "engine/input/WindowEvents.h"
 
 #include <algorithm>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include <SDL.h>
 
+#include "base/ClassWide.h"
 #include "engine/Engine.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
@@ -191,6 +194,41 @@ void TakeTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
                       .Phase = phase});
 }
 
+// What an input method composed last, such as a Korean syllable, until it hands that in.
+ClassWide<std::string> composed;
+// The same once the player has left the text, which keeps those letters by itself.
+ClassWide<std::string> settled;
+
+void TakeKey(const SDL_KeyboardEvent& event) {
+    if (event.type == SDL_KEYDOWN)
+        settled->clear();
+    InputEvents::Add({.Kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp,
+                      .Key = KeyOf(event.keysym),
+                      .IsRepeat = event.repeat != 0});
+}
+
+void TakeComposed(const char* text) {
+    if (*text) {
+        *composed = text;
+        settled->clear();
+    }
+    InputEvents::Add({.Kind = InputKind::Composed, .Text = text});
+}
+
+void TakeWritten(const char* text) {
+    // The next text has the focus by now.
+    if (std::exchange(*settled, {}) == text)
+        return;
+    std::vector<InputEvent>& waiting = DeviceState::The->Waiting;
+    auto place = waiting.end();
+    // A space or Return makes an input method hand in its letters. SDL tells of the key first.
+    if (*composed == text) {
+        composed->clear();
+        place = std::ranges::find(waiting, InputKind::KeyDown, &InputEvent::Kind);
+    }
+    waiting.insert(place, {.Kind = InputKind::Written, .Text = text});
+}
+
 void TakeEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
@@ -216,15 +254,13 @@ void TakeEvent(const SDL_Event& event) {
             return TakeTouch(event.tfinger, TouchPhase::Ended);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            return InputEvents::Add({.Kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp,
-                                     .Key = KeyOf(event.key.keysym),
-                                     .IsRepeat = event.key.repeat != 0});
+            return TakeKey(event.key);
         case SDL_TEXTINPUT:
-            return InputEvents::Add({.Kind = InputKind::Written, .Text = event.text.text});
+            return TakeWritten(event.text.text);
         case SDL_TEXTEDITING:
-            return InputEvents::Add({.Kind = InputKind::Composed, .Text = event.edit.text});
+            return TakeComposed(event.edit.text);
         case SDL_TEXTEDITING_EXT:
-            InputEvents::Add({.Kind = InputKind::Composed, .Text = event.editExt.text});
+            TakeComposed(event.editExt.text);
             return SDL_free(event.editExt.text);
         default:
             break;
@@ -249,6 +285,7 @@ void InputEvents::BeginWriting(const Rect& where) {
 }
 
 void InputEvents::EndWriting() {
+    *settled = std::exchange(*composed, {});
     if (Window::IsOpen())
         SDL_StopTextInput();
 }

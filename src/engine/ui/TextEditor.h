@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "base/FunctionRef.h"
 #include "base/Math.h"
@@ -32,7 +33,8 @@ public:
     // What an input method has not finished yet stands at the caret.
     std::string Shown() const;
     bool IsComposing() const { return !_composed.empty(); }
-    void ForgetComposed() { _composed.clear(); }
+    // Keeps what an input method has not finished yet.
+    void EndComposing() { Write(std::exchange(_composed, {})); }
 
     enum class Answer : uint8_t { NotForIt, Taken, Submits, Leaves };
     // `shown` is the text as it is laid out, for moves from line to line; may be none.

@@ -124,12 +124,13 @@ void TextField::EndEdit() {
     _wantsFocus = false;
     if (!std::exchange(_hasFocus, false))
         return;
-    _editor.ForgetComposed();
+    _editor.EndComposing();
     InputEvents::EndWriting();
-    Show();
     // Nobody waits for what a closed window has to say.
-    if (!IsDestroyed())
-        OnEndEdit(_text);
+    if (IsDestroyed())
+        return;
+    TakeOver();
+    OnEndEdit(_text);
 }
 
 void TextField::OnSelect(UiEvent& event) {

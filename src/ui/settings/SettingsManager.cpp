@@ -283,10 +283,14 @@ void SettingsManager::KeepWindowSize() const {
 // --- Picture ---
 
 Screen::Resolution SettingsManager::ResolutionHere() const {
-    return FitScreen(_settings);
+    return IsOnScreen(_settings) ? Screen::Resolution{Screen::Width(), Screen::Height(), 0} : FitScreen(_settings);
 }
 
 void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
+    // A window that was fitted to a smaller screen does not count as having the chosen size any more. Else nothing
+    // would change when the player chooses that size again.
+    _chosenSize = {};
+    FollowWindow();
     SetSize(_settings, resolution);
     _settings.IsResolutionChosen = _settings.IsFullScreen && !HasSize(_settings, Screen::Own());
     _settings.HasAskedSize = false;

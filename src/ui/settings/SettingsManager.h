@@ -37,7 +37,7 @@ public:
     // --- Picture: seen with the next ApplySettings ---
 
     void SetResolution(const Screen::Resolution& resolution);
-    // What the player chose, as far as this screen has room for it.
+    // The window's, or what the player has just chosen, as far as this screen has room for it.
     Screen::Resolution ResolutionHere() const;
     void SetIsFullScreen(bool isFullScreen);
     void SetQuality(SettingsData::VideoQuality quality);

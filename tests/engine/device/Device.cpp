@@ -1,10 +1,14 @@
 #include "engine/device/Device.h"
 
 #include <cstdlib>
+#include <filesystem>
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include "base/Files.h"
 #include "engine/device/Browser.h"
+#include "tests/support/Eventually.h"
 #include "tests/support/engine/TestClient.h"
 
 TEST(Device, AnswersWhatTheClientAsks) {
@@ -41,4 +45,18 @@ TEST(Browser, FindsTheBackendOfThisMachineAtItsChosenPort) {
         EXPECT_EQ(Browser::LastAddress(), opened);
     }
     unsetenv("CARDCLIENT_PORT");
+}
+
+// The terminal ends all programs of its session.
+TEST(Browser, OutlivesTheTerminalOfTheGame) {
+    const std::string folder = testing::TempDir(), opener = Files::Join(folder, "xdg-open"),
+                      note = Files::Join(folder, "session"), path = std::getenv("PATH");
+    Files::Write(opener, "#!/bin/sh\ncut -d ' ' -f 6 /proc/$$/stat >" + note);
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    setenv("PATH", (folder + ":" + path).c_str(), true);
+    Browser::Open("https://example.com");
+    setenv("PATH", path.c_str(), true);
+    std::string session;
+    EXPECT_TRUE(Eventually([&] { return (session = Files::Read(note).value_or("")).ends_with("\n"); }));
+    EXPECT_NE(session, std::to_string(getsid(0)) + "\n");
 }

@@ -131,6 +131,45 @@ TEST_F(WindowEventsTest, ALongTextIsComposedInOnePiece) {
     EXPECT_EQ(InputEvents::OfFrame()[0].Text, sentence);
 }
 
+TEST_F(WindowEventsTest, ComposedLettersComeOnceAndBeforeTheKeyThatEndsThem) {
+    auto send = [&](Uint32 type, const char* letters) {
+        SDL_Event event = Make(type);
+        // Both kinds have them in the same place.
+        SDL_strlcpy(event.text.text, letters, sizeof event.text.text);
+        SDL_PushEvent(&event);
+    };
+    auto written = [&] {
+        screen.Step();
+        std::string all;
+        for (const InputEvent& event : InputEvents::OfFrame())
+            all += event.Kind == InputKind::KeyDown ? "key" : event.Kind == InputKind::Written ? event.Text : "";
+        return all;
+    };
+    send(SDL_TEXTEDITING, "녕");
+    screen.Step();
+    SDL_Event space = Make(SDL_KEYDOWN);
+    SDL_PushEvent(&space);
+    send(SDL_TEXTINPUT, " ");
+    send(SDL_TEXTEDITING, "");
+    send(SDL_TEXTINPUT, "녕");
+    EXPECT_EQ(written(), "녕key ");
+
+    // The text that the player leaves keeps them.
+    send(SDL_TEXTEDITING, "녕");
+    screen.Step();
+    InputEvents::EndWriting();
+    send(SDL_TEXTINPUT, "녕");
+    EXPECT_EQ(written(), "");
+
+    // Some input methods drop them, and the player writes the same again.
+    send(SDL_TEXTEDITING, "녕");
+    screen.Step();
+    InputEvents::EndWriting();
+    send(SDL_TEXTEDITING, "녕");
+    send(SDL_TEXTINPUT, "녕");
+    EXPECT_EQ(written(), "녕");
+}
+
 TEST_F(WindowEventsTest, TheClientFollowsItsWindow) {
     SDL_Event window = Make(SDL_WINDOWEVENT);
     for (auto comesBack : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MAXIMIZED}) {

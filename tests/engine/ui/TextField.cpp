@@ -267,6 +267,11 @@ TEST_F(TextFieldTest, ShowsWhatAnInputMethodComposes) {
     EXPECT_EQ(field->Text(), "日") << "keys belong to the input method";
     client.Type("本");
     EXPECT_EQ(Shown(), "日本");
+    InputEvents::Add({.Kind = InputKind::Composed, .Text = "ご"});
+    client.Step();
+    Take();
+    client.Click(Vector2{10, 10});
+    EXPECT_EQ(Take(), (Story{"changed 日本ご", "ended 日本ご"}));
 }
 
 TEST_F(TextFieldTest, EndsWhenItIsHidden) {
