@@ -185,7 +185,7 @@ bool PlayerDecks::IsValid(const StoredDeck& deck) const {
 }
 
 int64_t PlayerDecks::NextId() const {
-    int64_t id = 1;
+    int64_t id = _backend.AccountOf(_ouid).lastDeletedDeck + 1;
     for (const StoredDeck& deck : All())
         id = std::max(id, deck.id + 1);
     return id;
@@ -246,7 +246,12 @@ void PlayerDecks::PutFirst(int64_t id) {
 }
 
 bool PlayerDecks::Remove(int64_t id) {
-    return Find(id) && std::erase_if(Change(), [id](const StoredDeck& deck) { return deck.id == id; });
+    if (!Find(id))
+        return false;
+    std::erase_if(Change(), [id](const StoredDeck& deck) { return deck.id == id; });
+    int64_t& last = _backend.ChangeAccount(_ouid).lastDeletedDeck;
+    last = std::max(last, id);
+    return true;
 }
 
 }  // namespace LocalServer

@@ -268,6 +268,8 @@ struct Account : StoredRecord {
     STORED(seenCards, std::map<int32_t, SeenKinds>);
     // None until the account has got its first ones.
     STORED(decks, std::optional<std::vector<StoredDeck>>);
+    // The highest id of one that is gone. No other deck gets it: a call for the old one may still be on its way.
+    STORED(lastDeletedDeck, int64_t);
     STORED(rewards, std::vector<PendingReward>);
     STORED(sale, Sale);
 

@@ -111,7 +111,11 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         ChallengeFlow::Instance()->OnChoosing.Add(&window, [] { UnfinishedDecks::SaveChanges(); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
-        window.OnCraftComplete.Add(this, [] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards); });
+        window.OnCraftComplete.Add(this, [] {
+            // Crafting may bring rewards, and change whether a collection is for sale.
+            for (ServiceEnum service : {ServiceEnum::Rewards, ServiceEnum::Shop})
+                ServicesManager::Instance()->RefreshService(service);
+        });
         window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
         window.OnDeckEditCanceled.Add(this, &DeckEditorState::GiveUpEdits);
         OnSubStateChanged("DeckEditorState_WindowReady");

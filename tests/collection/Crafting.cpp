@@ -1,4 +1,6 @@
+#include "config/cards/FixedCollection.h"
 #include "engine/ui/Button.h"
+#include "services/features/shop/Shop.h"
 #include "tests/collection/Library.h"
 
 namespace {
@@ -37,6 +39,17 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "47/50");
     EXPECT_TRUE(game.OpenDeck()->isDirty);
     game.Look("Ghosts");
+}
+
+TEST(Crafting, TheLastCardOfACollectionTakesItFromTheShop) {
+    Library game;
+    for (const auto& line : FixedCollection::Find("collection_marsh")->Cards)
+        game.Own(line.CardName, line.Copies - (line.CardName == "nettle_dart" ? 1 : 0));
+    game.Inspect("nettle_dart");
+    game.Press("_purchaseButton");
+    game.Reply("_buttonClose");
+    SkipResult(game);
+    EXPECT_TRUE(game.Until([&] { return game.Services().Shop->OwnsShopItem("collection_marsh"); }));
 }
 
 TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {

@@ -104,11 +104,13 @@ TEST_F(FairPlay, AnOrdinaryDeckDoesNotPassForTheEvents) {
     const JsonValue entry = JsonValue().Set("eventId", event).Set("purchaseType", "gold");
     EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
     EXPECT_TRUE(LocalServer::EventRuns::FindDeck(Backend, Mia));
-    // Gets the number of the one that is gone.
     LocalServer::PlayerDecks decks(Backend, Mia);
     const int64_t built = Backend.AccountOf(Mia).event.builtDeckId;
     EXPECT_TRUE(decks.Remove(built));
-    EXPECT_EQ(decks.Add("Mine"), built);
+    const std::optional<int64_t> own = decks.Add("Mine");
+    ASSERT_TRUE(own && *own > built) << "A late call for the old deck would reach the new one.";
+    // Accounts of earlier builds may have one with the number of the event's.
+    Backend.ChangeAccount(Mia).event.builtDeckId = *own;
     EXPECT_FALSE(LocalServer::EventRuns::FindDeck(Backend, Mia));
 }
 

@@ -4,9 +4,11 @@
 #include "collection/decks/DeckTile.h"
 #include "engine/ui/Label.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/progress/PendingRewards.h"
 #include "services/core/PubSub.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -359,12 +361,16 @@ TEST(Challenges, AnAcceptedOneOpensInFrontOfAll) {
 }
 
 TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
-    for (const char* window : {"OptionsWin", "SettingsWin", "GlossaryWin"}) {
+    const std::vector<std::string_view> ways[] = {{"_optionsBtn", "OptionsWin"},
+                                                  {"_optionsBtn", "Settings", "SettingsWin"},
+                                                  {"_optionsBtn", "Glossary", "GlossaryWin"},
+                                                  {"_friendsBtn", "_viewBtn", "GenericProfileWin"}};
+    for (const std::vector<std::string_view>& way : ways) {
+        const std::string_view window = way.back();
         SCOPED_TRACE(window);
         Rivals game;
-        game.Press("_optionsBtn");
-        if (const std::string option(window, std::string_view(window).find("Win")); option != "Options")
-            game.Press(option);
+        for (size_t i = 0; i + 1 < way.size(); i++)
+            game.Press(way[i]);
         ASSERT_TRUE(game.See(window));
         game.RequestChallenge(game.Ben, game.Ouid);
         ASSERT_TRUE(game.Reads("_genericBodyText", "social.friendchallenge.received.body.label", "Ben"));
@@ -373,6 +379,36 @@ TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
         game.Press("_editDeckBtn");
         ASSERT_TRUE(game.Reach("DeckEditorState"));
         EXPECT_TRUE(Journey::IsGone(game, window) && Journey::IsGone(game, "OptionsWin"));
+    }
+}
+
+// A reward that has come meanwhile leads from the menu to a page of its own.
+TEST(Challenges, TheChoiceOfADeckOpensAgainAfterOneWasEditedWhateverPageFollows) {
+    for (const char* page : {"VersusLandingState", "PlayerProfileState", "RewardsState"}) {
+        SCOPED_TRACE(page);
+        Rivals game;
+        const bool hasReward = page == std::string_view("RewardsState");
+        if (!hasReward) {
+            StateMachine::GoTo({page});
+            ASSERT_TRUE(game.Reach(page));
+        }
+        game.RequestChallenge(game.Ben, game.Ouid);
+        ASSERT_TRUE(game.Answer("_buttonConfirm"));
+        game.Press("_editDeckBtn");
+        ASSERT_TRUE(game.Reach("DeckEditorState") && game.See("DeckCardsPane"));
+        if (hasReward) {
+            LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::Game,
+                                             {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 50)});
+            game.Services().Rewards->Refresh();
+        }
+        // Out of the deck, then out of the editor.
+        for (int step = 0; step < 2; step++)
+            Journey::Escape(game);
+        if (hasReward)
+            game.Answer("_buttonConfirm");
+        EXPECT_TRUE(game.Reach(page) && game.See("_deckPickerWin") && game.Heard("accept "));
+        game.Play();
+        EXPECT_TRUE(game.See("[GameBoard]"));
     }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/device/Clipboard.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextField.h"
 #include "services/features/collection/Inventory.h"
@@ -277,6 +278,28 @@ TEST(FriendsPanel, AnAnswerOpensTheHistoryThatThePlayerHasShut) {
     ASSERT_TRUE(game.FindAll("_chatMessageTemplate").empty());
     game.Say(ben, "Bye");
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 2; }));
+}
+
+TEST(FriendsPanel, WhoeverReadsOlderLinesStaysThereUntilTheOwnNextOne) {
+    Town game;
+    const std::string ben = OpenChatWithBen(game);
+    const Ref<ScrollView> lines = game.Find("_bigChatSection")->GetComponent<ScrollView>();
+    auto isAtEnd = [&] { return lines->VerticalPosition() < 0.01f; };
+    auto say = [&](const std::string& line) {
+        game.Say(ben, line);
+        game.Run(0.5);
+    };
+    // Lines of several rows get their height only once they are laid out.
+    for (int i = 0; i < 10; i++)
+        say("We meet at the old mill, and then we walk along the river until somebody sees the great lamp.");
+    EXPECT_TRUE(isAtEnd());
+    lines->SetVerticalPosition(0.5f);
+    say("Are you there?");
+    EXPECT_FALSE(isAtEnd());
+    game.Press("_inputMessage");
+    game.Type("Yes");
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Until(isAtEnd, 1));
 }
 
 TEST(FriendsPanel, ALineThatDidNotArriveIsSentAgainByAPress) {

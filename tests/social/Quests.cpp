@@ -2,9 +2,13 @@
 
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
+#include "config/GameManager.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "localserver/Today.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
@@ -40,6 +44,15 @@ void CompleteHealing(TestGame& game) {
 
 int64_t GoldOf(TestGame& game) {
     return LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold);
+}
+
+// Answers how many have been heard.
+size_t ListenToNewQuests(std::set<double>& heard) {
+    for (const Ptr<SoundVoice>& voice : SoundGroup::PlayingVoices()) {
+        if (voice->GroupName() == "ui-questtoast")
+            heard.insert(voice->LastPlayed());
+    }
+    return heard.size();
 }
 
 void GoOn(TestGame& game) {
@@ -215,6 +228,22 @@ TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
     EXPECT_TRUE(IsFree(game));
 }
 
+TEST(QuestWindows, TheNarrowestNoteHoldsEachGoalInEveryLanguage) {
+    TestGame game;
+    const Ref<SceneObject> entry = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("NarrowQuestEntry"),
+                                                     WinManager::Instance()->GetCanvasTransform().Get());
+    for (const LanguageRow& row : LanguageRows) {
+        LocalizationManager::SetLanguage(row.Language);
+        ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+        for (const Ptr<Quest>& quest : GameManager::Instance().Config->Quests) {
+            entry->GetComponent<QuestEntry>()->UpdateUiExpanded(quest->ResourceId.Id, {});
+            game.Step();
+            Label& goal = *entry->FindChild("Note/Words/_gameText")->GetComponent<Label>();
+            EXPECT_LE(goal.LineCount(), 2) << ToString(row.Language) << ": " << goal.Text();
+        }
+    }
+}
+
 TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
     const char* taste = "quest_past_the_hidden_sand_under_the_eldest_mine";
     auto reachTaste = [](TestGame& game) {
@@ -305,14 +334,18 @@ TEST(QuestWindows, EachNewOneIsHeardToDropIn) {
     TestGame game({.HasQuests = true});
     ASSERT_TRUE(game.Press("QuestChooseWin/Second"));
     std::set<double> heard;
-    EXPECT_TRUE(game.Until([&] {
-        for (const Ptr<SoundVoice>& voice : SoundGroup::PlayingVoices()) {
-            if (voice->GroupName() == "ui-questtoast")
-                heard.insert(voice->LastPlayed());
-        }
-        return heard.size() == 4;
-    }));
+    EXPECT_TRUE(game.Until([&] { return ListenToNewQuests(heard) == 4; }));
     EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 4u);
+}
+
+TEST(QuestWindows, NoneIsHeardToDropInOnceTheyAreClosed) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.Press("QuestChooseWin/Second") && game.See("QuestWin/QuestEntryExpanded"));
+    GoOn(game);
+    std::set<double> heard;
+    EXPECT_TRUE(game.Until([&] { return ListenToNewQuests(heard) > 0 && !game.Find("QuestWin"); }));
+    const size_t before = heard.size();
+    EXPECT_FALSE(game.Until([&] { return ListenToNewQuests(heard) > before; }, 4));
 }
 
 TEST(QuestWindows, TwoThatAreCompleteAreNoLouderThanOne) {

@@ -18,7 +18,6 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "social/friends/FriendsWin.h"
-#include "social/profile/PlayerProfileWin.h"
 #include "social/quests/QuestWin.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopRoutes.h"
@@ -100,7 +99,8 @@ void MainMenu::ReportPresence() {
 void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
     _backAndTabs->CloseOptions();
-    PlayerProfileWin::Close();
+    for (const char* profile : {"PlayerProfileWin", "GenericProfileWin", "RankedResultWin"})
+        WinManager::Instance()->HideAndDestroyWindow(profile);
     PurchaseController::Instance()->ClosePurchasePicker();
     // Only hidden, because the window keeps the panel from which the player has chosen.
     PlayRoutes::HidePlayFlowWin();

@@ -69,12 +69,12 @@ void PlayWindows::ListenTo(StoryState& story) {
     _playWin->OnMatchRequestError.Add(&story, &StoryState::HandleMatchGivenUp);
 }
 
-// Whoever goes to another screen gives up the challenge that waits for a deck. The deck editor is part of that choice,
-// and the main menu opens it again afterwards.
+// Editing a deck is part of the choice for a challenge, which opens again on the screen that follows, because a friend
+// may be waiting. The main menu opens it itself, after its greetings.
 void PlayWindows::HandleStateEntered(const SceneObject& state) {
     const bool isBusy = _playWin->Object().IsActive() || _matchSeekingWin->Object().IsActive();
     if (!isBusy && !PlayRoutes::IsInMainMenu() && !state.GetComponent<DeckEditorState>())
-        ChallengeFlow::Instance()->LeaveChoice();
+        ChallengeFlow::Instance()->ReEnterChallengePlayWin();
 }
 
 // --- The play window ---

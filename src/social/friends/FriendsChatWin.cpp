@@ -215,18 +215,31 @@ void FriendsChatWin::DropdownOnValueChanged(int index) {
 
 // --- Messages ---
 
+// Lines that all fit have no end to scroll to.
+static bool IsScrolledUp(const SceneObject& section) {
+    constexpr float AtEnd = 0.02f;
+    const ScrollView& lines = *section.GetComponent<ScrollView>();
+    return section.IsActive() && lines.Content()->Height() > lines.Viewport().Height() &&
+           lines.VerticalPosition() > AtEnd;
+}
+
 void FriendsChatWin::Refresh() {
     Ptr<ChatHistory> history = Services().Chat->FindChatHistory(_ouid);
     if (!history)
         return UiListEntry::ClearContainer<ChatMessageEntry>(*_messageLayout);
-    if (std::exchange(_historyMessageId, history->NewestId) == history->NewestId)
+    const int32_t shownBefore = std::exchange(_historyMessageId, history->NewestId);
+    if (shownBefore == history->NewestId)
         return;
+    const bool isIncoming = history->Messages.back().Type == MessageType::Incoming;
+    const bool isReadingOlderLines = shownBefore != 0 && isIncoming && IsScrolledUp(*_bigChatSection);
     OrderedMap<std::string, Message> messages;
     for (const Message& message : history->Messages)
         messages[std::to_string(message.Id)] = message;
     UiListEntry::Refresh(messages, *_chatMessageTemplate, *_messageLayout);
+    if (isReadingOlderLines)
+        return;
     _shouldUpdateLayout = true;
-    if (IsVisible() && history->HasUnacknowledgedMessages() && history->Messages.back().Type == MessageType::Incoming)
+    if (IsVisible() && history->HasUnacknowledgedMessages() && isIncoming)
         ShowHistory();
 }
 

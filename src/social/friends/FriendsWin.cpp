@@ -177,6 +177,7 @@ void FriendsWin::LightWindows() {
 }
 
 void FriendsWin::HideFriendsPanelAndChatWin() {
+    _searchWin->Hide();
     if (!IsFriendsPanelVisible() && !_chatWin->IsVisible())
         return;
     AudioPlaybackManager::PlayFxSfxAudio("ui_socialclose", 0);

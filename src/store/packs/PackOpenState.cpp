@@ -14,6 +14,7 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Camera.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -134,6 +135,8 @@ ScreenLook PackOpenState::Look() const {
 void PackOpenState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PackOpenState);
     _packOpen3d->Object().SetActive(true);
+    // Else the lights of the cards on the right lie below the shade over the room.
+    Camera::Main()->SetSortsByViewDepth(true);
     _visit = std::make_unique<PackVisit>();
     HideHighlights();
     MenuHints::Tell(MenuHints::OnEnterPackOpenState);
@@ -490,6 +493,8 @@ void PackOpenState::Disabled() {
     SetIsLocked(false);
     if (_packOpen3d)
         _packOpen3d->Object().SetActive(false);
+    if (Ref<Camera> camera = Camera::Main())
+        camera->SetSortsByViewDepth(false);
     if (_packOpenWin)
         _packOpenWin->SetInteractive(false);
     if (auto services = ServicesManager::Instance(); services && services->Packages) {

@@ -144,6 +144,8 @@ void ArenaDraftWin::Celebrate(bool hasLegendary, bool isPrizePick) {
     if (hasLegendary && !isPrizePick)
         Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
     const bool isCelebrated = hasLegendary || isPrizePick;
+    // Off and on again, so that after another rare offer, too, the light comes with its sound.
+    _celebration->SetActive(false);
     _celebration->SetActive(isCelebrated);
     if (!isCelebrated)
         return;

@@ -166,6 +166,8 @@ void PurchaseHeroes::ShowThanks() {
         FadeOut();
     if (const std::vector<Ref<SceneObject>> wares = LayOutBoughtWares(); !wares.empty())
         StartRoutine(CarryOff(wares, FindCounter(*_item)));
+    // The last thanks may still stand. The coins roll, and the till rings, only when they come anew.
+    _thanks->SetActive(false);
     AudioPlaybackManager::PlayFxSfxAudio("shop_thanks", 0);
     AudioPlaybackManager::PlayGenericEvent("ui_reward");
     AnimationUtils::PlayFadeInAnimation(
