@@ -33,7 +33,10 @@ struct OpenedWindow {
     // What the machine had slept when the device was opened.
     std::chrono::nanoseconds SleptBefore{0};
     std::chrono::nanoseconds PresentedAt{0};
-    bool IsCovered = false;
+    // One after the other.
+    int LongWaits = 0;
+    // After too many: the earliest moment from which a window with the focus waits for the screen again.
+    std::optional<std::chrono::nanoseconds> WaitsAgainAt;
     // How long `Present` itself lets a frame stay where the screen doesn't, and when it showed the last one.
     std::chrono::nanoseconds Hold{0};
     std::chrono::steady_clock::time_point ShownAt;
@@ -143,18 +146,22 @@ void HoldLastFrame() {
     std::this_thread::sleep_until(state.ShownAt);
 }
 
-// Many desktops show a covered window only once a second. A match that waited for that would fall behind its host.
+// Many desktops show a window that is covered or behind a locked screen only once a second. A match that waited for
+// that would fall behind its host.
 void WaitOnlyWhileSeen() {
-    constexpr std::chrono::milliseconds LongWait(100);
+    using namespace std::chrono_literals;
     OpenedWindow& state = Opened();
-    const std::chrono::nanoseconds now = MonotonicClock::Now();
-    const bool hasWaitedLong = now - std::exchange(state.PresentedAt, now) > LongWait;
-    if (SDL_GetWindowFlags(state.Window) & SDL_WINDOW_INPUT_FOCUS) {
-        if (std::exchange(state.IsCovered, false))
-            SetSwapInterval(1);
-    } else if (hasWaitedLong && state.SwapInterval > 0) {
-        state.IsCovered = true;
+    const bool hasFocus = SDL_GetWindowFlags(state.Window) & SDL_WINDOW_INPUT_FOCUS;
+    const std::chrono::nanoseconds now = MonotonicClock::Now(), wait = now - std::exchange(state.PresentedAt, now);
+    state.LongWaits = wait > (hasFocus ? 800ms : 100ms) ? state.LongWaits + 1 : 0;
+    // Behind a lock, the window keeps the focus. A scene that loads takes as long, but not frame after frame.
+    if (state.SwapInterval > 0 && state.LongWaits > (hasFocus ? 3 : 0)) {
+        // Nothing tells when the lock is gone.
+        state.WaitsAgainAt = hasFocus ? now + 10s : now;
         SetSwapInterval(0);
+    } else if (hasFocus && state.WaitsAgainAt && now >= *state.WaitsAgainAt) {
+        state.WaitsAgainAt.reset();
+        SetSwapInterval(1);
     }
 }
 

@@ -41,6 +41,11 @@ TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
     EXPECT_FALSE(waitsAfter(0.016));
     hasFocus = true;
     EXPECT_TRUE(waitsAfter(0.016));
+    // Behind a locked screen.
+    for (int i = 0; i < 4; i++)
+        waitsAfter(1);
+    EXPECT_FALSE(waitsAfter(0.016));
+    EXPECT_TRUE(waitsAfter(10));
     Window::Close();
     hasFocus = false;
 }
