@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 #include <SDL.h>
@@ -27,12 +28,18 @@ struct OpenedWindow {
     WindowSettings Settings;
     SDL_Window* Window = nullptr;
     SDL_GLContext Device = nullptr;
-    // How many pictures of the screen a frame lasts; 0 = nothing waits for the screen, -1 = not known yet.
+    // How many pictures of the screen a frame lasts at least; 0 = nothing waits for the screen, -1 = not known yet.
     int SwapInterval = -1;
     // What the machine had slept when the device was opened.
     std::chrono::nanoseconds SleptBefore{0};
     std::chrono::nanoseconds PresentedAt{0};
-    bool IsCovered = false;
+    // One after the other.
+    int LongWaits = 0;
+    // After too many: the earliest moment from which a window with the focus waits for the screen again.
+    std::optional<std::chrono::nanoseconds> WaitsAgainAt;
+    // How long `Present` itself lets a frame stay where the screen doesn't, and when it showed the last one.
+    std::chrono::nanoseconds Hold{0};
+    std::chrono::steady_clock::time_point ShownAt;
     // What Window::Room found when the window last was no full screen.
     std::optional<Vector2> Room;
     std::string Fault;
@@ -129,18 +136,32 @@ void CloseDevice() {
     state.SwapInterval = -1;
 }
 
-// Many desktops show a covered window only once a second. A match that waited for that would fall behind its host.
-void WaitOnlyWhileSeen() {
-    constexpr std::chrono::milliseconds LongWait(100);
+void HoldLastFrame() {
     OpenedWindow& state = Opened();
-    const std::chrono::nanoseconds now = MonotonicClock::Now();
-    const bool hasWaitedLong = now - std::exchange(state.PresentedAt, now) > LongWait;
-    if (SDL_GetWindowFlags(state.Window) & SDL_WINDOW_INPUT_FOCUS) {
-        if (std::exchange(state.IsCovered, false))
-            SetSwapInterval(1);
-    } else if (hasWaitedLong && state.SwapInterval > 0) {
-        state.IsCovered = true;
+    if (state.Hold.count() == 0)
+        return;
+    // The device draws the next one meanwhile.
+    glFlush();
+    state.ShownAt = std::max(state.ShownAt + state.Hold, std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(state.ShownAt);
+}
+
+// Many desktops show a window that is covered or behind a locked screen only once a second. A match that waited for
+// that would fall behind its host.
+void WaitOnlyWhileSeen() {
+    using namespace std::chrono_literals;
+    OpenedWindow& state = Opened();
+    const bool hasFocus = SDL_GetWindowFlags(state.Window) & SDL_WINDOW_INPUT_FOCUS;
+    const std::chrono::nanoseconds now = MonotonicClock::Now(), wait = now - std::exchange(state.PresentedAt, now);
+    state.LongWaits = wait > (hasFocus ? 800ms : 100ms) ? state.LongWaits + 1 : 0;
+    // Behind a lock, the window keeps the focus. A scene that loads takes as long, but not frame after frame.
+    if (state.SwapInterval > 0 && state.LongWaits > (hasFocus ? 3 : 0)) {
+        // Nothing tells when the lock is gone.
+        state.WaitsAgainAt = hasFocus ? now + 10s : now;
         SetSwapInterval(0);
+    } else if (hasFocus && state.WaitsAgainAt && now >= *state.WaitsAgainAt) {
+        state.WaitsAgainAt.reset();
+        SetSwapInterval(1);
     }
 }
 
@@ -302,12 +323,15 @@ std::optional<Vector2> Window::Room() {
 void Window::Present() {
     if (!IsOpen())
         return;
+    HoldLastFrame();
     SDL_GL_SwapWindow(Opened().Window);
     WaitOnlyWhileSeen();
 }
 
 std::chrono::nanoseconds Window::TimeOnScreen(int framesPerSecond) {
-    if (Opened().SwapInterval <= 0)
+    OpenedWindow& state = Opened();
+    state.Hold = {};
+    if (state.SwapInterval <= 0)
         return {};
     SDL_DisplayMode screen;
     if (SDL_GetCurrentDisplayMode(Display(), &screen) != 0 || screen.refresh_rate <= 0) {
@@ -317,8 +341,12 @@ std::chrono::nanoseconds Window::TimeOnScreen(int framesPerSecond) {
     // A screen of 144 pictures a second shows 72 frames: of exactly 60, some would stay longer than others, and all
     // that moves would stutter. Screens tell whole numbers: 59 stands for 59.94.
     const int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);
-    SetSwapInterval(pictures);
-    return std::chrono::nanoseconds(std::chrono::seconds(pictures)) / screen.refresh_rate;
+    const auto time = std::chrono::nanoseconds(std::chrono::seconds(pictures)) / screen.refresh_rate;
+    // Under Wayland, drivers wait for the next picture only, and Xwayland takes 17 ms for each further one.
+    if (pictures > 1 && std::getenv("WAYLAND_DISPLAY"))
+        state.Hold = time;
+    SetSwapInterval(state.Hold.count() > 0 ? 1 : pictures);
+    return time;
 }
 
 bool Window::RestoreWhenLost() {

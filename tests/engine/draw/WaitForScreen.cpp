@@ -41,6 +41,11 @@ TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
     EXPECT_FALSE(waitsAfter(0.016));
     hasFocus = true;
     EXPECT_TRUE(waitsAfter(0.016));
+    // Behind a locked screen.
+    for (int i = 0; i < 4; i++)
+        waitsAfter(1);
+    EXPECT_FALSE(waitsAfter(0.016));
+    EXPECT_TRUE(waitsAfter(10));
     Window::Close();
     hasFocus = false;
 }
@@ -55,11 +60,27 @@ TEST(Window, ShowsEachFrameEquallyLongOnAnyScreen) {
     };
     TestClient client;
     ASSERT_TRUE(Window::Open({.Width = 32, .Height = 32}));
+    unsetenv("WAYLAND_DISPLAY");
     for (const auto& example : Cases) {
         screenRate = example.Screen;
         const std::chrono::duration<double, std::milli> time = Window::TimeOnScreen(example.Wanted);
         EXPECT_NEAR(time.count(), example.Milliseconds, 0.1) << example.Screen;
         EXPECT_EQ(SDL_GL_GetSwapInterval(), example.Pictures) << example.Screen;
     }
+    Window::Close();
+}
+
+TEST(Window, ItselfHoldsFramesUnderWayland) {
+    TestClient client;
+    ASSERT_TRUE(Window::Open({.Width = 32, .Height = 32}));
+    setenv("WAYLAND_DISPLAY", "wayland-0", 1);
+    screenRate = 144;
+    const std::chrono::nanoseconds time = Window::TimeOnScreen(60);
+    unsetenv("WAYLAND_DISPLAY");
+    EXPECT_EQ(SDL_GL_GetSwapInterval(), 1);
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 4; i++)
+        Window::Present();
+    EXPECT_GE(std::chrono::steady_clock::now() - start, 3 * time);
     Window::Close();
 }
