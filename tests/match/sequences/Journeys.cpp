@@ -4,6 +4,7 @@
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroModalController.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/speech/MatchDialogueController.h"
 #include "match/protocol/PlayerServiceClient.h"
@@ -111,6 +112,27 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
     EXPECT_EQ(TestTable::Board().IntroSettings->CardsForMulligan.size(), dealt.size());
     ASSERT_TRUE(table.PlayToTurn(1));
     EXPECT_EQ(table.Differences(), Lines());
+}
+
+TEST(MatchStart, IsShownOnceWhenTheLineBreaksBeforeTheBoardIsThere) {
+    TestTable table;
+    *BoardConductor::VerboseSequences = true;
+    int brokenSteps = 0;
+    bool hasHost = false;
+    table.Backend.InEachStep([&] {
+        if (hasHost && table.Host().HasBegun && brokenSteps <= 4)
+            GameNetworkManager::Instance()->ForceClientDisconnect = ++brokenSteps <= 4;
+    });
+    hasHost = true;
+    ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}));
+    EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<MatchIntroModalController>().empty(); }, 12));
+    ASSERT_TRUE(table.UntilAsked());
+    int deals = 0;
+    for (const LogEntry& line : table.LogLines())
+        deals += line.Text.find("Start SequenceMulliganStart") != std::string::npos;
+    EXPECT_EQ(deals, 1);
+    EXPECT_EQ(table.Differences(), Lines());
+    hasHost = false;
 }
 
 TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
