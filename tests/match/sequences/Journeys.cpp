@@ -13,6 +13,7 @@
 #include "services/core/social/Presence.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -115,15 +116,13 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
 }
 
 TEST(MatchStart, IsShownOnceWhenTheLineBreaksBeforeTheBoardIsThere) {
+    int brokenSteps = 0;
     TestTable table;
     *BoardConductor::VerboseSequences = true;
-    int brokenSteps = 0;
-    bool hasHost = false;
     table.Backend.InEachStep([&] {
-        if (hasHost && table.Host().HasBegun && brokenSteps <= 4)
+        if (brokenSteps <= 4 && table.Host().HasBegun)
             GameNetworkManager::Instance()->ForceClientDisconnect = ++brokenSteps <= 4;
     });
-    hasHost = true;
     ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}));
     EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<MatchIntroModalController>().empty(); }, 12));
     ASSERT_TRUE(table.UntilAsked());
@@ -132,16 +131,23 @@ TEST(MatchStart, IsShownOnceWhenTheLineBreaksBeforeTheBoardIsThere) {
         deals += line.Text.find("Start SequenceMulliganStart") != std::string::npos;
     EXPECT_EQ(deals, 1);
     EXPECT_EQ(table.Differences(), Lines());
-    hasHost = false;
 }
 
 TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
+    std::optional<bool> hasPortraits;
     TestTable table;
     table.AreOthersPaused = true;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
     table.Run(5);
+    // Before the loading screen goes.
+    table.Backend.InEachStep([&] {
+        if (Scenes::Active() == GameNetworkManager::MatchScene && !LoadingScreenManager::Instance()->IsShown() &&
+            !hasPortraits)
+            hasPortraits = TestTable::Board().FindMatchPlayerData(Side::Opponent) != nullptr;
+    });
     ASSERT_TRUE(table.ComeBack());
     const double arrival = GameTime::RealSinceStart();
+    EXPECT_TRUE(hasPortraits.value_or(false));
     ASSERT_TRUE(table.Until([] {
         const auto& stage = TestTable::Board().MatchUI->MulliganController;
         return !TestTable::Board().IntroSettings->CardsForMulligan.empty() && stage &&
