@@ -134,6 +134,13 @@ TEST_F(LoadingScreenTest, StaysInTheDarkWhenItWouldOnlyFlash) {
     EXPECT_TRUE(IsShown() && !isDark());
 }
 
+TEST_F(LoadingScreenTest, LightsItsLampInTheDarkForWhoeverWantsItAtOnce) {
+    screen->Blackout(
+        [&] { requests.try_emplace("match", "match", LoadingScreenOptions{.IsImmediate = true, .FgDelay = 0}); });
+    client.Run(0.7);
+    EXPECT_TRUE(IsShown() && !screen->Object().FindChild("_blackout")->IsActive());
+}
+
 namespace {
 
 class StuckLoadingScreen : public TestWindows<> {

@@ -79,7 +79,7 @@ DESCRIBE(MatchUI, MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin,
          _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
          ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
          GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
-         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _cornerButtons, _laneIconTooltips,
+         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _yieldsOnlyToPreview, _laneIconTooltips,
          _laneExtraIconTooltips);
 
 // --- Setting up ---
@@ -194,7 +194,7 @@ void MatchUI::YieldTo(const std::vector<Rect>& cards) {
     const float usual = IsBoardDarkened() ? 0 : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview)
         yield(*part, usual);
-    for (const Ref<CanvasGroup>& part : _cornerButtons)
+    for (const Ref<CanvasGroup>& part : _yieldsOnlyToPreview)
         yield(*part, 1);
 }
 

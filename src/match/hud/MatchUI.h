@@ -207,7 +207,7 @@ private:
     // These fade where a raised card would meet them, and while the board is darkened.
     std::vector<Ref<CanvasGroup>> _yieldsToPreview;
     // These fade for a raised card, too, but stay while the board is darkened.
-    std::vector<Ref<CanvasGroup>> _cornerButtons;
+    std::vector<Ref<CanvasGroup>> _yieldsOnlyToPreview;
     // One for each lane.
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;

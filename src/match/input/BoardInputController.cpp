@@ -156,12 +156,23 @@ void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInst
         _pointer->ForgetWhatWaits();
         _pointer->ClearState();
         DropList();
+    } else if (type == CcgRpc::EVENT_GAME_START) {
+        ForgetEarlierStart(*instance->MatchLogData->HeaderContext);
     } else if (type == CcgRpc::EVENT_AI_DECISION) {
         _input->Board().CommandOffer.WaitForOpponent();
     } else if (type == CcgRpc::EVENT_TURN_START) {
         _input->Board().CommandOffer.WaitForCommandListReady();
     }
     _input->Conductor().ReceiveNewActionSequence(instance);
+}
+
+// After a lost connection the start is told again, with all that was not shown yet. An intro that still waits has not
+// been seen, and comes all the same.
+void BoardInputController::ForgetEarlierStart(CcgRpc::HistoryItem& start) {
+    for (const auto& waiting : std::exchange(_input->Board().ActionSequenceQueue, {})) {
+        if (waiting->SequenceTemplate->GetHistoryType() == CcgRpc::ACTION_MATCH_INTRO)
+            start.set_asset_hash(waiting->MatchLogData->HeaderContext->asset_hash());
+    }
 }
 
 void BoardInputController::ReceiveCardCommandState(std::shared_ptr<const CcgRpc::CardCommandList> list) {

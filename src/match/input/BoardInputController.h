@@ -63,6 +63,7 @@ private:
     void ReceiveScenarioId(int32_t scenarioId);
     void HandleOnOfferChanged();
     void DropList();
+    void ForgetEarlierStart(CcgRpc::HistoryItem& start);
     void InputUpdate();
     void ChangeInputType(SettingsManager::InputType type);
 

@@ -12,7 +12,11 @@
 #include "rules/triggers/TriggerGameState.h"
 
 void Mulligan::Ask(const PlayerState& player) {
-    _responses[player.NetId.Id] = {};
+    MulliganResponse& response = _responses[player.NetId.Id];
+    // Marks that were not committed can't be seen any more.
+    if (response.Action == MulliganAction::Mulligan)
+        response.MulliganCardNetworkUids.clear();
+    response.Action = MulliganAction::None;
 }
 
 void Mulligan::Report(const PlayerState& player, MulliganResponse response) {

@@ -20,7 +20,7 @@ struct MulliganResponse {
 // What the players answer when they may change their opening hands.
 class Mulligan {
 public:
-    // Forgets what the player has answered before.
+    // What the player committed before counts until they answer again: who has chosen may not look once more.
     void Ask(const PlayerState& player);
     // Notes the player's answer. Once committed, it can't be changed.
     void Report(const PlayerState& player, MulliganResponse response);

@@ -180,6 +180,13 @@ float LoadingScreenManager::Opacity() {
     return std::max(dark, screen->_loadingWin ? screen->_loadingWin->Opacity() : 0);
 }
 
+// By what is known to take long, such as the way into a match.
+bool LoadingScreenManager::IsLampWantedAtOnce() const {
+    return std::ranges::any_of(_loadRequests, [](const auto& entry) {
+        return entry.second.Options.IsImmediate && entry.second.Options.FgDelay <= 0;
+    });
+}
+
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     constexpr double PatientSeconds = 1;
     const bool wasWaiting =
@@ -197,7 +204,7 @@ Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     if (_isDark && !wasWaiting) {
         co_await NextFrame();
         co_await WaitUntil([this, end = GameTime::ExactNow() + PatientSeconds] {
-            return _loadRequests.empty() || GameTime::ExactNow() >= end;
+            return _loadRequests.empty() || IsLampWantedAtOnce() || GameTime::ExactNow() >= end;
         });
     }
     _isDark = false;

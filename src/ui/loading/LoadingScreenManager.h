@@ -54,6 +54,7 @@ private:
     void FadeIn(bool isImmediate, float fgDelay);
     void FadeOut(bool isImmediate, float delay);
     void KeepPointerWhileSeen();
+    bool IsLampWantedAtOnce() const;
     Routine FadeThroughBlack(std::function<void()> callback);
 
     Ref<::LoadingWin> _loadingWin;

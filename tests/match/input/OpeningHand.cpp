@@ -200,6 +200,21 @@ TEST(OpeningHand, MarksStayWhileTheOpponentStillChooses) {
     EXPECT_EQ(table.FindAll("Slash").size(), 0);
 }
 
+TEST(OpeningHand, IsNotKeptWhileItIsDealtAgainAfterALostConnection) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
+    table.PressAt(BoardPlayer::PointOn(Hand()[1]));
+    table.Run(0.5);
+    const TestGame::Place exchange = table.Find("MulliganWin/ConfirmButton");
+    table.CutConnection();
+    ASSERT_TRUE(table.Until([&] { return table.FindAll("Slash").empty(); }));
+    table.PressAt(exchange);
+    const auto& stage = TestTable::Board().MatchUI->MulliganController;
+    EXPECT_FALSE(table.Until([&] { return stage->IsPhaseEnded(); }, 5));
+    table.Look("MulliganDealtAgain");
+    EXPECT_TRUE(table.Find("MulliganWin/CancelButton"));
+}
+
 TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));

@@ -3,6 +3,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MagicaRing.h"
@@ -49,6 +50,23 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
         enlarged, ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
     for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent))
         EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
+}
+
+TEST(Targets, TheLogMakesWayForTheEnlargedCard) {
+    for (bool isPhone : {false, true}) {
+        InputTable table(InputTable::Quiet(), isPhone);
+        // Beside its lane, or on phones across from it.
+        const auto enemy = table.Put("moss_pup", Side::Opponent, isPhone ? 1 : 0);
+        BoardPlayer(table).Play(table.Give("moonlit_poacher"));
+        ASSERT_TRUE(table.See("SmallLayout"));
+        if (isPhone)
+            table.Touch(enemy.Point(), TouchPhase::Began);
+        else
+            table.MoveMouse(enemy.Point());
+        table.Run(2);
+        table.TakePicture("TargetOverLog");
+        EXPECT_EQ(table.Find("GameHistoryLog/Safe/Rail")->GetComponent<CanvasGroup>()->Alpha(), 0);
+    }
 }
 
 TEST(Targets, ACreatureThatNeedsOneEntersAtOnce) {

@@ -4,6 +4,7 @@
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroModalController.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/speech/MatchDialogueController.h"
 #include "match/protocol/PlayerServiceClient.h"
@@ -12,6 +13,7 @@
 #include "services/core/social/Presence.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -113,13 +115,39 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
     EXPECT_EQ(table.Differences(), Lines());
 }
 
+TEST(MatchStart, IsShownOnceWhenTheLineBreaksBeforeTheBoardIsThere) {
+    int brokenSteps = 0;
+    TestTable table;
+    *BoardConductor::VerboseSequences = true;
+    table.Backend.InEachStep([&] {
+        if (brokenSteps <= 4 && table.Host().HasBegun)
+            GameNetworkManager::Instance()->ForceClientDisconnect = ++brokenSteps <= 4;
+    });
+    ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}));
+    EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<MatchIntroModalController>().empty(); }, 12));
+    ASSERT_TRUE(table.UntilAsked());
+    int deals = 0;
+    for (const LogEntry& line : table.LogLines())
+        deals += line.Text.find("Start SequenceMulliganStart") != std::string::npos;
+    EXPECT_EQ(deals, 1);
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
 TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
+    std::optional<bool> hasPortraits;
     TestTable table;
     table.AreOthersPaused = true;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
     table.Run(5);
+    // Before the loading screen goes.
+    table.Backend.InEachStep([&] {
+        if (Scenes::Active() == GameNetworkManager::MatchScene && !LoadingScreenManager::Instance()->IsShown() &&
+            !hasPortraits)
+            hasPortraits = TestTable::Board().FindMatchPlayerData(Side::Opponent) != nullptr;
+    });
     ASSERT_TRUE(table.ComeBack());
     const double arrival = GameTime::RealSinceStart();
+    EXPECT_TRUE(hasPortraits.value_or(false));
     ASSERT_TRUE(table.Until([] {
         const auto& stage = TestTable::Board().MatchUI->MulliganController;
         return !TestTable::Board().IntroSettings->CardsForMulligan.empty() && stage &&

@@ -22,6 +22,11 @@ protected:
             decision.add_discard_card_net_uids(card->NetUid.Id);
         Host.Send(player, decision);
     }
+    void ComeBack() {
+        Host.Ann.Connection = std::make_shared<LocalConnection>();
+        Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
+        Host.Step();
+    }
     // How many of these the player still holds.
     int64_t CountKept(const TestHost::Player& player, const CardList& hand) {
         const CardList now = HandOf(player);
@@ -68,9 +73,7 @@ TEST_F(Mulligans, TimeTakesWhatWasMarked) {
 }
 
 TEST_F(Mulligans, ShowsTheAvatarsToWhoComesBack) {
-    Host.Ann.Connection = std::make_shared<LocalConnection>();
-    Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
-    Host.Step();
+    ComeBack();
     EXPECT_EQ(Host.Ann.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), HistoryUtilities::StartWithoutIntro);
     EXPECT_EQ(Host.Ben.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), -1);
 }
@@ -88,11 +91,21 @@ TEST(MulliganOfTheComputer, LeavesTheAnswerToAPersonWhenSwitchedOff) {
 TEST_F(Mulligans, WhoComesBackChoosesAnew) {
     const CardList mine = HandOf(Host.Ann);
     Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, {});
-    Host.Ann.Connection = std::make_shared<LocalConnection>();
-    Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
-    Host.Step();
+    ComeBack();
     Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, mine);
     Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
+    EXPECT_LT(CountKept(Host.Ann, mine), 3);
+}
+
+TEST_F(Mulligans, WhoComesBackAndAnswersNothingGetsWhatWasCommitted) {
+    const CardList mine = HandOf(Host.Ann);
+    Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, mine);
+    ComeBack();
+    ComeBack();
+    Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
+    EXPECT_EQ(CountKept(Host.Ann, mine), 3) << "the choice is open as long as there is time";
+    MonotonicClock::AdvanceForTest(47s);
+    Host.Step(2);
     EXPECT_LT(CountKept(Host.Ann, mine), 3);
 }
 
@@ -100,9 +113,7 @@ TEST_F(Mulligans, IsNotToldAgainToWhoComesBackRightAfterIt) {
     Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, HandOf(Host.Ann));
     Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
     Host.Ann.NewTypes();
-    Host.Ann.Connection = std::make_shared<LocalConnection>();
-    Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
-    Host.Step();
+    ComeBack();
     const std::string types = Host.Ann.NewTypes();
     EXPECT_TRUE(types.starts_with("FULL_GAME_STATE ")) << types;
     EXPECT_EQ(types.find("MULLIGAN"), std::string::npos) << types;

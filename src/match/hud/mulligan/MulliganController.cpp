@@ -151,11 +151,12 @@ void MulliganController::RefreshButtons() {
 void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Ref<Card3D>>& cards, bool isPlayerFirst) {
     _board = &board;
     _isStarted = true;
-    _commandSent = false;
     MulliganCardInstanceIds.clear();
     _stage->SetCards(board, cards);
-    if (!std::exchange(board.MulliganIntroPlayed, true)) {
+    // Who is dealt the hand again after a lost connection may have answered for the old cards meanwhile.
+    if (!_commandSent)
         _window->ToggleVisible(true);
+    if (!std::exchange(board.MulliganIntroPlayed, true)) {
         _stage->TriggerState(MulliganVisualState::Intro);
         _isOnStage = true;
     }
@@ -219,6 +220,8 @@ void MulliganController::OnMulliganPhaseComplete() {
 void MulliganController::ClearMulliganCards() {
     _stage->ClearAllCards();
     MulliganCardInstanceIds.clear();
+    // An answer would keep a hand that can't be seen.
+    _window->ToggleVisible(false);
 }
 
 bool MulliganController::AreMulliganAnimationsRunning() const {

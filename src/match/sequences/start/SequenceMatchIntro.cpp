@@ -9,6 +9,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/mat/BoardFxObjects.h"
+#include "match/board/mat/PlaymatSelector.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
@@ -140,11 +141,14 @@ void SequenceMatchIntro::FirstFrame() {
 Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& intro = *data->ActionData;
     board->MatchUI->Object().SetActive(false);
-    co_await MatchStart::ShowPlaymat();
     // Whoever comes back is told the start again, and skips the intro: the time for the opening hand is running.
     board->IntroPlayed |= data->HeaderContext->asset_hash() == HistoryUtilities::StartWithoutIntro;
-    if (!board->IntroPlayed)
+    if (board->IntroPlayed) {
+        co_await WaitUntil(&PlaymatSelector::IsPlaymatReady);
+    } else {
+        co_await MatchStart::ShowPlaymat();
         HearGuests();
+    }
     if (!board->RejoinState.DidBoardLayoutInit) {
         using enum BoardState::Entrance;
         co_await board->InitializeBoard({intro.match_intro_lanes().begin(), intro.match_intro_lanes().end()},
@@ -160,6 +164,8 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     board->MatchUI->DisableLaneTooltips();
 
     if (board->IntroPlayed) {
+        // Without coins the portraits are seen at once, so they have to be there.
+        co_await MatchStart::ShowPlaymat();
         co_await StartAnew(board);
     } else {
         co_await TossCoins(data, board);
