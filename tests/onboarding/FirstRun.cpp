@@ -1,4 +1,5 @@
 #include "cinematics/CinematicPlayer.h"
+#include "config/modes/Goods.h"
 #include "engine/Scenes.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
@@ -463,4 +464,19 @@ TEST(FirstRun, NoHintSpeaksOfTheWayBackWhileAnotherPackIsOpen) {
     Drop(game, target);
     game.Run(3);
     EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(FirstRun, NoLessonAsksToOpenALockedPack) {
+    TestGame game(Lacking({Flag::IsPackOpenTutorialComplete}, [](TestGame& game) {
+        game.Backend.ChangeAccount(game.Ouid).owned.packages.clear();
+        LocalServer::Possessions(game.Backend, game.Ouid)
+            .AddPackages(CardSetGoods::All().back().PackKey() + "_locked", 1);
+    }));
+    ASSERT_TRUE(IsHome(game));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.See("_buyPacksBtn"));
+    game.Run(3);
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("_backBtn");
+    EXPECT_TRUE(IsHome(game));
 }

@@ -52,6 +52,14 @@ bool IsPackForSale() {
            std::ranges::count(catalog->items, NewPlayer::ShopIndividualPackItemKey_, &CatalogItem::itemKey) > 0;
 }
 
+// Others are locked until their cards are released, perhaps for weeks.
+bool HasPackToOpen() {
+    const Ref<Packages> packages = Services().Packages;
+    return packages->IsReady() && std::ranges::any_of(packages->PackageDescriptions(), [](const auto& package) {
+               return package.CanBeOpened() && package.numRemaining > 0;
+           });
+}
+
 }  // namespace
 
 DESCRIBE(PackLessons, MenuStateMachine);
@@ -216,7 +224,7 @@ bool PackLessons::TryStartPackOpenTutorial() {
     if (!NewPlayer::CheckProgres_IsShopTutorialComplete() || NewPlayer::CheckProgres_IsPackOpenTutorialComplete() ||
         _packOpenTutorialProgress.IsComplete())
         return refuse("was called before the shop tutorial or after its own end");
-    if (!Services().Packages->IsReady() || Services().Packages->TotalPackagesRemaining() < 1) {
+    if (!HasPackToOpen()) {
         // The player may have opened the pack and left before the lesson was over.
         UnlockMenu();
         return refuse("we need at least 1 pack to open to do the tutorial");
@@ -236,7 +244,8 @@ void PackLessons::TeachOpening(Moment moment, const Target& target) {
         case MenuHints::OnEnterPackOpenState:
             return OnEnterPackOpenState();
         case MenuHints::OnUnopenedPackShown:
-            if (target && !_packOpenTutorialProgress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
+            if (target && _packOpenTutorialProgress.IsStageComplete(PackOpenStage::EnterPackOpenState) &&
+                !_packOpenTutorialProgress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
                 _hints->Raise(Menu_PackOpenState_UnopenedPackShown,
                               {{TargetType::Menu_PackOpenState_UnopenedPack, target}});
             return;
@@ -254,7 +263,7 @@ void PackLessons::TeachOpening(Moment moment, const Target& target) {
 }
 
 void PackLessons::OnEnterPackOpenState() {
-    if (!_packOpenTutorialProgress.OnStageAction(PackOpenStage::EnterPackOpenState))
+    if (!HasPackToOpen() || !_packOpenTutorialProgress.OnStageAction(PackOpenStage::EnterPackOpenState))
         return;
     if (Target back = MainMenuNavManager::Instance()->GetBackBtnTransform())
         back->Object().SetActive(false);
