@@ -220,6 +220,31 @@ TEST(Blows, ShootNothingAndAreSoonOver) {
     }
 }
 
+// The bear kills the scrapper before it strikes, and the scrapper breaks a rune.
+TEST(Blows, WaitForAnAnswerToTheProphecyThatTheAttackBrings) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));
+    const int32_t bear = table.Put("furnace_bear")->NetUid().Id;
+    ASSERT_TRUE(table.PlayToTurn(2));
+    table.Put("coal_scrapper", Side::Opponent);
+    const int32_t stump = table.Put("old_stump", Side::Opponent)->NetUid().Id;
+    table.PutOnDeck("night_watchman");
+    table.Host().CardCatalog->FindAvatar(PlayerUniqueId(table.UidOf(Side::Player)))->CurrentHealth = 26;
+    CcgRpc::Decision attack;
+    attack.set_type(CcgRpc::ATTACK);
+    attack.set_actor_card_net_uid(bear);
+    attack.set_target_card_net_uid(stump);
+    table.Decide(attack);
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_EQ(table.Cards(Prophecy).size(), 1);
+    EXPECT_TRUE(table.Board().FindCardByNetUid(stump));
+    EXPECT_THAT(table.Differences(), IsEmpty());
+    table.Pass();
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_FALSE(table.Board().FindCardByNetUid(stump));
+    EXPECT_THAT(table.Differences(), IsEmpty());
+}
+
 TEST(Blows, OfAFightThatACardOrdersShootNothingEither) {
     TestTable table({.IsTester = true});
     ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));

@@ -13,6 +13,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/sequences/SequenceUtils.h"
+#include "tests/support/app/BoardPlayer.h"
 
 namespace {
 
@@ -157,6 +158,8 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
 
 std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
     constexpr float Near = 1;
+    // Whoever attacks hovers while a question interrupts the attack.
+    const bool mayHover = !BoardPlayer::Input().IsValidCardCommand(CardCommand::EndTurn);
     std::vector<std::string> lines;
     for (SceneObject* root : Lifecycle::SceneRoots()) {
         for (const Ref<Card3D>& card : root->GetComponentsInChildren<Card3D>(Inactive::Include)) {
@@ -178,7 +181,8 @@ std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
                 lines.push_back(name + " still counts as moving");
             else if (IsSecret(*card->ClientCard) != (card->Transform().Up().y < 0) && card->IsInHand())
                 lines.push_back(name + " shows the wrong side");
-            else if (Distance(card->Transform().Position(), zone->FindCardPosition(card->NetUid().Id)) > Near)
+            else if (!(mayHover && card->Attacking) &&
+                     Distance(card->Transform().Position(), zone->FindCardPosition(card->NetUid().Id)) > Near)
                 lines.push_back(Format("{0} is not at its place in the {1}", name, zone->GameZoneName()));
         }
     }
