@@ -101,10 +101,11 @@ void FriendEntry::UpdateButtonStates() {
     SetTooltip(*_dualSpectateBtn, _usernameString, keys);
 }
 
+// Whoever has watched the match names it until their own next one.
 const Friends::FriendItem* FriendEntry::FindFriendOpponent() const {
     const auto& friends = Services().Friends->List();
     return Lists::FindIf(friends, [this](const Friends::FriendItem& other) {
-        return other.ouid != _ouid && other.State().MatchId == _state.MatchId && !Presence::IsObserving(other.State());
+        return other.ouid != _ouid && other.State().MatchId == _state.MatchId && Presence::IsInAMatch(other.State());
     });
 }
 
