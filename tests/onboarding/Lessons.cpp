@@ -270,6 +270,22 @@ TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
     EXPECT_TRUE(Reads(table, "prophecy"));
 }
 
+// New players are taught the ring in any match.
+TEST(Hints, AskNothingOfWhoeverWatches) {
+    for (const char* scenario : {"", "first_lesson"}) {
+        TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+        ASSERT_TRUE(table.Begin({.Seed = 2,
+                                 .Scenario = scenario,
+                                 .Deck = "tallow_monk",
+                                 .OpponentDeck = "standing_stone",
+                                 .IsWatched = true}));
+        table.AreOthersPaused = true;
+        ASSERT_TRUE(table.Watch() && table.PlayToTurn(1));
+        table.Run(2);
+        EXPECT_EQ(Hints(), Names{}) << scenario;
+    }
+}
+
 TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     TestTable table(Lacking({Flag::HasSeenRankedBonus}));
     ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));

@@ -248,6 +248,20 @@ TEST(Challenges, WhoeverMustNotBeDisturbedIsBusy) {
     EXPECT_TRUE(game.Heard("decline "));
 }
 
+// Ben still sees the player in the menus.
+TEST(Challenges, WhoeverWatchesAMatchIsBusy) {
+    Rivals game;
+    const std::string ada = game.AddFriend("Ada"), zoe = game.AddFriend("Zoe");
+    LocalServer::Relations(game.Backend).Add(Town::Kind::Friend, ada, zoe);
+    game.RequestChallenge(ada, zoe);
+    game.RequestChallenge(zoe, ada);
+    game.Tell(ada, {.Status = Town::Status::battling_friend, .MatchId = "m"});
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_spectateBtn") && game.See("[GameBoard]"));
+    game.Run(1);
+    game.RequestChallenge(game.Ben, game.Ouid);
+    EXPECT_TRUE(game.Heard("busy "));
+}
+
 TEST(Challenges, AnAcceptedOneThatIsWithdrawnLeavesTheWayFreeForTheNext) {
     Rivals game;
     ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));

@@ -184,7 +184,13 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
         {{Status::online, true}, {}, "_viewBtn "},
         {{Status::practicing, false, false, 0, "m"}, {}, "_spectateBtn _viewBtn "},
         {{Status::practicing, false, true, 0, "m"}, {}, "_viewBtn "},
+        // The event is played against the computer.
+        {{Status::battling_event, false, false, 0, "m"}, {}, "_spectateBtn _viewBtn "},
         {{Status::vsmatch, false, false, 0, "m"}, {}, "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
+        // Bo has watched the match.
+        {{Status::vsmatch, false, false, 0, "m"},
+         {Status::online, false, false, 0, "m"},
+         "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
         {{Status::vsmatch, false, false, 0, "m"},
          {Status::vsmatch, false, true, 0, "m"},
          "(_dualSpectateBtn) _spectateBtn _viewBtn "},

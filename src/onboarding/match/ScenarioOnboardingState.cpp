@@ -9,6 +9,7 @@
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/sequences/BoardConductor.h"
+#include "match/session/GameNetworkManager.h"
 #include "menu/hints/NewPlayer.h"
 #include "rules/effects/NamedRequirements.h"
 #include "rules/effects/players/MatchFlowActions.h"
@@ -35,6 +36,11 @@ std::vector<Ptr<PlayerActions::ToggleDoinkers>> TogglesOf(const TriggeredEffect&
         }
     }
     return toggles;
+}
+
+// Cannot do what a hint asks for, so the hint would stay on the board.
+bool IsWatcher() {
+    return GameNetworkManager::Instance()->IsSpectating();
 }
 
 constexpr const char* RingHint_ = "magica_ring";
@@ -143,6 +149,8 @@ void ScenarioOnboardingState::TakeBackClientEvent(DoinkerClientEventType event) 
 }
 
 void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide) {
+    if (IsWatcher())
+        return;
     Ptr<DoinkerData> toShow = FindDoinker(show), toHide = FindDoinker(hide);
     if (!toShow && !toHide)
         return WarnOfUnknown("ScenarioOnboardingState.ReceiveDoinkerData", show, hide);
@@ -167,7 +175,7 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
 // The player who goes second has a ring, so this lesson may come in any match.
 void ScenarioOnboardingState::TeachRing() {
     const bool isOwnTurn = Board().IsLocalPlayersTurn();
-    const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();
+    const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing() && !IsWatcher();
     if (_ringHint && !canUse) {
         // The hint ends within the player's own turn only when the ring was used. Otherwise it comes again.
         if (isOwnTurn)

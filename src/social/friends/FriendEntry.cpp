@@ -13,6 +13,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Chat.h"
+#include "services/features/matches/Events.h"
 #include "services/features/matches/Matching.h"
 #include "social/ForeignText.h"
 #include "social/friends/FriendsServiceUtilities.h"
@@ -34,6 +35,13 @@ using FriendsServiceUtilities::ShowNotice;
 constexpr Presence::UserPresence ValidButtonStates[] = {Presence::UserPresence::online, Presence::UserPresence::idle,
                                                         Presence::UserPresence::donotdisturb};
 constexpr const char* SpectateErrorTitle = "spectator.observe.error.title";
+
+// The status leaves open who is played against in an event.
+bool IsAgainstPlayer(const Presence::State& match) {
+    const Ptr<EventDescriptionStruct>& event = Services().Events->EventDescription();
+    const bool isSoloEvent = match.Status == Presence::UserPresence::battling_event && event && event->isSolo;
+    return Presence::IsInMPMatch(match) && !isSoloEvent;
+}
 
 void SetTooltip(const Button& button, const std::string& username, const std::vector<const char*>& keys) {
     std::vector<std::string> messages;
@@ -85,7 +93,7 @@ void FriendEntry::UpdateButtonStates() {
     const bool mayWatch = mayAct && Presence::IsInAMatch(_state) && !_state.DoNotDisturb &&
                           !_state.DisallowSpectators && GameNetworkManager::Instance()->IsOutsideOfMatch() &&
                           (!_failedMatchId || _state.MatchId != _failedMatchId);
-    const bool hasTwoSides = mayWatch && Presence::IsInMPMatch(_state);
+    const bool hasTwoSides = mayWatch && IsAgainstPlayer(_state);
     const Friends::FriendItem* opponent = hasTwoSides ? FindFriendOpponent() : nullptr;
     _playMatchBtn->Object().SetActive(mayAct && Presence::CanBeSentChallenge(_state));
     _spectateBtn->Object().SetActive(mayWatch);
@@ -101,10 +109,11 @@ void FriendEntry::UpdateButtonStates() {
     SetTooltip(*_dualSpectateBtn, _usernameString, keys);
 }
 
+// Whoever has watched the match names it until their own next one.
 const Friends::FriendItem* FriendEntry::FindFriendOpponent() const {
     const auto& friends = Services().Friends->List();
     return Lists::FindIf(friends, [this](const Friends::FriendItem& other) {
-        return other.ouid != _ouid && other.State().MatchId == _state.MatchId && !Presence::IsObserving(other.State());
+        return other.ouid != _ouid && other.State().MatchId == _state.MatchId && Presence::IsInAMatch(other.State());
     });
 }
 

@@ -14,6 +14,7 @@
 #include "engine/ui/Label.h"
 #include "match/session/ChallengeFlow.h"
 #include "match/session/GameNetworkManager.h"
+#include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Chat.h"
 #include "services/features/progress/Profile.h"
@@ -111,6 +112,8 @@ void FriendsWin::Created() {
 void FriendsWin::Initialize(Mode mode) {
     *current = this;
     _mode = mode;
+    if (mode == Mode::Match)
+        PubSub::AddPushHandler("challenge", this, &FriendsWin::RefuseChallenge);
 }
 
 void FriendsWin::Destroyed() {

@@ -76,6 +76,7 @@ private:
                                       std::function<void()> onDone));
 
     void ListenTo(ChallengeFlow& flow);
+    static void RefuseChallenge(const std::string& type, const std::string& payload);
     Routine ShowProfile(std::string ouid, std::string nickname);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
     void TellOfEnding(const std::string& line);

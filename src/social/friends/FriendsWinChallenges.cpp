@@ -1,4 +1,5 @@
 // What the player is asked and told while friends agree on a match.
+#include "base/JsonValue.h"
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
@@ -6,6 +7,7 @@
 #include "match/session/ChallengeFlow.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
+#include "services/features/matches/Matching.h"
 #include "social/ForeignText.h"
 #include "social/friends/FriendsChallengeWin.h"
 #include "social/friends/FriendsWin.h"
@@ -31,6 +33,14 @@ void FriendsWin::ListenTo(ChallengeFlow& flow) {
         if (!ending.ReasonKey.empty())
             TellOfEnding(ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)));
     });
+}
+
+// A match has no flow of challenges, and the friend would wait for a minute.
+void FriendsWin::RefuseChallenge(const std::string&, const std::string& payload) {
+    const JsonValue message = JsonValue::Parse(payload);
+    const std::string type = message["type"].AsText();
+    if (type == "request" || type == "accept")
+        Services().Matching->MatchChallengeRespond(message["ouid"].AsText(), "busy");
 }
 
 // Whoever comes back to several missed challenges finds one dialog.
