@@ -349,6 +349,21 @@ TEST(Arenas, ARunWhoseRewardsAreTakenInTheMenuIsOver) {
     EXPECT_TRUE(game.See("_goldFeeButton", 2));
 }
 
+TEST(Arenas, GoldThatArrivesAtTheDoorPaysForARun) {
+    using LocalServer::Currency, LocalServer::Possessions;
+    TestGame game({.Prepare = [](TestGame& game) {
+        Possessions owned(game.Backend, game.Ouid);
+        owned.Spend(Currency::gold, owned.Amount(Currency::gold));
+    }});
+    EnterVersus(game);
+    ASSERT_TRUE(game.See("_goldFeeButton"));
+    EXPECT_FALSE(CanPress("_goldFeeButton"));
+    Possessions(game.Backend, game.Ouid).Add(Currency::gold, 110);
+    game.Services().Profile->Refresh();
+    game.Press("_goldFeeButton");
+    EXPECT_TRUE(game.See("_arenaClassSelectWin"));
+}
+
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     TestGame game({.Prepare = [](TestGame& game) {
         LocalServer::Possessions owned(game.Backend, game.Ouid);
