@@ -121,14 +121,17 @@ JsonValue DescribeRules(WeeklyEvent event) {
         .Set("rewardTableRanks", DescribePrizes(PrizesForRanks));
 }
 
-JsonValue Describe(const LocalBackend& backend, const std::string& ouid) {
+JsonValue Describe(LocalBackend& backend, const std::string& ouid) {
     const EventStanding standing = EventStanding::Find(backend, ouid);
     const WeeklyEvent event = standing.Event();
     const std::vector<EventRun>& runs = standing.Runs();
     const bool hasOpenRun = standing.HasOpenRun();
     const bool hasEnded = event != WeeklyEvent::Current(backend);
     const bool canPlay = standing.CountsMatches() && !hasEnded;
-    const bool hasDeck = standing.Record.deck != 0 || standing.Record.builtDeckId != 0;
+    const PlayerDecks decks(backend, ouid);
+    const StoredDeck* built = standing.FindBuiltDeck(decks);
+    // An update may forbid a card of the deck in the middle of a run.
+    const bool hasDeck = standing.Record.deck != 0 || (built && decks.IsValid(*built));
     return DescribeRules(event)
         .Set("isRegistered", !runs.empty())
         .Set("totalWins", standing.Wins())

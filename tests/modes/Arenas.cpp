@@ -250,6 +250,19 @@ TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
     EXPECT_EQ(game.TextOf("_winsText"), "1");
 }
 
+TEST(Arenas, WhoHasChosenAnOpponentWaitsForTheMatchAtTheTable) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    EnterSolo(game);
+    PressCoin(game, "Opponent3");
+    // The client has to ask for the match, because its announcement is lost.
+    game.Backend.Push = [](auto&&...) {};
+    game.Press("_playButton");
+    Escape(game);
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "SoloArena"; }));
+    EXPECT_EQ(game.CurrentState(), "ExitState");
+    EXPECT_TRUE(game.Reach("QRGameBoard"));
+}
+
 TEST(Arenas, BeatingTheBossRaisesTheRank) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { BookSoloWins(game, 8); }});
     EnterSolo(game);
@@ -334,6 +347,21 @@ TEST(Arenas, ARunWhoseRewardsAreTakenInTheMenuIsOver) {
     ASSERT_TRUE(IsHome(game));
     PressAll(game, {"_soloBtn", "SoloArena"});
     EXPECT_TRUE(game.See("_goldFeeButton", 2));
+}
+
+TEST(Arenas, GoldThatArrivesAtTheDoorPaysForARun) {
+    using LocalServer::Currency, LocalServer::Possessions;
+    TestGame game({.Prepare = [](TestGame& game) {
+        Possessions owned(game.Backend, game.Ouid);
+        owned.Spend(Currency::gold, owned.Amount(Currency::gold));
+    }});
+    EnterVersus(game);
+    ASSERT_TRUE(game.See("_goldFeeButton"));
+    EXPECT_FALSE(CanPress("_goldFeeButton"));
+    Possessions(game.Backend, game.Ouid).Add(Currency::gold, 110);
+    game.Services().Profile->Refresh();
+    game.Press("_goldFeeButton");
+    EXPECT_TRUE(game.See("_arenaClassSelectWin"));
 }
 
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {

@@ -237,6 +237,18 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold), 1000 + 100 + 100);
 }
 
+TEST(EventScreens, AnEventThatEndsDuringTheChoiceOfADeckShowsItsResult) {
+    TestGame game(On(6, "table"));
+    OpenEvent(game);
+    PressAll(game, {"_enterTicketsBtn", "_emptyDeckTile"});
+    ASSERT_TRUE(game.See("PlayWins/DeckTileToggle"));
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    EventUtils::FindEvent()->secondsUntilEndTime = 1;
+    game.Run(3);
+    Escape(game);
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventConcluded.finalizeRun")));
+}
+
 TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     TestGame game(On(1, "lanterns"));
     OpenEvent(game);

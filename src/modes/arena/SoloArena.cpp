@@ -19,6 +19,7 @@
 #include "modes/arena/windows/ArenaOpponentsWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/ArenaScore.h"
+#include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
@@ -265,6 +266,16 @@ void SoloArena::Choose(ArenaMatchCoin& coin) {
 
 void SoloArena::HandleMatchRequested() {
     _arenaOpponentsWin->TogglePlayButton(false);
+    if (IsCurrent())
+        StartRoutine(WaitForMatch());
+}
+
+// Takes all presses, because a player on another screen would be pulled into the match from there.
+Routine SoloArena::WaitForMatch() {
+    const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
+    co_await waiting.For(WaitUntil([] { return !Services().Matching->IsSeeking(); }));
+    // Only a player who has waited too long still has a request.
+    Services().Matching->MatchRequestCancel();
 }
 
 // --- The end of a run ---

@@ -39,6 +39,7 @@ private:
     void Choose(ArenaMatchCoin& coin);
     void HandlePlayButtonPressed() override { RequestMatch(_selectedMatchOrderIndex); }
     void HandleMatchRequested() override;
+    Routine WaitForMatch();
 
     Routine PlayEndSequence(Run run, RoutineWait profileNews) override;
     Routine DestroyBoss();

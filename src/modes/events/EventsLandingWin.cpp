@@ -210,6 +210,13 @@ void EventsLandingWin::Created() {
     _timerWidget->OnTimerExpired.Add(this, [this] { StartRoutine(RefreshAfterPause()); });
 }
 
+void EventsLandingWin::Enabled() {
+    UpdateUi();
+    // The event may have ended while the countdown was hidden, which would have asked for the news.
+    if (_eventDesc && _eventDesc->HasEndedSinceReceived())
+        OnRefreshRequest();
+}
+
 // Follows the player's gold and tickets, because bought tickets arrive only after the store has closed.
 void EventsLandingWin::EachFrame() {
     if (_shownPurse != std::pair(OwnProfile().tickets, OwnProfile().gold))

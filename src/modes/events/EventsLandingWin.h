@@ -54,7 +54,7 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override { UpdateUi(); }
+    void Enabled() override;
     void EachFrame() override;
     void UpdateUi();
     void CelebrateNews();

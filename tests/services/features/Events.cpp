@@ -138,6 +138,22 @@ TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
     EXPECT_FALSE(events->EventDescription()->HasValidDeckSelection());
 }
 
+TEST(Events, LetThePlayerMendADeckThatIsNoLongerAllowed) {
+    Visitor client;
+    LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
+    auto events = client.SignOn().Events;
+    client.Run(1);
+    events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold,
+                          [](bool succeeded) { EXPECT_TRUE(succeeded); });
+    client.Run(1);
+    LocalServer::EventRuns::AddMatch(client.Backend, ServicesManager::Instance()->AuthData()->ouid,
+                                     LocalServer::Outcome::Won);
+    events->Refresh();
+    client.Run(1);
+    EXPECT_EQ(events->EventDescription()->totalWins, 1);
+    EXPECT_TRUE(events->EventDescription()->canChangeDeckNow);
+}
+
 TEST(Events, RefuseWhatCannotBeDoneNow) {
     Visitor client;
     auto events = client.StartServices().Events;

@@ -21,6 +21,12 @@ DESCRIBE(ArenaPurchaseWin, _titleText, _rulesText, _enterArenaButton, _enterAren
          _otherFeeButton, _otherFeeText, _soloGate, _soloParts, _versusGate, _versusParts, _vsArenaRankedWidget,
          _quorrinWindow, _currencyWidget);
 
+static bool HasGoldForRun() {
+    const Ptr<ArenaClientDataStruct>& prices = Services().Arena->ArenaClientData();
+    const Profile& profile = *Services().Profile;
+    return prices && profile.IsReady() && profile.ProfileDescription().gold >= prices->costGold;
+}
+
 void ArenaPurchaseWin::Created() {
     using enum Arena::ArenaPurchaseCurrencyType;
     _goldFeeButton->OnClick.Add(this, [this] { Pay(*_goldFeeButton, Gold); });
@@ -34,8 +40,6 @@ void ArenaPurchaseWin::Show(ArenaType arenaType) {
     Object().SetActive(true);
     if (!Services().Profile->IsReady())
         Log::Warning("Trying to show ArenaPurchaseWin, but Profile service is not ready. User ticket count unknown.");
-    if (_currencyWidget)
-        _currencyWidget->ShowOwnAmounts();
     ShowArena();
     ShowFees();
     if (!wasShown)
@@ -95,16 +99,12 @@ void ArenaPurchaseWin::ShowArena() {
 void ArenaPurchaseWin::ShowFees() {
     const Ptr<ArenaClientDataStruct>& prices = Services().Arena->ArenaClientData();
     const bool hasRun = Services().Arena->FindRun(_arenaType) != nullptr;
-    const Profile& profile = *Services().Profile;
-    const bool hasGold = prices && profile.IsReady() && profile.ProfileDescription().gold >= prices->costGold;
     _goldFeeText->SetText(prices ? std::to_string(prices->costGold) : "–");
     _otherFeeText->SetText(prices ? std::to_string(prices->costTickets) : "–");
-    _goldFeeButton->SetInteractable(hasGold);
     // The button also works with too few tickets, because it then leads to the store.
     _otherFeeButton->SetInteractable(prices != nullptr);
     UiSelectableUtils::SetSelectableNavigation(*_goldFeeButton, nullptr, nullptr, nullptr, _otherFeeButton);
-    UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, hasGold ? _goldFeeButton : nullptr,
-                                               nullptr);
+    ShowPurse();
 
     _goldFeeButton->Object().SetActive(!hasRun);
     _otherFeeButton->Object().SetActive(!hasRun);
@@ -112,7 +112,16 @@ void ArenaPurchaseWin::ShowFees() {
     Gate().GetComponent<Animator>()->SetTrigger(hasRun ? "MakeRoom" : "StepBack");
     _enterArenaText->SetKey(hasRun ? "adventure.purchase.subtitle" : "arena.enter.needToPurchase");
     if (_quorrinWindow) {
-        const Button& first = hasRun ? *_enterArenaButton : hasGold ? *_goldFeeButton : *_otherFeeButton;
+        const Button& first = hasRun ? *_enterArenaButton : HasGoldForRun() ? *_goldFeeButton : *_otherFeeButton;
         _quorrinWindow->SelectAsDefault(&first.Object());
     }
+}
+
+void ArenaPurchaseWin::ShowPurse() {
+    if (_currencyWidget)
+        _currencyWidget->ShowOwnAmounts();
+    const bool hasGold = HasGoldForRun();
+    _goldFeeButton->SetInteractable(hasGold);
+    UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, hasGold ? _goldFeeButton : nullptr,
+                                               nullptr);
 }

@@ -24,8 +24,11 @@ public:
 
 private:
     void Created() override;
+    // The gold of a reward may arrive when the window is already open.
+    void EachFrame() override { ShowPurse(); }
     void ShowArena();
     void ShowFees();
+    void ShowPurse();
     void Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency);
     // The gate of the arena that the window shows.
     SceneObject& Gate() const { return _arenaType == ArenaType::Versus ? *_versusGate : *_soloGate; }
