@@ -10,6 +10,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/social/Presence.h"
+#include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/ui/TestWindows.h"
@@ -351,6 +352,23 @@ TEST_F(OptionsTest, EscapeLeadsBackFromTheQuestionWhetherToConcede) {
             EXPECT_EQ(Dialogs(), 0u);
             EXPECT_EQ(Manager().IsWindowVisible("OptionsWin"), byEscape);
         }
+    }
+}
+
+TEST_F(OptionsTest, AQuickSecondPressGivesNeitherAMatchNorARunUp) {
+    client.Add<ServicesManager>()->Arena = client.Add<Arena>();
+    OptionsController controller;
+    controller.OnArenaResign.Add([](bool) {});
+    for (OptionsData::Option option : {Concede, Retry, SoloArenaResign}) {
+        controller.ShowWindow({option});
+        ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
+        controller.HandleOnOption(option);
+        client.Run(0.4);
+        client.PressKey(Key::Return);
+        client.Run(0.5);
+        ASSERT_EQ(Dialogs(), 1u) << ToString(option);
+        Press("_buttonConfirm");
+        EXPECT_EQ(Dialogs(), 0u) << ToString(option);
     }
 }
 

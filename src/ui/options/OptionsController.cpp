@@ -217,7 +217,7 @@ void OptionsController::Exit() {
 }
 
 void OptionsController::AskInPlaceOfOptions(UIPopupWindow::Message question) {
-    question.ShowCloseBtn = question.ClickingBackgroundTriggersHide = true;
+    question.ShowCloseBtn = question.ClickingBackgroundTriggersHide = question.AwaitsStillHands = true;
     question.CancelCallback = [this, options = _optionsWin->GetOptions()] { ShowWindow(options); };
     ToggleWindow();
     Show(std::move(question));
@@ -229,7 +229,6 @@ void OptionsController::ConfirmConcede() {
                          .ImageType = ImageType::Concede,
                          .ConfirmBtnText = Localized("options.buttons.concede"),
                          .CancelBtnText = Localized("common.dialog.cancel"),
-                         .AwaitsStillHands = true,
                          .ConfirmCallback = [this] {
                              OnUserConcedeMatch();
                              RunningMatch::Get().PlayerExitGameRequested();
@@ -262,6 +261,7 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
           .CancelBtnText = Localized("common.dialog.no"),
           .ShowCloseBtn = true,
           .ClickingBackgroundTriggersHide = true,
+          .AwaitsStillHands = true,
           .ConfirmCallback = [this, arenaType] {
               HandleOnClose();
               ResignFromArena(arenaType);
