@@ -160,21 +160,30 @@ void PlayerDecks::ReplaceSold(int32_t card) {
     }
 }
 
+StoredDeck PlayerDecks::PlayablePartOf(StoredDeck deck) const {
+    if (deck.eventId)
+        return deck;
+    for (DeckLine& line : deck.cards) {
+        const CardCopies owned = _owned.CopiesOf(line.typeHash);
+        line.numRegular = std::min(line.numRegular, owned.Regular);
+        line.numPremium = std::min(line.numPremium, owned.Premium);
+    }
+    return deck;
+}
+
 bool PlayerDecks::IsValid(const StoredDeck& deck) const {
     constexpr int64_t LeastCards = 50;
     constexpr int64_t LeastCardsWithThreeColors = 75;
     int64_t size = 0;
     std::set<CardSubtype> colors;
     bool hasCardOfThreeColors = false;
-    for (const DeckLine& line : deck.cards) {
+    for (const StoredDeck playable = PlayablePartOf(deck); const DeckLine& line : playable.cards) {
         Ptr<Card> card = CardOf(line);
         if (!card)
             continue;
         if (deck.eventId && !EventDeckRules::Allow(*card))
             return false;
-        const CardCopies owned = _owned.CopiesOf(line.typeHash);
-        size += deck.eventId ? CopiesIn(line)
-                             : std::min(owned.Regular, line.numRegular) + std::min(owned.Premium, line.numPremium);
+        size += CopiesIn(line);
         std::set<CardSubtype> colorsOfCard = ColorsOf(*card);
         hasCardOfThreeColors |= colorsOfCard.size() == 3;
         colors.merge(colorsOfCard);
