@@ -105,6 +105,16 @@ TEST(Purchases, WhatACollectionHasUnlockedStaysOpenWhenACardOfItIsMelted) {
     EXPECT_FALSE(isLocked());
 }
 
+TEST(Purchases, StayOwnedWhenAPremiumCopyTakesThePlaceOfAPlainOne) {
+    LocalTown town;
+    Buy(town, "collection_marsh");
+    Possessions(town.Backend, town.Mia).AddCards(UniqueResourceId::FromName("canal_cutpurse").Id, 1, true);
+    town.Call(town.Mia, EndpointType::Crafting, "soulTrapExtras", JsonValue().Set("priority", "nonPremiums"));
+    for (const char* offer : {"collection_marsh", "deck_preset_kettle_charge"})
+        EXPECT_EQ(FindOffer(town, offer)["itemState"].AsInt(), static_cast<int>(IChannelCatalogItemState::Owned))
+            << offer;
+}
+
 TEST(Purchases, ABoughtDeckIsNew) {
     LocalTown town;
     const int64_t before = DateTime::UtcNow().ToUnixSeconds();
