@@ -132,7 +132,9 @@ JsonValue PlayerDecks::DescribeWithLocked() const {
     JsonValue decks = Describe();
     for (int64_t id = FirstLockedId; const Ptr<DeckInfo>& preset : Content().DeckInfo) {
         auto isOwned = [&](const DeckInfo::CardInfo& card) { return _owned.CopiesOf(card.Id).Total() >= card.Count; };
-        if (preset->StartsLocked && !std::ranges::all_of(preset->Cards, isOwned))
+        // Whoever has melted a card of the deck since still has the deck.
+        const bool isReceived = Lists::Contains(All(), preset->TypeNameHash, &StoredDeck::deckTypeHash);
+        if (preset->StartsLocked && !isReceived && !std::ranges::all_of(preset->Cards, isOwned))
             decks.Append(StoredForm::ToJson(DeckOf(*preset, id)).Set("hasBeenSeen", true).Set("isLocked", true));
         id++;
     }

@@ -122,6 +122,21 @@ TEST(Purchases, ABoughtDeckIsNew) {
     EXPECT_GE(town.Backend.AccountOf(town.Mia).decks->front().modified, before);
 }
 
+TEST(Purchases, ABoughtDeckIsNotLockedAgainWhenACardOfItIsMelted) {
+    LocalTown town;
+    auto hasLockedDeck = [&] {
+        const JsonValue decks = town.Call(town.Mia, EndpointType::Inventory, "list_v2", {})["inventory"]["decks"];
+        return std::ranges::any_of(decks.Items(), [](const JsonValue& deck) { return deck["isLocked"].AsBool(); });
+    };
+    EXPECT_TRUE(hasLockedDeck());
+    Buy(town, "deck_preset_harvest_home");
+    EXPECT_FALSE(hasLockedDeck());
+    const int32_t card = town.Backend.AccountOf(town.Mia).decks->front().cards.front().typeHash;
+    Possessions owned(town.Backend, town.Mia);
+    owned.AddCards(card, -owned.CopiesOf(card).Regular);
+    EXPECT_FALSE(hasLockedDeck());
+}
+
 TEST(Purchases, AreDescribedInThePlayersWords) {
     LocalTown town;
     for (const auto& [language, ticket] : {std::pair("es_ES", "Entrada de arena"), {"es_MX", "Boleto de arena"}})
