@@ -132,7 +132,9 @@ JsonValue PlayerDecks::DescribeWithLocked() const {
     JsonValue decks = Describe();
     for (int64_t id = FirstLockedId; const Ptr<DeckInfo>& preset : Content().DeckInfo) {
         auto isOwned = [&](const DeckInfo::CardInfo& card) { return _owned.CopiesOf(card.Id).Total() >= card.Count; };
-        if (preset->StartsLocked && !std::ranges::all_of(preset->Cards, isOwned))
+        // Whoever has melted a card of the deck since still has the deck.
+        const bool isReceived = Lists::Contains(All(), preset->TypeNameHash, &StoredDeck::deckTypeHash);
+        if (preset->StartsLocked && !isReceived && !std::ranges::all_of(preset->Cards, isOwned))
             decks.Append(StoredForm::ToJson(DeckOf(*preset, id)).Set("hasBeenSeen", true).Set("isLocked", true));
         id++;
     }
@@ -160,21 +162,30 @@ void PlayerDecks::ReplaceSold(int32_t card) {
     }
 }
 
+StoredDeck PlayerDecks::PlayablePartOf(StoredDeck deck) const {
+    if (deck.eventId)
+        return deck;
+    for (DeckLine& line : deck.cards) {
+        const CardCopies owned = _owned.CopiesOf(line.typeHash);
+        line.numRegular = std::min(line.numRegular, owned.Regular);
+        line.numPremium = std::min(line.numPremium, owned.Premium);
+    }
+    return deck;
+}
+
 bool PlayerDecks::IsValid(const StoredDeck& deck) const {
     constexpr int64_t LeastCards = 50;
     constexpr int64_t LeastCardsWithThreeColors = 75;
     int64_t size = 0;
     std::set<CardSubtype> colors;
     bool hasCardOfThreeColors = false;
-    for (const DeckLine& line : deck.cards) {
+    for (const StoredDeck playable = PlayablePartOf(deck); const DeckLine& line : playable.cards) {
         Ptr<Card> card = CardOf(line);
         if (!card)
             continue;
         if (deck.eventId && !EventDeckRules::Allow(*card))
             return false;
-        const CardCopies owned = _owned.CopiesOf(line.typeHash);
-        size += deck.eventId ? CopiesIn(line)
-                             : std::min(owned.Regular, line.numRegular) + std::min(owned.Premium, line.numPremium);
+        size += CopiesIn(line);
         std::set<CardSubtype> colorsOfCard = ColorsOf(*card);
         hasCardOfThreeColors |= colorsOfCard.size() == 3;
         colors.merge(colorsOfCard);

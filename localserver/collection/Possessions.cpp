@@ -58,7 +58,8 @@ void Possessions::AddCards(int32_t card, int64_t count, bool isPremium) {
 
 bool Possessions::HasAllOf(const FixedCollection& collection) const {
     return std::ranges::all_of(collection.Cards, [&](const FixedCollection::Line& line) {
-        return CopiesOf(MurmurHash3::Hash(line.CardName)).Of(collection.IsPremium) >= line.Copies;
+        const CardCopies copies = CopiesOf(MurmurHash3::Hash(line.CardName));
+        return (collection.IsPremium ? copies.Premium : copies.Total()) >= line.Copies;
     });
 }
 

@@ -98,7 +98,7 @@ std::optional<MatchPlayers::DeckChoice> FindOwnDeck(const PlayerDecks& decks, in
     if (!deck)
         return std::nullopt;
     // A deck for an event is no choice here: it may hold cards that the player doesn't own.
-    return MatchPlayers::DeckChoice{*deck, decks.IsValid(*deck) && !deck->eventId};
+    return MatchPlayers::DeckChoice{decks.PlayablePartOf(*deck), decks.IsValid(*deck) && !deck->eventId};
 }
 
 }  // namespace

@@ -63,7 +63,7 @@ UniqueResourceId CardOf(const std::string& season, const Possessions& owned) {
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
             if (card->Production && card->Source == CardSource::Monthly &&
-                owned.CopiesOf(card->ResourceId.Id).Regular < card->MaxCopies)
+                owned.CopiesOf(card->ResourceId.Id).Total() < card->MaxCopies)
                 prizes.push_back(card->ResourceId);
             if (card->Production && card->Source == CardSource::Normal && card->Rarity == CardRarity::Epic)
                 others.push_back(card->ResourceId);

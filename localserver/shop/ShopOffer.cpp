@@ -29,7 +29,7 @@ bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
         return owned.HasAllOf(*FixedCollection::Find(content.Key));
     return content.What == Kind::Deck &&
            std::ranges::all_of(FindDeck(content.Key).Cards, [&](const DeckInfo::CardInfo& card) {
-               return owned.CopiesOf(card.Id).Regular >= card.Count;
+               return owned.CopiesOf(card.Id).Total() >= card.Count;
            });
 }
 

@@ -98,6 +98,23 @@ TEST_F(FairPlay, CardsOfOthersArePlayedOnlyWhereTheyAreAllowed) {
               ResultCode::MatchDeckNotFound);
 }
 
+TEST_F(FairPlay, CardsOfADeckThatThePlayerDoesNotOwnStayOutOfTheMatch) {
+    const int32_t ox = UniqueResourceId::FromName("champion_ox").Id;
+    LocalServer::PlayerDecks decks(Backend, Mia);
+    JsonValue deck = decks.Describe()[0];
+    deck.Member("cards").Append(JsonValue().Set("typeHash", ox).Set("numRegular", 3));
+    ASSERT_TRUE(decks.Save(deck));
+    const auto request = LocalServer::MatchRequest::Read(
+        JsonValue().Set("matchMode", static_cast<int>(PracticeBattle)).Set("deckId", deck["id"]));
+    for (int owned : {0, 1}) {
+        LocalServer::Possessions(Backend, Mia).AddCards(ox, owned);
+        const auto played = LocalServer::MatchPlayers::FindDeck(Backend, Mia, *request);
+        ASSERT_TRUE(played && played->IsValid);
+        const auto player = LocalServer::MatchPlayers::Describe(Backend, Mia, played->Deck);
+        EXPECT_EQ(std::ranges::count(player->deck(), ox), owned);
+    }
+}
+
 TEST_F(FairPlay, AnOrdinaryDeckDoesNotPassForTheEvents) {
     LocalServer::EventRuns::ChooseKind(Backend, "lanterns");
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];

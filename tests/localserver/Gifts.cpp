@@ -122,13 +122,14 @@ TEST_F(Gifts, OfASeasonAreForWhoeverHasPlayedInIt) {
 }
 
 TEST_F(Gifts, OfRankedSeasonsAreTheirOwnCardUntilThereIsEnoughOfIt) {
+    Owned.AddCards(MurmurHash3::Hash("champion_ox"), 1, true);
     for (int season = 1; season <= 5; season++) {
         LocalServer::RankStandings(Backend, Mia).AddMatch("rankedPvP", LocalServer::Outcome::Lost);
         const JsonValue announced = Call(Mia, EndpointType::Profile, "fetch", {})["profile"]["seasonRollovers"][0];
-        EXPECT_EQ(announced["pendingCardTypeHash"].AsInt() == MurmurHash3::Hash("champion_ox"), season <= 3);
+        EXPECT_EQ(announced["pendingCardTypeHash"].AsInt() == MurmurHash3::Hash("champion_ox"), season <= 2);
         GoToDay(0);
         Call(Mia, EndpointType::Profile, "doSeasonRollover", {});
         ClaimAll();
-        EXPECT_EQ(CopiesOf("champion_ox"), std::min(season, 3));
+        EXPECT_EQ(CopiesOf("champion_ox"), std::min(1 + season, 3));
     }
 }

@@ -105,11 +105,36 @@ TEST(Purchases, WhatACollectionHasUnlockedStaysOpenWhenACardOfItIsMelted) {
     EXPECT_FALSE(isLocked());
 }
 
+TEST(Purchases, StayOwnedWhenAPremiumCopyTakesThePlaceOfAPlainOne) {
+    LocalTown town;
+    Buy(town, "collection_marsh");
+    Possessions(town.Backend, town.Mia).AddCards(UniqueResourceId::FromName("canal_cutpurse").Id, 1, true);
+    town.Call(town.Mia, EndpointType::Crafting, "soulTrapExtras", JsonValue().Set("priority", "nonPremiums"));
+    for (const char* offer : {"collection_marsh", "deck_preset_kettle_charge"})
+        EXPECT_EQ(FindOffer(town, offer)["itemState"].AsInt(), static_cast<int>(IChannelCatalogItemState::Owned))
+            << offer;
+}
+
 TEST(Purchases, ABoughtDeckIsNew) {
     LocalTown town;
     const int64_t before = DateTime::UtcNow().ToUnixSeconds();
     Buy(town, "deck_preset_harvest_home");
     EXPECT_GE(town.Backend.AccountOf(town.Mia).decks->front().modified, before);
+}
+
+TEST(Purchases, ABoughtDeckIsNotLockedAgainWhenACardOfItIsMelted) {
+    LocalTown town;
+    auto hasLockedDeck = [&] {
+        const JsonValue decks = town.Call(town.Mia, EndpointType::Inventory, "list_v2", {})["inventory"]["decks"];
+        return std::ranges::any_of(decks.Items(), [](const JsonValue& deck) { return deck["isLocked"].AsBool(); });
+    };
+    EXPECT_TRUE(hasLockedDeck());
+    Buy(town, "deck_preset_harvest_home");
+    EXPECT_FALSE(hasLockedDeck());
+    const int32_t card = town.Backend.AccountOf(town.Mia).decks->front().cards.front().typeHash;
+    Possessions owned(town.Backend, town.Mia);
+    owned.AddCards(card, -owned.CopiesOf(card).Regular);
+    EXPECT_FALSE(hasLockedDeck());
 }
 
 TEST(Purchases, AreDescribedInThePlayersWords) {
