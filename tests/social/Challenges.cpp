@@ -376,10 +376,12 @@ TEST(Challenges, AnAcceptedOneOpensInFrontOfAll) {
 }
 
 TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
-    const std::vector<std::string_view> ways[] = {{"_optionsBtn", "OptionsWin"},
-                                                  {"_optionsBtn", "Settings", "SettingsWin"},
-                                                  {"_optionsBtn", "Glossary", "GlossaryWin"},
-                                                  {"_friendsBtn", "_viewBtn", "GenericProfileWin"}};
+    const std::vector<std::string_view> ways[] = {
+        {"_optionsBtn", "OptionsWin"},
+        {"_optionsBtn", "Settings", "SettingsWin"},
+        {"_optionsBtn", "Glossary", "GlossaryWin"},
+        {"_friendsBtn", "_viewBtn", "GenericProfileWin"},
+        {"_profileBtn", "_rankedPlayWidget", "_rewardBtn", "SeasonRewardWin"}};
     for (const std::vector<std::string_view>& way : ways) {
         const std::string_view window = way.back();
         SCOPED_TRACE(window);
