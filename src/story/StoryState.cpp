@@ -7,6 +7,7 @@
 #include "config/match/Scenario.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "match/session/ChallengeFlow.h"
 #include "menu/StateLoading.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
@@ -89,7 +90,9 @@ void StoryState::Enabled() {
     _currentChapterInfo = {*_selectedCampaignId};
     _storyMap3dUI->HideEventCoins();
     _storyMap3dUI->SetMapVisibility(false);
-    if (SubState != PlayWinSubState || (_lastLaunch && _lastLaunch->Place.CampaignId != *_selectedCampaignId))
+    // A friend who waits for the player's deck comes before the match of the story.
+    if (SubState != PlayWinSubState || ChallengeFlow::Instance()->CurrentPhase() == ChallengeFlow::Phase::Choosing ||
+        (_lastLaunch && _lastLaunch->Place.CampaignId != *_selectedCampaignId))
         _lastLaunch.reset();
     if (IsBackFromVictory())
         _transition = StartRoutine(EnterWithNews());

@@ -14,6 +14,7 @@
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/PackTable.h"
 #include "tests/support/app/Town.h"
+#include "tests/support/localserver/BackendCalls.h"
 
 namespace {
 
@@ -375,10 +376,12 @@ TEST(Challenges, AnAcceptedOneOpensInFrontOfAll) {
 }
 
 TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
-    const std::vector<std::string_view> ways[] = {{"_optionsBtn", "OptionsWin"},
-                                                  {"_optionsBtn", "Settings", "SettingsWin"},
-                                                  {"_optionsBtn", "Glossary", "GlossaryWin"},
-                                                  {"_friendsBtn", "_viewBtn", "GenericProfileWin"}};
+    const std::vector<std::string_view> ways[] = {
+        {"_optionsBtn", "OptionsWin"},
+        {"_optionsBtn", "Settings", "SettingsWin"},
+        {"_optionsBtn", "Glossary", "GlossaryWin"},
+        {"_friendsBtn", "_viewBtn", "GenericProfileWin"},
+        {"_profileBtn", "_rankedPlayWidget", "_rewardBtn", "SeasonRewardWin"}};
     for (const std::vector<std::string_view>& way : ways) {
         const std::string_view window = way.back();
         SCOPED_TRACE(window);
@@ -424,6 +427,29 @@ TEST(Challenges, TheChoiceOfADeckOpensAgainAfterOneWasEditedWhateverPageFollows)
         game.Play();
         EXPECT_TRUE(game.See("[GameBoard]"));
     }
+}
+
+// The button for the own profile changes the page without its tab.
+TEST(Challenges, TheChoiceOfADeckStaysOpenWhereThePlayerGoesFromTheEditor) {
+    Rivals game({.IsPhone = true});
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonConfirm") && game.Press("_editDeckBtn") && game.Reach("DeckEditorState"));
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_friendsPanel/OwnProfile") && game.Reach("PlayerProfileState"));
+    game.Run(1);
+    game.Play();
+    EXPECT_TRUE(game.See("[GameBoard]"));
+}
+
+// The match may be ready before the answer to its request comes.
+TEST(Challenges, TheChoiceOfADeckStaysClosedOnTheWayToTheMatch) {
+    Rivals game;
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_deckPickerWin"));
+    BackendCalls::LoseAnswerOnce(game.Http.Handlers, "/Matching/add", 20);
+    game.Play();
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "ExitState"; }));
+    EXPECT_FALSE(game.Find("_deckPickerWin"));
+    EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
 TEST(Challenges, InTheDeckEditorEditsAreKeptAndTheDeckCanBeEdited) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "localserver/progress/StoryProgress.h"
+#include "match/session/ChallengeFlow.h"
 #include "modes/landing/MainMenuLandingWin.h"
 #include "services/features/progress/Campaign.h"
 #include "store/shop/PurchaseController.h"
@@ -95,6 +96,22 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     game.Run(1.5);
     game.Look("StoryMapOpen");
     EXPECT_TRUE(game.PressCoin("supper_goose"));
+}
+
+TEST(MapStories, AFriendsChallengeComesBeforeTheMatchThatWasChosen) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("Second") &&
+                game.See("PlayWins/_playBtn"));
+    ChallengeFlow& challenges = *ChallengeFlow::Instance();
+    challenges.ShowPlayWinForChallenge("ben", false);
+    ASSERT_TRUE(game.Press("_editDeckBtn") && game.Reach("DeckEditorState") && game.See("DeckCardsPane"));
+    // Out of the deck, then out of the editor.
+    Escape(game);
+    Escape(game);
+    ASSERT_TRUE(game.Reach("StoryState"));
+    game.Run(2);
+    EXPECT_EQ(challenges.CurrentPhase(), ChallengeFlow::Phase::Choosing);
 }
 
 TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {

@@ -100,7 +100,9 @@ void BackAndTabs::HandleOnMainMenuNavExitMajor(NavId navId) {
     if (_stateMachine->FindStateOf(navId).empty())
         return ReportInvalid(navId);
     const Ref<PlayWin>& playWin = PlayWindows::Instance()->GetPlayWin();
-    if (navId == NavId::Main && playWin->Object().IsActiveSelf())
+    // The choice of a deck for a challenge belongs to no page, and a friend is waiting for it.
+    const bool isForChallenge = playWin->GetPlayMode() == SettingsData::PlayMode::Challenge;
+    if (navId == NavId::Main && playWin->Object().IsActiveSelf() && !isForChallenge)
         playWin->CloseWindow();
     PurchaseController::Instance()->ClosePurchasePicker();
 }

@@ -99,7 +99,7 @@ void MainMenu::ReportPresence() {
 void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
     _backAndTabs->CloseOptions();
-    for (const char* profile : {"PlayerProfileWin", "GenericProfileWin", "RankedResultWin"})
+    for (const char* profile : {"PlayerProfileWin", "GenericProfileWin", "RankedResultWin", "SeasonRewardWin"})
         WinManager::Instance()->HideAndDestroyWindow(profile);
     PurchaseController::Instance()->ClosePurchasePicker();
     // Only hidden, because the window keeps the panel from which the player has chosen.

@@ -60,8 +60,13 @@ void ChallengeFlow::ShowPlayWinForChallenge(const std::string& ouid, bool useTur
 }
 
 void ChallengeFlow::ReEnterChallengePlayWin() {
-    if (_phase == Phase::Choosing)
+    if (IsChoiceOpen())
         OnChoosing();
+}
+
+// The match may begin before the answer to its request has come.
+bool ChallengeFlow::IsChoiceOpen() const {
+    return _phase == Phase::Choosing && IsOutsideOfMatch();
 }
 
 void ChallengeFlow::HandleChallengeSent() {
@@ -195,8 +200,7 @@ bool ChallengeFlow::HandleFlowCancelled() {
 }
 
 void ChallengeFlow::LeaveChoice() {
-    // The match may begin before the answer to its request has come.
-    if (_phase == Phase::Choosing && IsOutsideOfMatch())
+    if (IsChoiceOpen())
         HandleFlowCancelled();
 }
 

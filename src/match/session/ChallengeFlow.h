@@ -63,6 +63,7 @@ private:
     void FixedStep() override;
 
     void Begin(const std::string& ouid, Phase phase);
+    bool IsChoiceOpen() const;
     void End(const std::string& reasonKey);
     void Leave(const std::string& reasonKey);
     void HandleChallengePush(const std::string& type, const std::string& payload);

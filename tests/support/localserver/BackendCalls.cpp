@@ -59,9 +59,9 @@ void BackendCalls::AnswerOnce(HttpHandlers& handlers, const std::string& path, S
     HandleOnce(handlers, path, [reply](auto&&...) { return reply; });
 }
 
-void BackendCalls::LoseAnswerOnce(HttpHandlers& handlers, const std::string& path) {
-    HandleOnce(handlers, path, [](const HttpHandlers& usual, const ServerRequest& request) {
+void BackendCalls::LoseAnswerOnce(HttpHandlers& handlers, const std::string& path, double seconds) {
+    HandleOnce(handlers, path, [seconds](const HttpHandlers& usual, const ServerRequest& request) {
         usual.Answer(request);
-        return ServerReply{.Status = 0};
+        return ServerReply{.Status = 0, .Delay = seconds};
     });
 }

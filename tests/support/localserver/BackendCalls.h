@@ -16,7 +16,7 @@ JsonValue AsOperator(LocalServer::LocalBackend& backend, const std::string& call
 void MakeTester(LocalServer::LocalBackend& backend, const std::string& ouid = {});
 // One call gets this reply, such as an error; then the backend answers as ever.
 void AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply);
-// The backend does what one call asks for, but its answer never arrives.
-void LoseAnswerOnce(HttpHandlers& handlers, const std::string& path);
+// The backend does what one call asks for, but its answer never arrives. The caller notices after so many seconds.
+void LoseAnswerOnce(HttpHandlers& handlers, const std::string& path, double seconds = 0);
 
 }  // namespace BackendCalls
