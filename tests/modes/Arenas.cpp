@@ -263,6 +263,16 @@ TEST(Arenas, WhoHasChosenAnOpponentWaitsForTheMatchAtTheTable) {
     EXPECT_TRUE(game.Reach("QRGameBoard"));
 }
 
+TEST(Arenas, WhoGetsNoMatchMayTryAgain) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    EnterSolo(game);
+    PressCoin(game, "Opponent3");
+    game.Backend.Push = [](auto&&...) {};
+    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode": 44})"});
+    PressAll(game, {"_playButton", "_buttonConfirm"});
+    EXPECT_TRUE(game.See("_playButton"));
+}
+
 TEST(Arenas, BeatingTheBossRaisesTheRank) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { BookSoloWins(game, 8); }});
     EnterSolo(game);

@@ -212,6 +212,12 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
         EXPECT_EQ(buttons(), row.Buttons);
     }
 
+    // The player's event was played against the computer and is over. Ada plays the next one.
+    UIDeckUtils::CurrentEvent()->secondsUntilEndTime = 0;
+    game.Tell(ada, {.Status = Status::battling_event, .MatchId = "e"});
+    game.SetClocksForward(6);
+    EXPECT_TRUE(game.Until([&] { return buttons() == "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "; }));
+
     // Ada has blocked the player.
     LocalServer::Relations relations(game.Backend);
     relations.Add(Kind::Blocked, ada, game.Ouid);

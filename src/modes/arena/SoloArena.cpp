@@ -274,8 +274,11 @@ void SoloArena::HandleMatchRequested() {
 Routine SoloArena::WaitForMatch() {
     const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
     co_await waiting.For(WaitUntil([] { return !Services().Matching->IsSeeking(); }));
+    if (Services().Matching->CurrentMatchReady())
+        co_return;
     // Only a player who has waited too long still has a request.
     Services().Matching->MatchRequestCancel();
+    _arenaOpponentsWin->TogglePlayButton(true);
 }
 
 // --- The end of a run ---

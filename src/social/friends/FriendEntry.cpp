@@ -39,8 +39,9 @@ constexpr const char* SpectateErrorTitle = "spectator.observe.error.title";
 // The status leaves open who is played against in an event.
 bool IsAgainstPlayer(const Presence::State& match) {
     const Ptr<EventDescriptionStruct>& event = Services().Events->EventDescription();
-    const bool isSoloEvent = match.Status == Presence::UserPresence::battling_event && event && event->isSolo;
-    return Presence::IsInMPMatch(match) && !isSoloEvent;
+    // The player keeps an event that is over until its reward is taken. Friends play the next one by then.
+    const bool isSoloNow = event && event->isSolo && event->SecondsUntilEnd() > 0;
+    return Presence::IsInMPMatch(match) && !(match.Status == Presence::UserPresence::battling_event && isSoloNow);
 }
 
 void SetTooltip(const Button& button, const std::string& username, const std::vector<const char*>& keys) {
