@@ -11,6 +11,7 @@
 #include "tests/base/ExampleRecords.h"
 
 using namespace Examples;
+using namespace std::string_view_literals;
 
 namespace {
 
@@ -115,7 +116,7 @@ TEST(Json, AcceptsWhatOtherWritersProduce) {
     EXPECT_EQ(Json::Read<double>("0." + std::string(400, '0') + "1"), 0);
     EXPECT_TRUE(std::isinf(Json::Read<float>(Json::Write(-std::numeric_limits<float>::infinity()))));
     EXPECT_EQ(Json::Read<int>("\xEF\xBB\xBF 5"), 5);
-    EXPECT_EQ(Json::Read<Slot>("{\"Lane\":2,\"Lane\":3}\0\0rest", {.IgnoreRest = true}).Lane, 3);
+    EXPECT_EQ(Json::Read<Slot>("{\"Lane\":2,\"Lane\":3}\0\0rest"sv, {.IgnoreRest = true}).Lane, 3);
 }
 
 TEST(Json, WhatIsNoCharacterIsReplaced) {
