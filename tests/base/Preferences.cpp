@@ -115,7 +115,7 @@ TEST_F(PreferencesTest, KeepAFileThatCannotBeRead) {
     Log::SetConsole(true);
 }
 
-TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
+TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithAndWithoutABackup) {
     Log::SetConsole(false);
     KeepACopyOfTheId();
     for (bool hasBackup : {true, false}) {
@@ -176,6 +176,7 @@ TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
         pid_t child = fork();
         if (child == 0)
             SaveWithoutEnd(ends[1]);
+        // The third save may be under way when the child is killed.
         char byte;
         for (int saves = 0; saves < 3; saves++)
             ASSERT_EQ(read(ends[0], &byte, 1), 1);
