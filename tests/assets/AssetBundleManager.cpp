@@ -6,7 +6,6 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "base/Random.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/content/BundleCache.h"
 #include "engine/content/BundleFile.h"
@@ -169,6 +168,7 @@ TEST_F(AssetBundleManagerTest, TheBestActiveVariantIsTaken) {
     AssetBundleManager::SetAssetBundleManifestObject(manifest);
     AssetBundleManager::SetActiveVariants({"hd", "sd"});
     EXPECT_EQ(AssetBundleManager::LoadAssetAsync("art", "x", TextAsset::StaticClass())->AssetBundleName(), "art.hd");
+    // Without an active one it is the first, whichever was asked for.
     AssetBundleManager::SetActiveVariants({});
     EXPECT_EQ(AssetBundleManager::LoadAssetAsync("art.4k", "x", TextAsset::StaticClass())->AssetBundleName(), "art.sd");
 }
@@ -178,7 +178,7 @@ TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {
     content.StartCatalog(client);
     Load load = Begin("a");
     client.Step();
-    client.Step(301);
+    client.Step(AssetBundleManager::UsualTimeoutInSeconds + 1);
     EXPECT_EQ(Finish(load), "a");
     EXPECT_EQ(AssetBundleManager::PopError(), "Timeout");
     EXPECT_EQ(client.TakeErrors().size(), 1u);
@@ -190,16 +190,14 @@ TEST_F(AssetBundleManagerTest, ANegativeTimeoutIsTheUsualOne) {
     Load load = AssetBundleManager::LoadAssetFromBundleUnmanaged("http://content/shop/", "offer", nullptr, "words",
                                                                  TextAsset::StaticClass(), -1);
     client.Step();
-    client.Step(301);
+    client.Step(AssetBundleManager::UsualTimeoutInSeconds + 1);
     EXPECT_EQ(Finish(load), "b");
     EXPECT_EQ(client.TakeErrors().size(), 1u);
 }
 
 TEST_F(AssetBundleManagerTest, SmallBundlesHaveTimeOnASlowLine) {
-    std::string text;
-    while (text.size() < 80'000)
-        text += std::to_string(Random::Below(1'000'000'000));
-    content.Write("Pack/h/Words.json", text);
+    // By its size alone, it would have one second.
+    content.Write("Pack/h/Words.json", std::string(80'000, 'x'));
     content.Pack();
     for (const std::string& file : Files::List(content.ServedFolder())) {
         const std::string path = file.substr(content.ServedFolder().size());
@@ -231,6 +229,7 @@ TEST_F(AssetBundleManagerTest, FiveDownloadsAtATime) {
 TEST_F(AssetBundleManagerTest, LoadsWithoutAListOfBundlesEnd) {
     Load load = Begin("a");
     EXPECT_EQ(Finish(load), "none");
+    // It has no bundle to give back.
     AssetBundleLoadAssetOperation::Unload(load);
     EXPECT_TRUE(load);
     EXPECT_FALSE(client.HasLogged("RefCount was already zero"));
@@ -281,7 +280,7 @@ TEST_F(AssetBundleManagerTest, LooseFilesAreDownloadedUnlessTheyAreThere) {
     Load load = AssetBundleManager::LoadUnbundledAsset("films/intro.mp4");
     EXPECT_EQ(AssetBundleManager::LoadUnbundledAsset("films/intro.mp4"), load);
     client.Step();
-    client.Step(301);
+    client.Step(AssetBundleManager::UsualTimeoutInSeconds + 1);
     Finish(load);
     EXPECT_EQ(client.TakeErrors().size(), 1u);
     EXPECT_EQ(Files::Read(AssetBundleManager::GetLocalDataFilePath("films/intro.mp4")), "film");

@@ -1,5 +1,6 @@
 #include "assets/AssetCatalog.h"
 
+#include <cstring>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -76,7 +77,7 @@ TEST_F(AssetCatalogTest, LoadsByPathFromAServerAndKeepsWhatItDownloaded) {
     HttpServer server;
     server.Handlers.Add("GET", "/content/*", [&](const ServerRequest& request) {
         asked.push_back(request.Path);
-        return ServerReply{.File = Files::Join(content.ServedFolder(), request.Path.substr(9))};
+        return ServerReply{.File = content.ServedFolder() + request.Path.substr(std::strlen("/content"))};
     });
     server.Start();
     AssetBundleManager::SetSourceAssetBundleURL(server.Url() + "/content");
@@ -105,7 +106,6 @@ TEST_F(AssetCatalogTest, UnknownPathsAndKindsGiveNoLoad) {
     EXPECT_EQ(client.TakeErrors(),
               (std::vector<std::string>{
                   "ASSETLOADING: Bundle hash for common000/missing.png is not in the asset map",
-
                   "Cannot infer file extension for asset Common000/Cards/Art/Fire with type BytesAsset!"}));
 }
 

@@ -178,6 +178,7 @@ TEST_F(AssetManagerTest, LoadsEightAtATimeInOrderAndForgetsWhatWasNeverStarted) 
     parcels->Deliver("a");
     parcels->Deliver("d");
     client.Step();
+    // Loads that have ended are finished from the last to the first.
     EXPECT_EQ(TakeStory(), "d a +i +k ");
 }
 

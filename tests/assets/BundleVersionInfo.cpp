@@ -5,11 +5,15 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "engine/content/BundleCache.h"
+#include "services/core/LocalizedLanguage.h"
 #include "tests/support/engine/TestClient.h"
 
 namespace {
 
 using Info = BundleVersionInfo;
+
+constexpr auto German = static_cast<int32_t>(LocalizedLanguage::de_DE);
+constexpr auto French = static_cast<int32_t>(LocalizedLanguage::fr_FR);
 
 class BundleVersionInfoTest : public testing::Test {
 protected:
@@ -44,18 +48,19 @@ protected:
 TEST_F(BundleVersionInfoTest, FindsWhatIsOutdatedAndRemovesWhatNoListNames) {
     auto shipped = Entry("shipped", "1");
     shipped->StorageMode = Info::BundleStorageMode::StreamingAssetsBundle;
-    local._entries = {Entry("same", "1"), Entry("changed", "1"), Entry("gone", "1"), Entry("voice", "1", 4),
+    local._entries = {Entry("same", "1"), Entry("changed", "1"), Entry("gone", "1"), Entry("voice", "1", French),
                       Entry("x/filemanifest", "1")};
-    remote._entries = {Entry("same", "1"),      Entry("changed", "2"),        Entry("new", "1"), Entry("voice", "1", 4),
-                       Entry("german", "1", 1), Entry("x/filemanifest", "2"), shipped,           Entry("a/twin", "1"),
-                       Entry("b/twin", "2")};
+    remote._entries = {
+        Entry("same", "1"),           Entry("changed", "2"),        Entry("new", "1"), Entry("voice", "1", French),
+        Entry("german", "1", German), Entry("x/filemanifest", "2"), shipped,           Entry("a/twin", "1"),
+        Entry("b/twin", "2")};
     for (const auto& entry : local._entries)
         Keep(entry->BundleName, "1");
     for (const char* version : {"1", "2", "3"})
         Keep("twin", version);
 
     Info::Entries outdated;
-    local.GetOutdatedBundleListAndPruneCache(remote, outdated, 1);
+    local.GetOutdatedBundleListAndPruneCache(remote, outdated, German);
     EXPECT_EQ(NamesOf(outdated),
               (std::vector<std::string>{"changed", "new", "german", "x/filemanifest", "a/twin", "b/twin"}));
     EXPECT_TRUE(IsKept("same", "1"));
@@ -69,9 +74,9 @@ TEST_F(BundleVersionInfoTest, FindsWhatIsOutdatedAndRemovesWhatNoListNames) {
 
 TEST_F(BundleVersionInfoTest, ReportsWhatCannotBeRemovedUnlessItIsOfAnotherLanguage) {
     // Nobody says whether those of other languages were ever downloaded.
-    local._entries = {Entry("never", "1"), Entry("never french", "1", 4)};
+    local._entries = {Entry("never", "1"), Entry("never french", "1", French)};
     Info::Entries outdated;
-    local.GetOutdatedBundleListAndPruneCache(remote, outdated, 1);
+    local.GetOutdatedBundleListAndPruneCache(remote, outdated, German);
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Failed to remove orphaned assetbundle never with hash " +
                                                             ContentHash::Of("1").ToText()});
 }
@@ -81,8 +86,8 @@ TEST_F(BundleVersionInfoTest, FetchesAgainWhatTheDiskLost) {
     Keep("there", "1");
     Info::Entries outdated{listed};
     Info::ReconcileBundlesOnDisk({listed, Entry("there", "1"), Entry("lost", "1"), Entry("lost", "1"),
-                                  Entry("voice", "1", 4), Entry("x/FileManifest", "1")},
-                                 outdated, 1);
+                                  Entry("voice", "1", French), Entry("x/FileManifest", "1")},
+                                 outdated, German);
     EXPECT_EQ(NamesOf(outdated), (std::vector<std::string>{"listed", "lost"}));
 }
 
@@ -91,7 +96,7 @@ TEST_F(BundleVersionInfoTest, ComesBackFromItsFileAndADamagedOneCountsAsMissing)
     EXPECT_FALSE(local.Load(file));
     EXPECT_TRUE(client.HasLogged("Failed to load AssetBundle version info.  Assuming first run."));
 
-    auto entry = Entry("a", "1", 4);
+    auto entry = Entry("a", "1", French);
     entry->CRC = 4000000000;
     entry->FileSize = 5000000000;
     entry->StorageMode = Info::BundleStorageMode::StreamingAssetsBundle;
@@ -101,6 +106,7 @@ TEST_F(BundleVersionInfoTest, ComesBackFromItsFileAndADamagedOneCountsAsMissing)
     std::string text = Files::Read(file).value();
     EXPECT_NE(text.find("\"StorageMode\": 1"), std::string::npos);
     EXPECT_TRUE(local.Load(file));
+    // That is not in the file.
     entry->NumDependencies = 0;
     EXPECT_EQ(Json::Write(local), Json::Write(remote));
 

@@ -168,6 +168,7 @@ TEST_F(ContentDownloadsTest, WhatFailsIsFetchedAtTheNextStart) {
     size_t before = http.Requests.size();
     Start();
     DownloadAll();
+    // The two lists, and the two that had failed.
     EXPECT_EQ(http.Requests.size() - before, 4u);
     client.TakeErrors();
 }
@@ -211,7 +212,8 @@ TEST_F(ContentDownloadsTest, FilmsFollowTheBundlesFiveAtATime) {
     for (std::string film : {"first", "a", "b", "c", "d", "e", "f"})
         http.Answer("GET", "/android/pack/videos/" + film + ".mp4", {.Body = "film", .Delay = film == "c" ? 1.0 : 3.0});
     Start();
-    EXPECT_EQ(*Stats::TotalOutdatedVideoSize, 7 * std::ssize(std::string("film A")) + 4);
+    EXPECT_EQ(*Stats::TotalOutdatedVideoSize,
+              6 * std::ssize(std::string("film A")) + std::ssize(std::string("film First")));
     EXPECT_EQ(*Stats::MinimumOutdatedVideoSize, std::ssize(std::string("film First")));
 
     auto running = AssetCatalog::Instance()->StartRoutine(AssetCatalog::Instance()->BeginPreload(true));

@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "engine/device/Device.h"
+#include "services/core/LocalizedLanguage.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/engine/FakeHttp.h"
 
@@ -21,9 +22,10 @@ TEST(ContentPacker, ListsEachBundleWithItsLanguageAndSource) {
         Device::SetPlatform(platform);
         content.Pack();
         auto voice = content.Versions()->Find("common000/audio/de_de.bundle");
-        EXPECT_EQ(voice->LocCode, 1);
+        EXPECT_EQ(voice->LocCode, static_cast<int32_t>(LocalizedLanguage::de_DE));
         EXPECT_EQ(voice->StorageMode, mode);
-        EXPECT_EQ(content.Versions()->Find("appbase/localization/text/de_de.bundle")->LocCode, -1);
+        EXPECT_EQ(content.Versions()->Find("appbase/localization/text/de_de.bundle")->LocCode,
+                  BundleVersionInfo::EveryLanguage);
     }
 }
 

@@ -50,6 +50,7 @@ TEST_F(LoadingUtilitiesTest, PathsOfSoundLoaders) {
 
 TEST_F(LoadingUtilitiesTest, LanguageInAPath) {
     EXPECT_FALSE(LoadingUtilities::ParseLocLanguage("common000/text/en_us.bundle"));
+    // Bundles have names in lower case.
     EXPECT_FALSE(LoadingUtilities::ParseLocLanguage("common000/audio/en_US.bundle"));
     EXPECT_EQ(LoadingUtilities::ParseLocLanguage("common000/audio/de_de.bundle"), LocalizedLanguage::de_DE);
 }

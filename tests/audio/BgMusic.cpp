@@ -48,6 +48,7 @@ protected:
         client.Run(0.3);
     }
 
+    const float usualVolume = AudioBgMusicData().PlaylistVolume;
     int ended = 0;
 };
 
@@ -56,12 +57,12 @@ TEST_F(BgMusicTest, FollowsTheGame) {
     WaitFor("Menu");
     EXPECT_EQ(Music::Volume(), 0);
     client.Run(0.3);
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume);
     EXPECT_TRUE(client.RunUntil([] { return Plays("Menu_ambient"); }));
 
     Change(StoreState);
     WaitFor("Store");
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume);
     EXPECT_TRUE(client.RunUntil([] { return Plays("Store_ambient"); }));
     client.Run(0.3);
     EXPECT_FALSE(Plays("Menu_ambient"));
@@ -109,7 +110,7 @@ TEST_F(BgMusicTest, ThePlayerSetsHowLoudItIs) {
         client.Step();
         return PlayingSound::All().front().Volume;
     };
-    EXPECT_FLOAT_EQ(heard(), 0.25f);
+    EXPECT_FLOAT_EQ(heard(), usualVolume);
     Sounds::Music().Volume = 0.5f;
     EXPECT_LT(heard(), 0.2f);
     Sounds::Music().IsMuted = true;
@@ -143,7 +144,7 @@ TEST_F(BgMusicTest, FadesOutForAFilmAndInAgain) {
     Sounds::Music().Volume = 0.4f;
     AudioPlaybackManager::FadeBgMusicVolumeIn(1);
     client.Run(1.1);
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f) << "the setting applies besides";
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume) << "the setting applies besides";
     EXPECT_TRUE(Plays("Menu_ambient"));
 }
 
@@ -159,7 +160,7 @@ TEST_F(BgMusicTest, IsSilentUntilTheLastFilmHasReturnedIt) {
     EXPECT_FALSE(Plays("Store_ambient"));
     second.reset();
     client.Run(0.3);
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume);
     EXPECT_TRUE(Plays("Store_ambient"));
 }
 
@@ -184,7 +185,7 @@ TEST_F(BgMusicTest, StaysSilentAfterAFilmUntilMusicThatIsBeingRead) {
         EXPECT_EQ(Music::Volume(), 0);
         client.Step();
     }
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume);
 }
 
 TEST_F(BgMusicTest, ThePresentMusicComesBackAfterAFilmWhenTheNextCannotBeRead) {
@@ -194,7 +195,7 @@ TEST_F(BgMusicTest, ThePresentMusicComesBackAfterAFilmWhenTheNextCannotBeRead) {
     Change(LevelUp);
     silence.reset();
     client.Run(0.5);
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume);
     client.TakeErrors();
 }
 

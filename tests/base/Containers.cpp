@@ -28,8 +28,8 @@ TEST(StableSort, LosesNothingWithOddOrFailingComparisons) {
     EXPECT_TRUE(std::ranges::is_permutation(sorted, cards));
 
     auto untouched = cards;
-    int left = 6;
-    auto failing = [&](auto& a, auto& b) { return left-- > 0 ? a < b : throw std::runtime_error("gone"); };
+    int comparisonsLeft = 6;
+    auto failing = [&](auto& a, auto& b) { return comparisonsLeft-- > 0 ? a < b : throw std::runtime_error("gone"); };
     EXPECT_THROW(StableSort(untouched, failing), std::runtime_error);
     EXPECT_EQ(untouched, cards);
 }

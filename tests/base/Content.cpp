@@ -90,6 +90,7 @@ TEST_F(ContentTest, EachFaultIsOneLineAndTheRestIsRead) {
         const char* Error;
     } cases[] = {
         {"Name:", "Wolf.Name: expected a text, found nothing"},
+        // Without quotes, a comment begins there.
         {"Tint: #FF0000", "Wolf.Tint: expected a colour such as [1, 0.5, 0] or \"#FF8000\", found nothing"},
         {"Level: 007", "Wolf.Level: expected a whole number of 8 bits, found \"007\""},
         {"Level: 256", "expected a whole number of 8 bits"},
@@ -131,7 +132,7 @@ TEST_F(ContentTest, FilesThatCannotBeReadAreOneLine) {
         {"a: [1, 2", "cards.yaml:1: "},
         {"a: &x 1\nb: *x", "cards.yaml:2: names for parts of the file"},
         {"a: 1\n---\nb: 2", "expected one document only"},
-        {std::string(101, '['), "nested too deeply"},
+        {std::string(ContentNode::MostDepth + 1, '['), "nested too deeply"},
         {std::string("a: 1\0", 5), "expected a text in UTF-8"},
         {"a: \xFF", "expected a text in UTF-8"},
     };
@@ -157,13 +158,14 @@ TEST_F(ContentTest, NothingAndNullAreToldApart) {
 }
 
 TEST_F(ContentTest, DamagedFilesAreReadOrRefused) {
+    constexpr char Telling[] = "{}[]\",:-#&*!|>'%@`? \n\t";
     std::mt19937 random(1);
     for (int round = 0; round < 500; round++) {
         std::string damaged(FullCard);
         for (size_t changes = random() % 4 + 1; changes > 0; changes--) {
             size_t place = random() % damaged.size();
             if (random() % 2)
-                damaged[place] = "{}[]\",:-#&*!|>'%@`? \n\t"[random() % 23];
+                damaged[place] = Telling[random() % std::size(Telling)];
             else
                 damaged.insert(place, FullCard.substr(random() % FullCard.size(), random() % 30));
         }

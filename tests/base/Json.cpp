@@ -11,6 +11,7 @@
 #include "tests/base/ExampleRecords.h"
 
 using namespace Examples;
+using namespace std::string_view_literals;
 
 namespace {
 
@@ -64,6 +65,7 @@ TEST(Json, EverythingReadsBackAsItWasWritten) {
         auto read = Json::Read<Card>(text);
         EXPECT_EQ(Json::Write(read, options), text);
         EXPECT_EQ(read.OnPlay->Strength(), 2);
+        // Records only equal themselves.
         read.OnPlay = card.OnPlay;
         EXPECT_TRUE(Values::EqualFields(Card::StaticClass(), &card, &read)) << text;
     }
@@ -115,7 +117,7 @@ TEST(Json, AcceptsWhatOtherWritersProduce) {
     EXPECT_EQ(Json::Read<double>("0." + std::string(400, '0') + "1"), 0);
     EXPECT_TRUE(std::isinf(Json::Read<float>(Json::Write(-std::numeric_limits<float>::infinity()))));
     EXPECT_EQ(Json::Read<int>("\xEF\xBB\xBF 5"), 5);
-    EXPECT_EQ(Json::Read<Slot>("{\"Lane\":2,\"Lane\":3}\0\0rest", {.IgnoreRest = true}).Lane, 3);
+    EXPECT_EQ(Json::Read<Slot>("{\"Lane\":2,\"Lane\":3}\0\0rest"sv, {.IgnoreRest = true}).Lane, 3);
 }
 
 TEST(Json, WhatIsNoCharacterIsReplaced) {
@@ -171,9 +173,10 @@ TEST(Json, FaultsNameTheirPlace) {
 }
 
 TEST(Json, DepthAndSizeAreLimited) {
-    std::string deep = std::string(201, '[') + std::string(201, ']');
-    EXPECT_NE(ErrorOf([&] { JsonValue::Parse(deep); }).find("nested too deeply"), std::string::npos);
-    EXPECT_EQ(ErrorOf([&] { JsonValue::Parse(deep.substr(1, 400)); }), "no error");
+    constexpr int Most = Json::ReadOptions().MostDepth;
+    const std::string allowed = std::string(Most, '[') + std::string(Most, ']');
+    EXPECT_NE(ErrorOf([&] { JsonValue::Parse("[" + allowed + "]"); }).find("nested too deeply"), std::string::npos);
+    EXPECT_EQ(ErrorOf([&] { JsonValue::Parse(allowed); }), "no error");
     EXPECT_NE(ErrorOf([&] { JsonValue::Parse("12345", {.MostBytes = 4}); }).find("5 bytes"), std::string::npos);
 
     auto chain = Make<Effects::Chain>();
@@ -202,6 +205,7 @@ TEST(JsonValue, ReadsAndBuildsTextsOfAnyShape) {
 
 TEST(Json, DamagedTextsAreReadOrRefused) {
     const std::string text = Json::Write(FullCard(), {.AsciiOnly = true});
+    constexpr char Telling[] = "{}[]\",:\\0-.e9\xC3\x01";
     std::mt19937 random(1);
     for (int round = 0; round < 3000; round++) {
         std::string damaged = text;
@@ -209,7 +213,7 @@ TEST(Json, DamagedTextsAreReadOrRefused) {
             size_t place = random() % damaged.size();
             switch (random() % 3) {
                 case 0:
-                    damaged[place] = "{}[]\",:\\0-.e9\xC3\x01"[random() % 15];
+                    damaged[place] = Telling[random() % std::size(Telling)];
                     break;
                 case 1:
                     damaged.erase(place, random() % 9);

@@ -14,6 +14,7 @@
 namespace {
 
 using namespace std::chrono_literals;
+using namespace std::string_view_literals;
 
 // A player of one's own.
 class PreferencesTest : public testing::Test {
@@ -80,7 +81,7 @@ TEST_F(PreferencesTest, FallBackToTheLastGoodOnesWhenDamaged) {
     Log::SetConsole(false);
     int lines = 0;
     int listener = Log::AddListener([&](const LogEntry&) { lines++; });
-    for (std::string_view damage : {"", "{\"Integers\": {\"deck\": 4", "{\"Integers\": 4}", "\0\0\0"}) {
+    for (std::string_view damage : {""sv, "{\"Integers\": {\"deck\": 4"sv, "{\"Integers\": 4}"sv, "\0\0\0"sv}) {
         Preferences::SetInt("deck", 3);
         Preferences::SaveNow();
         Preferences::SetInt("deck", 4);
@@ -114,7 +115,7 @@ TEST_F(PreferencesTest, KeepAFileThatCannotBeRead) {
     Log::SetConsole(true);
 }
 
-TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
+TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithAndWithoutABackup) {
     Log::SetConsole(false);
     KeepACopyOfTheId();
     for (bool hasBackup : {true, false}) {
@@ -175,6 +176,7 @@ TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
         pid_t child = fork();
         if (child == 0)
             SaveWithoutEnd(ends[1]);
+        // The third save may be under way when the child is killed.
         char byte;
         for (int saves = 0; saves < 3; saves++)
             ASSERT_EQ(read(ends[0], &byte, 1), 1);

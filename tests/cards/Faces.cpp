@@ -228,6 +228,7 @@ TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {
     CardTable table;
     auto pool = Make<MatchCardPool>();
     pool->Initialize(table.Eye);
+    // What two players may hold at the start, and full lanes.
     EXPECT_EQ(pool->IdleCount(CardPrefabType::Default), 38u);
     EXPECT_EQ(pool->IdleCount(CardPrefabType::Support), 8u);
     auto take = [&](GameZoneName zone, const Ptr<ClientCard>& model) {

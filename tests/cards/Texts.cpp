@@ -36,6 +36,7 @@ TEST(CardTexts, TagsAreResolved) {
         {"[if:3=2,a&#44; [var:1,x],b]", "a, 7", "b"},
         {"[if:2=null,none][if:9=null,!]", "!", "none!"},
         {"[if:1<5|3>5,low,high]", "high", "low"},
+        // In every text, 10140 stands for the card's own name.
         {"[var:10140,name] [12] [common.dialog.ok]", named, named},
         {"[var:13,name]", "<b><color=#00FF00>" + Localized("card.gear_collector.name") + "</color></b>", "-1"},
         {"[wax:<color=#FF0000>[var:1,x]</color>] [wane:b]", "<color=#808080>7</color> b", "<color=#FF0000>4</color> b"},
@@ -117,6 +118,7 @@ TEST(ClientCard, TakesWhatTheHistoryTellsAndNothingElse) {
     told.set_card_id(gate->ResourceId.Id);
     for (int32_t name : {int32_t(AttributeType::UmbrathGateLevel), -1, 5000, int32_t(AttributeType::Attack)})
         told.add_affected_attribute_name(name);
+    // The last name has none.
     for (int32_t value : {4, 1, 1})
         told.add_affected_attribute_value(value);
     for (CardSubtype colour : {CardSubtype::Strength, CardSubtype::Agility})

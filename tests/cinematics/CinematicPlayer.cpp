@@ -85,7 +85,7 @@ protected:
         return client.RunUntil([&] { return !story.empty() && story.back() == last; });
     }
     Story Take() { return std::exchange(story, {}); }
-    // Those that the backend got, without the number of windows.
+    // What the backend has heard about films since the last call.
     Story TakeReports() {
         client.Run(1);
         Story events;
@@ -204,6 +204,7 @@ TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
         Story Told;
         bool IsLogged;
     } rows[] = {
+        // The second error tells that no attempt has prepared it.
         {"the film", [&] { data->VideoFile = "Common000/Videos/Nowhere"; }, false, {"error", "ended", "error"}, true},
         {"the narration of a film", [&] { data->AudioFile = "Nowhere"; }, false, {"started", "ended"}, true},
         {"a narration alone", [&] { data->AudioFile = "Nowhere"; }, true, {"ended"}, true},
@@ -231,6 +232,7 @@ TEST_F(CinematicPlayerTest, TriesThreeTimesToPrepareAFilm) {
     hidesAtEnd = true;
     video->SetEnabled(false);
     Show();
+    // Five seconds each.
     client.Run(14);
     EXPECT_EQ(Take(), Story());
     client.Run(2);

@@ -51,6 +51,7 @@ TEST(Card, TakesSubtypesAndZonesFromItsKind) {
     card.Definition = "Minion";
     EXPECT_TRUE(card.HasSubtype(CardSubtype::Creature));
     EXPECT_EQ(card.FindGameZoneName(GameZoneType::Board), GameZoneName::CreatureBoard);
+    // Two types at once.
     EXPECT_EQ(card.FindGameZoneName(static_cast<GameZoneType>(9)), GameZoneName::None);
     ClassWideBase::ResetAll();
 }
@@ -102,7 +103,7 @@ TEST(Card, FabricatedCardHasOnePowerBeforeItsEnchantment) {
         Modification(EnchantmentAttributeModificationType::Set, AttributeType::Ward, 1),
     };
     CcgRpc::HistoryCard record = Golem().CreateHistoryCardForFabricate(4, &enchantment);
-    EXPECT_EQ(record.current_health(), 4);
+    EXPECT_EQ(record.current_health(), 4) << "whatever the enchantment makes of the most";
     auto attributes = Pairs(record.affected_attribute_name(), record.affected_attribute_value());
     EXPECT_EQ(attributes, (std::map<AttributeType, int32_t>{{AttributeType::ManaCost, 4},
                                                             {AttributeType::Attack, 6},

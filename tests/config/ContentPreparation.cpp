@@ -90,13 +90,14 @@ TEST(SerializableLaneTriggers, SourceNamesOnlySomeLanes) {
     auto source =
         Json::Read<SerializableLaneTriggers>(R"({"Triggers": {"Stealth": {"LaneWeight": 3}, "Water": null}})");
     std::vector<Ptr<LaneTrigger>> array = source.ConvertToArray();
-    EXPECT_EQ(array.size(), 55);
-    EXPECT_EQ(array[2]->LaneWeight, 3);
-    EXPECT_TRUE(array[7]);
-    EXPECT_EQ(std::ranges::count(array, nullptr), 53);
+    constexpr auto Count = static_cast<size_t>(CardLaneType::Count);
+    ASSERT_EQ(array.size(), Count);
+    EXPECT_EQ(array[static_cast<size_t>(CardLaneType::Stealth)]->LaneWeight, 3);
+    EXPECT_TRUE(array[static_cast<size_t>(CardLaneType::Water)]) << "null names it, too";
+    EXPECT_EQ(std::ranges::count(array, nullptr), Count - 2);
 
-    array.resize(60);
-    EXPECT_EQ(SerializableLaneTriggers::ConvertFromArray(array).Triggers.size(), 55);
+    array.resize(Count + 5);
+    EXPECT_EQ(SerializableLaneTriggers::ConvertFromArray(array).Triggers.size(), Count);
 }
 
 TEST(CardFxLookupData, NeedsListsOfOneLength) {

@@ -69,7 +69,7 @@ TEST_F(GameManagerTest, PracticeDecksFitTheDifficulty) {
     EXPECT_EQ(_config->PickRandomPracticeDeck(DeckDifficulty::Hard, generator), _config->CustomDecks[1]);
     EXPECT_FALSE(_config->PickRandomPracticeDeck(DeckDifficulty::Hardest, generator));
     // Neither pick drew.
-    EXPECT_EQ(generator.GenerateInRange(0, 99), 92);
+    EXPECT_EQ(generator.GenerateInRange(0, 99), RandomIntegerGenerator(0).GenerateInRange(0, 99));
 }
 
 TEST_F(GameManagerTest, DeckMayHaveTwoColours) {

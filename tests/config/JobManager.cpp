@@ -18,7 +18,7 @@ void Finish(const JobManager& jobs) {
 }  // namespace
 
 TEST(JobManager, RunsJobsInOrderOnOneNamedThread) {
-    JobManager jobs(-5);
+    JobManager jobs(-5);  // one is the least
     std::string story;
     jobs.Enqueue([&] {
         char name[16];

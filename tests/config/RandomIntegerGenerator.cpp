@@ -26,10 +26,11 @@ TEST(RandomIntegerGenerator, RangesWithoutAChoiceDrawNothing) {
     EXPECT_EQ(generator.GenerateInRange(5, 5), 5);
     EXPECT_EQ(generator.GenerateInRange(7, 3), 7);
     EXPECT_EQ(generator.GenerateInRange(9, Most), 9);
-    EXPECT_EQ(generator.GenerateInRange(0, 99), 92);
+    EXPECT_EQ(generator.GenerateInRange(0, 99), SixDraws(0)[0]);
 }
 
 TEST(RandomIntegerGenerator, StaysInRangeForEverySeed) {
+    // The last one leaves nothing of the number that seeds are taken from.
     for (int seed : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max(), 161'803'398}) {
         RandomIntegerGenerator generator(seed);
         for (int i = 0; i < 1000; i++) {

@@ -25,9 +25,10 @@ TEST(SourceForm, BrokenAndMissingFilesLeaveTheirSectionsAlone) {
     EXPECT_EQ(config->CardCollection[0]->Name, "first");
     EXPECT_TRUE(config->FindCardById(7));
     EXPECT_EQ(config->DeckInfo.at(0)->TypeNameHash, MurmurHash3::Hash("starter"));
-    EXPECT_EQ(config->LaneTriggers.at(2)->LaneWeight, 3);
+    EXPECT_EQ(config->LaneTriggers.at(static_cast<size_t>(CardLaneType::Stealth))->LaneWeight, 3);
     EXPECT_FALSE(config->initialized);
 
+    // For the broken file and each that is missing, but for no folder.
     ASSERT_EQ(source.Errors.size(), 24);
     EXPECT_EQ(source.Errors[0], "Failed to load file " + source.Folder() + "game_properties.json");
     auto broken = std::ranges::find_if(
@@ -36,7 +37,7 @@ TEST(SourceForm, BrokenAndMissingFilesLeaveTheirSectionsAlone) {
     EXPECT_TRUE(broken->starts_with("Exception loading file: " + source.Folder() + "titles.json. Exception: Line 1"));
 
     config->EnsureFullConfigurationLoad();
-    EXPECT_EQ(source.Errors.size(), 24);
+    EXPECT_EQ(source.Errors.size(), 24) << "read only once";
 }
 
 TEST(SourceForm, NamesStandForIds) {

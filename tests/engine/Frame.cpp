@@ -45,6 +45,7 @@ TEST(Frame, StepsComeInOrder) {
     auto clock = client.Add<Clock>();
     clock->StartRoutine(clock->Tick());
     story.clear();
+    // No fixed step before its first frame.
     client.Step(0.02);
     EXPECT_EQ(story, "first input each routine tweens late layout gui end shown");
 
@@ -62,6 +63,7 @@ TEST(Frame, FixedStepsFollowGameTime) {
     struct {
         float Scale;
         double Seconds;
+        // 17 at most: a frame of a minute does not catch up.
         int Steps;
     } cases[] = {{1, 0.01, 0}, {1, 0.01, 1}, {1, 0.1, 5}, {2, 0.1, 10}, {0, 1, 0}, {1, 60, 17}, {1, 0.02, 1}};
     for (auto& [scale, seconds, steps] : cases) {
@@ -77,7 +79,7 @@ TEST(Frame, ClocksStandStillWithinAFrame) {
     EXPECT_GT(GameTime::RealSinceStart(), 0);
     client.Step(0.5);
     EXPECT_EQ(GameTime::FrameNumber(), 0);
-    GameTime::SetScale(500);
+    GameTime::SetScale(500);  // 100 is the most
     client.Step(0.25);
     EXPECT_EQ(GameTime::FrameNumber(), 1);
     EXPECT_FLOAT_EQ(GameTime::Delta(), 25);

@@ -120,6 +120,7 @@ TEST_F(ScenesTest, TheEndWaitsForALastRequestButNotLong) {
         client.Add<Prop>("a");
         Engine::OnBeforeQuit->Add([&] { Engine::WaitBeforeEnd(delivery); });
         Engine::Quit();
+        // Two seconds are the longest wait.
         client.Run(1.9);
         EXPECT_FALSE(Engine::HasEnded());
         delivery->HasCome = comes;

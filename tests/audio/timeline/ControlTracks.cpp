@@ -75,6 +75,7 @@ TEST_F(ControlTracks, ShowTheirObjectDuringClips) {
         const char* Clips;
         const char* ShownAtEachSecond;
     } cases[] = {
+        // A single clip that stays shows it from the start.
         {"{start: 1}", "1111"},
         {"{start: 1, activePostPlayback: false}", "0100"},
         {"{start: 1}, {start: 3}", "0101"},
@@ -139,6 +140,7 @@ Board:
         client.Step();
         EXPECT_EQ(camera->Current().Name, member.Name);
     }
+    // An unknown one changes nothing.
     CameraShakeController::Instance()->Play(static_cast<CameraShakeType>(99));
     client.Step();
     EXPECT_EQ(camera->Current().Name, "Death");

@@ -75,6 +75,7 @@ TEST_F(LaneEffect, IsStoppedAtOnce) {
     EXPECT_TRUE(IsStaying());
     machine->Stop();
     EXPECT_TRUE(animator->IsIn("Default") && !IsStaying());
+    // Neither an unknown state nor a hidden effect is an error.
     machine->PlayFromAnimator(Count);
     effect->SetActive(false);
     machine->Stop();

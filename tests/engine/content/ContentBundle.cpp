@@ -140,8 +140,9 @@ TEST_F(BundleTest, SurvivesRandomDamage) {
         BundleWriter writer;
         writer.Add("templates", "exit.yaml", bytes);
         std::string whole = writer.Finish();
+        constexpr size_t HeadSize = 16;
         if (i % 2 == 0)
-            whole[random() % 16] = static_cast<char>(random());
+            whole[random() % HeadSize] = static_cast<char>(random());
         if (auto bundle = Open(whole))
             bundle->Load<ObjectTemplate>("exit");
         client.TakeErrors();
@@ -199,18 +200,20 @@ TEST_F(BundleTest, DownloadsThatNobodyUsesExpire) {
     std::string letter = Files::Join(Files::PersistentFolder(), "bundles/letter.txt");
     Files::Write(unfinished, "ha");
     Files::Write(letter, "mine");
+    constexpr int Expiry = 200;
     auto age = [&](int seconds) {
         for (const std::string& folder : {Files::PersistentFolder(), BundleCache::UnfinishedFolder()}) {
             for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
                 std::filesystem::last_write_time(file, file.last_write_time() - std::chrono::seconds(seconds));
         }
-        BundleCache::SetExpiry(200);
+        BundleCache::SetExpiry(Expiry);
     };
     age(100);
+    // Whoever finds it uses it.
     EXPECT_TRUE(BundleCache::Find("Fire", hash));
     age(150);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 1u);
-    age(201);
+    age(Expiry + 1);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 0u);
     EXPECT_FALSE(Files::Exists(unfinished));
     BundleCache::RemoveAll();

@@ -258,6 +258,7 @@ TEST_F(DrawingTest, OnlyTheVisiblePartOfALongTextIsDrawn) {
     screen.Step();
     EXPECT_LE(Drawing::Statistics().TextsDrawn, 2);
     Picture picture = TestScreen::Take();
+    // Only the soft edges of letters are neither 0 nor 255.
     auto isLit = [&](int from, int to) {
         return std::any_of(picture.At(0, from), picture.At(0, to), [](uint8_t part) { return part > 0 && part < 255; });
     };
@@ -438,7 +439,7 @@ TEST(KeptPictures, FollowShadows) {
     EXPECT_TRUE(TestScreen::Take().Pixels == last.Pixels);
 }
 
-// A camera above has painted there since, with a depth of its own.
+// Also where a camera above has painted since, with a depth of its own.
 TEST(KeptPictures, KnowWhatLiesBehindAnother) {
     TestScreen screen(300, 200);
     QualityLevels::Set(0);
@@ -458,12 +459,14 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
             return list.Add(MakeQuad({x, 0, 20, 20}, Blue), {.Order = 3001});
         }
         list.Add(MakeQuad({-150, -100, 300, 200}, Red), {.Order = 2000});
+        // Behind the red, so nobody may see it.
         DrawQuad glow = MakeQuad({60, 0, 30, 30}, Blue);
         for (Vector3& corner : glow.Corners)
             corner.z = 1;
         if (glows)
             list.Add(glow, {});
     });
+    // The square above rests, moves a little, and has left the place when the glow comes.
     for (float next : {60.f, 60.f, 61.f, 200.f}) {
         x = next;
         glows = next == 200;

@@ -43,6 +43,7 @@ protected:
 }  // namespace
 
 TEST_F(FileTextureTest, LargePicturesLeaveTheDeviceWhenNobodySeesThemAndComeBack) {
+    // Together they are more than the device keeps of what is out of sight.
     constexpr int Count = 8, FramesUntilForgotten = 130;
     std::vector<Ref<SpriteRenderer>> pictures;
     for (int i = 0; i < Count; i++) {
@@ -63,7 +64,7 @@ TEST_F(FileTextureTest, LargePicturesLeaveTheDeviceWhenNobodySeesThemAndComeBack
         return bytes;
     };
     EXPECT_GT(bytesToShow(0), 0);
-    EXPECT_EQ(bytesToShow(Count - 1), 0);
+    EXPECT_EQ(bytesToShow(Count - 1), 0) << "the last one seen is the last to go";
 }
 
 // In the atlas and outside of it. A worker finds out, the main thread waits for it.

@@ -16,7 +16,8 @@ Picture MakePicture() {
     return picture;
 }
 
-// 24 bits, from the bottom up unless the descriptor says otherwise.
+// 2 x 2 pixels of 24 bits, from the bottom up unless the descriptor says otherwise. Kind 2 has them one by one, kind 10
+// in packets.
 std::string MakeTga(uint8_t kind, uint8_t descriptor, std::string_view pixels) {
     std::string file(18, '\0');
     file[2] = static_cast<char>(kind);
@@ -51,6 +52,7 @@ TEST(Picture, ReadsTga) {
 TEST(Picture, BrokenFilesThrowTheReason) {
     std::string png = MakePicture().EncodePng();
     std::string huge = MakeTga(2, 0, "");
+    // The upper bytes of its width and height.
     huge[13] = huge[15] = '\x7F';
     for (const std::string& file :
          {std::string(), std::string("no picture"), png.substr(0, png.size() / 2), png.substr(0, 20),

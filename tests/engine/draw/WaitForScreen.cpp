@@ -45,9 +45,9 @@ TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
     for (int i = 0; i < 4; i++)
         waitsAfter(1);
     EXPECT_FALSE(waitsAfter(0.016));
+    // Nothing tells when the lock is gone, so it tries again now and then.
     EXPECT_TRUE(waitsAfter(10));
     Window::Close();
-    hasFocus = false;
 }
 
 TEST(Window, ShowsEachFrameEquallyLongOnAnyScreen) {

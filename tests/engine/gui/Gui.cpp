@@ -27,6 +27,9 @@ DESCRIBE(Panel) {}
 
 class GuiTest : public testing::Test {
 protected:
+    // Between controls of one group.
+    static constexpr float Gap = 3;
+
     // As pixels from the lower left, from places that count from the upper left.
     static Vector2 At(float x, float y) { return {x, 720 - y}; }
     static Vector2 MiddleOf(const Rect& place) { return At(place.Centre().x, place.Centre().y); }
@@ -164,7 +167,7 @@ TEST_F(GuiTest, SharesTheRoomOfAGroup) {
     });
     ASSERT_EQ(places.size(), 3u);
     EXPECT_FLOAT_EQ(places[0].Centre().x, 153);
-    EXPECT_FLOAT_EQ(places[1].width, 253);
+    EXPECT_FLOAT_EQ(places[1].width, 306 - Gap - 50);
     EXPECT_EQ(places[2], (Rect{0, 140, 306, 20}));
 }
 
@@ -187,7 +190,7 @@ TEST_F(GuiTest, ScrollsWithinItsContent) {
     client.Click(At(50, 5));
     EXPECT_EQ(clicked, 4);
     client.Turn(At(50, 50), {0, -100});
-    EXPECT_FLOAT_EQ(offset.y, 20 * 20 + 19 * 3 - 100);
+    EXPECT_FLOAT_EQ(offset.y, 20 * 20 + 19 * Gap - 100);
     client.Step();
     // The bar, up to the top; then a finger pulls the list.
     client.Drag(At(196, 90), At(196, -300));

@@ -454,6 +454,7 @@ clips:
 )");
     EXPECT_TRUE(AssetCache::Load<AnimatorController>("Broken"));
     auto errors = client.TakeErrors();
+    // Two have the same reason: objects have neither a colour nor a part of a rotation.
     EXPECT_EQ(errors.size(), 10u);
     std::string all = Text::Join(errors, "\n");
     for (const char* expected :

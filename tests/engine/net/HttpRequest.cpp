@@ -106,12 +106,14 @@ TEST(HttpRequest, ALostCallLeavesAgain) {
         size_t Tries;
     };
     const Case cases[] = {
+        // After pauses of 1, 2, 4 and 8 seconds.
         {{lost, {.Status = 503}, {.Body = "there"}}, 3, 200, 3},
         {{lost}, 15, 0, 5},
         {{{.Status = 500}}, 0, 500, 1},
         // The old connection is dead, a new one would work.
         {{silent, {.Body = "there"}}, 11, 200, 2},
         {{silent}, 30, 0, 2},
+        // Slow, but never silent.
         {{{.Body = std::string(100, 'x'), .Delay = 20}}, 20, 200, 1},
     };
     for (const Case& row : cases) {

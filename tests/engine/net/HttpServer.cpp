@@ -141,6 +141,7 @@ TEST(HttpServer, SilentSocketsMakeRoom) {
     for (int i = 0; i < 4; i++)
         strangers.push_back(OpenSocket(server.Port()));
     EXPECT_EQ(RawServer::Ask(server.Port(), "GET / HTTP/1.0\r\n\r\n").substr(0, 13), "HTTP/1.1 200 ");
+    // For the fourth of them, and for the question.
     server.Run([&] { EXPECT_EQ(gone, (std::vector{1, 2})); });
     for (int stranger : strangers)
         close(stranger);

@@ -83,6 +83,9 @@ TEST_P(SocketIoTest, TalksAndComesBackAfterALoss) {
     EXPECT_EQ(story.substr(0, 3), "+1 ");
 }
 
+// The last words of a client.
+constexpr const char* Farewell = "41";
+
 // Says the same to every client and keeps what they say.
 class ScriptedServer : public SocketHandler {
 public:
@@ -107,7 +110,7 @@ private:
     void Received(ServerSocket& socket, const std::string& text) override {
         _heard.push_back(text);
         // Asking for the end twice, or talking on, must not matter.
-        if (text == "41") {
+        if (text == Farewell) {
             socket.Close();
             socket.Close();
             socket.Send("late");
@@ -123,6 +126,7 @@ constexpr const char* Opening = R"(0{"sid":"1","upgrades":[],"pingInterval":3000
 
 TEST(SocketIoClient, SilenceMeansLoss) {
     TestClient client;
+    // Servers of the newer revision ask with "2" and hear "3"; those of the older one are asked.
     struct {
         const char* Connected;
         const char* Heard;
@@ -140,6 +144,7 @@ TEST(SocketIoClient, SilenceMeansLoss) {
 
     RawServer silent("", RawServer::Then::BeSilent);
     Listener listener(silent.Url());
+    // It has 20 seconds to begin.
     client.Run(21);
     EXPECT_EQ(listener.Errors, 1);
 }
@@ -151,7 +156,7 @@ TEST(SocketIoClient, TellsTheServerBeforeItCloses) {
         Listener listener(server.Server.Url());
         EXPECT_TRUE(client.RunUntil([&] { return listener.Socket->IsConnected(); }));
         listener.Socket->Close();
-        EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard("41"); }));
+        EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard(Farewell); }));
     }
 }
 

@@ -118,7 +118,7 @@ TEST_F(PointerTest, MasksCutOffHits) {
     EXPECT_EQ(Pointer::HitAt({300, 200}).Object, nullptr);
 }
 
-// A dialog in front of another control, and one beside both: they meet at 250.
+// A dialog in front of another control, and one beside both: they meet at 250. Players need 0.4 seconds to look.
 struct QuickPressTest : PointerTest {
     QuickPressTest() {
         for (const auto& object : {behind, dialog, beside})
@@ -287,11 +287,13 @@ TEST_F(PointerTest, ReleaseComesInOrder) {
 
 TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
     auto panel = AddArea("panel", {200, 200});
+    // Behind the panel, and a little larger.
     auto shade = AddArea("shade", {200, 200});
     panel->GetComponent<Graphic>()->Rectangle().SetSize({400, 400});
     shade->GetComponent<Graphic>()->Rectangle().SetSize({420, 420});
     shade->SetSiblingIndex(0);
     shade->AddComponent<Button>();
+    shade->AddComponent<Pressed>();
     auto row = AddArea("row", {200, 200});
     row->AddComponent<Button>();
     row->AddComponent<Pressed>();
@@ -299,13 +301,15 @@ TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
     client.Tap(Vector2{200, Edge + 8});
     EXPECT_EQ(Take(), (Story{"row down", "row up", "row click"})) << "just beside it";
     client.Tap(Vector2{200, Edge + 40});
+    client.Tap(Vector2{200, 395});
     client.Click(Vector2{200, Edge + 8});
     EXPECT_EQ(Take(), (Story{}));
 }
 
 TEST_F(PointerTest, AFingerRollsWhileItTapsAndMayRest) {
     auto handler = AddArea("button", {200, 200})->AddComponent<Pressed>();
-    for (const auto& [seconds, hasRested] : {std::pair(0.3, false), std::pair(0.5, true)}) {
+    for (const auto& [seconds, hasRested] :
+         {std::pair(Pointer::LongestTap - 0.1, false), std::pair(Pointer::LongestTap + 0.1, true)}) {
         client.Touch(Vector2{200, 248}, TouchPhase::Began);
         client.Run(seconds);
         client.Touch(Vector2{200, 260}, TouchPhase::Ended);

@@ -171,6 +171,7 @@ TEST_F(TextFieldTest, ShortcutsWriteNoLetterOnAnyKeyboard) {
     client.PressKey(Key::End);
     press(Key::LeftControl, Key::V, "м");
     EXPECT_EQ(field->Text(), "козёлкозёл");
+    // No shortcut: on some keyboards this key writes further letters.
     press(Key::RightControl, Key::E, "œ");
     client.Type("!");
     EXPECT_EQ(field->Text(), "козёлкозёлœ!");

@@ -95,8 +95,9 @@ bool FakeHttp::Pending::IsOver() const {
     const HttpCall& call = Request->Call();
     double seconds = GameTime::RealSinceStart() - SentAt;
     const int64_t length = Reply.File.empty() ? std::ssize(Reply.Body) : Files::Length(Reply.File).value();
-    // A try of which nothing arrives is given up earlier.
-    const double longestSilence = call.IsResumed ? 60 : Request->LongestSilence();
+    // As over a network, a try of which nothing arrives is given up earlier.
+    constexpr double SecondsOfSilence = 60;
+    const double longestSilence = call.IsResumed ? SecondsOfSilence : Request->LongestSilence();
     const bool isSilent = longestSilence > 0 && static_cast<double>(length) < Reply.Delay;
     const double timeout = isSilent ? std::min(Request->SecondsLeft(), longestSilence) : Request->SecondsLeft();
     if (timeout > 0 && timeout <= std::min(seconds, Reply.Delay)) {

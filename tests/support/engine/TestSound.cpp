@@ -16,12 +16,12 @@ std::string ToneFile(double seconds, int pitch, int rate) {
     add(36 + 2 * frames, 4);
     file += "WAVEfmt ";
     add(16, 4);
-    add(1, 2);
-    add(1, 2);
+    add(1, 2);  // samples as they are
+    add(1, 2);  // one channel
     add(static_cast<uint32_t>(rate), 4);
     add(bytesASecond, 4);
-    add(2, 2);
-    add(16, 2);
+    add(2, 2);   // bytes of a sample
+    add(16, 2);  // and its bits
     file += "data";
     add(2 * frames, 4);
     for (uint32_t i = 0; i < frames; i++)
