@@ -98,6 +98,7 @@ std::string SplashWin::GetRandomTip() const {
             tips.push_back(tip);
     }
     if (tips.empty()) {
+        // All of them were tried.
         Log::Warning(
             Format("SplashWin.GetRandomTip() searched for a non-blacklisted tip {0} times out of {1} total tips and "
                    "failed to find any.",

@@ -137,6 +137,7 @@ TEST_F(AccountsTest, FormTellsWhatIsWrong) {
                           {Username, "m", "_createUsernameErr", "Use 3 to 20 letters and digits.", "Mia"},
                           {Email, "ab.de", "_createEmailErr", "This isn't an e-mail address.", "a@b.de"},
                           {Password, "XMia12345", "_createPwdErr", "8 characters or more", "Secret12"},
+                          // The password must not contain the name.
                           {Username, "Secret", "_createPwdErr", "8 characters or more", "Mia"},
                           {SecretAnswer, "Rex", "_createSecurityAnswerErr", "Use at least 4 characters.", "Rex!"}}) {
         SCOPED_TRACE(c.Wrong);
@@ -219,6 +220,7 @@ TEST_F(AccountsTest, OtherCountryNeedsAnotherAgreement) {
 TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
     std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
     LocalServer::Account& account = client.Backend.ChangeAccount(mia);
+    // There is only a choice when the account was used before.
     account.sessions.emplace_back();
     account.selected["avatar"] = "hillfolk_smith";
     for (ServiceEnum service : {ServiceEnum::Profile, ServiceEnum::GenericInventory})

@@ -11,6 +11,7 @@
 #include "engine/ui/UiEvents.h"
 #include "localserver/Today.h"
 #include "localserver/accounts/Accounts.h"
+#include "localserver/shop/ShopOffers.h"
 #include "localserver/social/Relations.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Friends.h"
@@ -235,7 +236,7 @@ protected:
                 Press({To("_storeBtn"), To("_packsBtn"), To("_filterParent/Core"),
                        [] { return Shopper::Offer("packs_core_1"); }, To("_goldButton")});
             });
-        Expected["gold"] -= 80;
+        Expected["gold"] -= LocalServer::PackPrice;
         Expected["packages"]++;
     }
     void OpenPack() {
@@ -253,7 +254,8 @@ protected:
                     Game.PressAt(PackTable::Target());
             });
         Expected["packages"]--;
-        Expected["cards"] += 6;
+        constexpr int CardsInPack = 6;
+        Expected["cards"] += CardsInPack;
     }
 
     static Ptr<InventoryDeck> DeckOf(int32_t cards) {
@@ -281,6 +283,7 @@ protected:
                               return isOpen ? Ref(&Library::Page().front()->Object()) : nullptr;
                           }});
             });
+        // It had 50 cards.
         Do(
             "a deck is changed", [] { return DeckOf(49) != nullptr; },
             [&] { EditDeck({[&] { return Library::Tile(changed); }, [] { return Library::Row("coal_scrapper"); }}); });
@@ -319,7 +322,7 @@ protected:
         Do(
             "an arena is bought", [] { return Run() != nullptr; },
             [this] { Press({To("_soloBtn"), To("SoloArena"), To("_goldFeeButton")}); });
-        Expected["gold"] -= 110;
+        Expected["gold"] -= LocalServer::TicketPrice;
         Do(
             "a class is chosen", [] { return !Run()->cardSelectionTypeHashes.empty(); },
             [this] {

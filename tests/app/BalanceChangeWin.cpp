@@ -89,6 +89,7 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
     client.Look("BalanceChange");
     lights->TryToggleActiveDescriptionHighlight(true);
     EXPECT_EQ(lit(), "LongDescription Cost ");
+    // Each frame asks the card, whose text is short.
     client.Step();
     EXPECT_EQ(lit(), "ShortDescription Cost ");
 }

@@ -4,6 +4,7 @@
 #include "localserver/Today.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "match/session/GameNetworkManager.h"
+#include "modes/ranked/BattleVictoriesWin.h"
 #include "services/core/ServerMessages.h"
 #include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
@@ -92,8 +93,9 @@ TEST(EndOfMatch, TheMenusMusicDoesNotComeBeforeTheResult) {
 }
 
 TEST(EndOfMatch, TheHighestLevelLeadsToNoOther) {
-    TestGame game(
-        {.IsTester = true, .Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).owned.xp = 22'240; }});
+    constexpr int32_t JustBelowIt = 22'240;
+    TestGame game({.IsTester = true,
+                   .Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).owned.xp = JustBelowIt; }});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
     ASSERT_TRUE(game.Until([&] { return game.Find("_lvlLbl") && game.TextOf("_lvlLbl") == "50"; }));
     game.Run(2);
@@ -103,7 +105,8 @@ TEST(EndOfMatch, TheHighestLevelLeadsToNoOther) {
 
 TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
-                       game.Backend.ChangeAccount(game.Ouid).dailyGold[LocalServer::Today()] = 180;
+                       game.Backend.ChangeAccount(game.Ouid).dailyGold[LocalServer::Today()] =
+                           BattleVictoriesWin::MostDailyGold;
                    }});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
     ASSERT_TRUE(game.See("_battleVictoriesWin"));
@@ -153,6 +156,7 @@ TEST(EndOfMatch, WithoutRewardsAndWithAFailingBackendTheWayStillLeadsOn) {
     table.Run(2);
     EXPECT_EQ(table.CurrentState(), "EndGameState");
 
+    // The result waits up to 5 seconds for what the failed calls would have told.
     table.SetClocksForward(6);
     Dismiss(table);
     EXPECT_TRUE(table.Reach("MainMenu"));

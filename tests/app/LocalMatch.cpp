@@ -10,7 +10,8 @@
 TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {
     std::optional<TcpNetworkServer> other;
     try {
-        other.emplace("127.0.0.1", 4001);
+        constexpr int PortOfOwnMatches = 4001;
+        other.emplace("127.0.0.1", PortOfOwnMatches);
     } catch (const std::runtime_error&) {
         // Somebody else has taken it, which serves as well.
     }

@@ -140,7 +140,8 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("feature.unlockReward.description.versusArena"));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(IsOnFirstPage(game));
-    EXPECT_EQ(game.TextOf("_goldContainer/Number"), "1095");
+    constexpr int Start = 1000, Reward = 70, FirstDay = 25;
+    EXPECT_EQ(game.TextOf("_goldContainer/Number"), std::to_string(Start + Reward + FirstDay));
 
     game.Press("_controls/_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));

@@ -273,9 +273,10 @@ TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
     Start([](TestGame& game) {
         // One file is smaller than the server's list says.
         std::string versions = *Files::Read(Files::Join(Files::ContentFolder(), "bundles/android/versions.json"));
+        const std::string kept = "$01", bytes = "209715200";
         std::regex size(R"re(("common000/story.bundle"[^}]*"FileSize": )\d+)re");
         game.Http.Answer("GET", "/content/android/versions.json",
-                         {.Body = std::regex_replace(versions, size, "$01209715200")});
+                         {.Body = std::regex_replace(versions, size, kept + bytes)});
         Device::SetNetwork(NetworkKind::Carrier);
     });
     BeginAsNewPlayer();

@@ -65,6 +65,7 @@ TEST(Escape, LeadsFromATabOfSoloToItsTilesFirst) {
 }
 
 TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
+    // Without a match in the old season, there is no rank to show.
     for (const char* ladder : {"versusArenaV2", ""}) {
         SCOPED_TRACE(ladder);
         TestGame game;
@@ -141,6 +142,9 @@ TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
     }
 }
 
+// The loading screen offers one after 20 seconds.
+constexpr double UntilAWayOut = 25;
+
 TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
     struct {
         std::initializer_list<std::string_view> Way;
@@ -154,10 +158,10 @@ TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
         TestGame game;
         game.Http.Answer("POST", silent, {.Status = 0, .Delay = 1e9});
         PressAll(game, way);
-        ASSERT_TRUE(game.See("_buttonCancel", 25));
+        ASSERT_TRUE(game.See("_buttonCancel", UntilAWayOut));
         game.Press("_buttonCancel");
         EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach(back));
-        EXPECT_FALSE(game.See("_buttonCancel", 25));
+        EXPECT_FALSE(game.See("_buttonCancel", UntilAWayOut));
         game.TakeErrors();
     }
 }
@@ -167,7 +171,7 @@ TEST(DeadEnds, OneTextFollowsAWaitInVain) {
     ASSERT_TRUE(game.See("QuestChooseWin/First"));
     game.Http.Answer("POST", "/*", {.Status = 0, .Delay = 1e9});
     game.Press("QuestChooseWin/First");
-    ASSERT_TRUE(game.See("_buttonCancel", 25) && game.See("_buttonConfirm", 15));
+    ASSERT_TRUE(game.See("_buttonCancel", UntilAWayOut) && game.See("_buttonConfirm", 15));
     game.Run(2);
     EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
     game.TakeErrors();

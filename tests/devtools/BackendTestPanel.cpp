@@ -139,6 +139,7 @@ TEST_F(PanelTest, FailingLeaderboardIsAskedWithPauses) {
     game.Http.Answer("POST", "/Events/getEventLeaderboard", {.Body = R"({"resultCode": 1})"});
     size_t before = game.Http.Requests.size();
     tools.Press("Leaderboard");
+    // It is tried every 5 seconds.
     game.Run(7);
     auto isForAPage = [](const ServerRequest& request) { return request.Path == "/Events/getEventLeaderboard"; };
     EXPECT_EQ(std::ranges::count_if(std::span(game.Http.Requests).subspan(before), isForAPage), 2);
@@ -179,7 +180,8 @@ TEST(DeveloperTools, GuestBecomesAFullAccountUnlessTheNameIsTaken) {
         EXPECT_TRUE(tools.See("(Next)"));
         tools.Press("Fill with Valid (test iteration)");
         EXPECT_TRUE(tools.See(isTaken ? "Username Taken" : "[Next]"));
-        EXPECT_FALSE(tools.Shows("Kettleon7"));
+        constexpr const char* Password = "Kettleon7";
+        EXPECT_FALSE(tools.Shows(Password));
         game.TakePicture("Panel Create");
         if (isTaken)
             continue;

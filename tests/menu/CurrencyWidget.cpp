@@ -16,6 +16,7 @@ CurrencyCounterWin:
         TestClient client;
         auto counter = client.Open<CurrencyCounterWin>();
         counter->SetData(250);
+        // It begins to count after 0.7 seconds.
         client.Step(0.6);
         EXPECT_EQ(client.TextOf(counter, "_countLabel"), "0");
         for (int frame = 0; frame < framesASecond; frame++)

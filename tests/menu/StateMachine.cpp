@@ -27,6 +27,7 @@ protected:
     StateMachineTest() {
         auto object = SceneObject::Make("Menus");
         object->SetActive(false);
+        // The second shop is left out, and the setup isn't clean.
         for (const char* name : {"MainMenu", "Shop", "Deck", "Shop"})
             SceneObject::Make(name, object.Get())->AddComponent<State>();
         SceneObject::Make("Story", object.Get())->AddComponent<SlowState>();
@@ -139,6 +140,7 @@ TEST_F(StateMachineTest, GoesBackOnce) {
 
 TEST_F(StateMachineTest, NoStateIsEnteredAtTheEnd) {
     machine->ChangeState("Shop", "");
+    // States only go together, with their scene.
     SceneObject::DestroyNow(&In("MainMenu").Object());
     story.clear();
     machine->ChangeState("Deck", "");

@@ -229,6 +229,7 @@ TEST_F(Display, ProgressBarShowsWhatIsAllowed) {
     } rows[] = {
         {0, 0, 0, 0, "0/0", {}},
         {5, 10, 5, 100, "5/10", {}},
+        // What is out of range changes nothing.
         {0, 10, 12, 100, "5/10", {"Current cannot be greater than max value. 12 > 10"}},
         {2, 4, 1, 250, "5/4", {"Current cannot be less than min value. 1 < 2"}},
         {0, 8, 2.5f, 62.5f, "2.5/8", {}},

@@ -55,7 +55,6 @@ protected:
         screen.Turn(list, {0, -1});
         screen.Run(0.5);
 
-        name->SelectText(0, 2);
         screen.Touch(Find<Button>("Controls/Left/Plain"), TouchPhase::Began);
         name->Focus();
         name->SelectText(0, 2);

@@ -109,6 +109,7 @@ TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
         Press("_buttonConfirm");
         EXPECT_FALSE(Screen::IsFullScreen());
         EXPECT_EQ(Dialogs(), 1u);
+        // There are ten seconds to answer.
         client.Run(8);
         EXPECT_FALSE(Screen::IsFullScreen());
         if (keeps)

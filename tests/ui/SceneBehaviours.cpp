@@ -43,6 +43,7 @@ protected:
 TEST_F(GridLayout3dTest, CentresWhatItHolds) {
     const struct {
         int Count;
+        // Only six find one.
         Vector3 LastPlace, CentreMinusGrid;
     } rows[] = {{2, {2, 0, 0}, {1, 0, 0}}, {4, {0, 0, 3}, {2, 0, 1.5f}}, {7, {-1, -1, -1}, {2, 0, 3}}};
     for (const auto& row : rows) {
@@ -144,6 +145,7 @@ TEST(FollowTransform, TakesOthersAlong) {
 
 // --- Animation and sound ---
 
+// Also when its times are written the wrong way round.
 TEST(AnimatorStateRandomTimeTrigger, FiresOnceForEachEntry) {
     TestContent content;
     TestClient client;

@@ -168,6 +168,7 @@ TEST(SettingsManager, WhoPlaysWithAGamepadIsNotIdle) {
     client.Add<ServicesManager>()->Init(Make<ServicesSettings>());
     client.Step();
     TestGamepad gamepad(client);
+    // An hour without a press ends the connection.
     client.SetClocksForward(3000);
     gamepad.Press(SDL_CONTROLLER_BUTTON_A);
     client.SetClocksForward(3000);

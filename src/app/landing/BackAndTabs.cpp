@@ -167,7 +167,7 @@ void BackAndTabs::HandleOnOptionsFromUiInputControllerGamepad() {
         HandleOnOptions();
 }
 
-// For an Escape that nobody has used, or that met a dialog which only closes with an answer.
+// For an Escape that nobody has used (the glossary does), or that met a dialog which only closes with an answer.
 void BackAndTabs::HandleOnOptionsFromUiInputController() {
     if (!_optionsController.IsSettingsWinVisible())
         HandleOnOptions();

@@ -245,6 +245,7 @@ void EntryChecks::CheckSeasonRollover(Action next) {
     const auto [shouldDoSeasonRollover, shouldEnterState] = SeasonRolloverState::CheckSeasonRolloverStatus();
     if (shouldEnterState)
         return Redirect("SeasonRolloverState");
+    // Nothing of it is shown, so the player doesn't wait for it.
     if (shouldDoSeasonRollover)
         Services().Profile->DoSeasonRollover([](const auto&) {});
     next();
@@ -302,6 +303,7 @@ void EntryChecks::CheckDailyReward(Action next) {
     Ref<DailyRewards> service = Services().DailyRewards;
     if (!service->IsReady())
         return next();
+    // On the first visit, nothing else follows the welcome.
     if (!NewPlayer::CheckProgress_HasSeenMainMenu())
         return FinishRedirected();
 

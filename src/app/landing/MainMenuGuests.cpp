@@ -84,6 +84,7 @@ bool MainMenu::IsFriendsWinOpen() const {
     return _friendsWin && _friendsWin->IsFriendsPanelVisible();
 }
 
+// Guests see the invitation in place of the panel.
 void MainMenu::HandleOnFriends() {
     if (!RefusesInDemo())
         HandleNavigationWithRegistrationPrompt(RegistrationPromptType::Incentives,

@@ -44,6 +44,7 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
                  .TellsOfFailure = true,
                  .ConfirmCallback = std::move(completedCallback)});
     popup->SetSecretText(std::to_string(number));
+    // Only what can be tried again has a delay.
     if (retryDelaySeconds > 0)
         windows->StartRoutine(CountDown(popup, retryDelaySeconds));
     Log::Warning(Format("Error Handler ({0}): {1}", errorCode, message));

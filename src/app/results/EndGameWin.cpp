@@ -232,6 +232,7 @@ Routine EndGameWin::FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileU
         co_await FillBar(before.RelativeXp, before.XpToLevel, before.XpToLevel);
         co_await SwapLevel(after.Lvl);
     }
+    // Once the highest level is full, its experience counts on from 0.
     bool startsAnew = isLevelUp || after.RelativeXp < before.RelativeXp;
     co_await FillBar(startsAnew ? 0 : before.RelativeXp, after.RelativeXp, after.XpToLevel);
 }

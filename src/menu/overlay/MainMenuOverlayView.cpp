@@ -112,6 +112,7 @@ void MainMenuOverlayView::MakeRoomForWideDeck() {
 
 void MainMenuOverlayView::ShowButtons(bool isFullSet) {
     _optionsBtn->Object().SetActive(true);
+    // The small set leaves it as it was.
     if (isFullSet)
         _friendsBtn->Object().SetActive(true);
     _helpBtn->Object().SetActive(isFullSet);

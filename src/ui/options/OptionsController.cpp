@@ -212,6 +212,7 @@ void OptionsController::Exit() {
     if (!SettingsManager::Instance()->DemoMode())
         SettingsManager::Instance()->ShowQuitConfirmationPopup();
     else if (auto profile = Service(&ServicesManager::Profile))
+        // The next visitor begins anew.
         profile->DoE3Reset([](const HTTPUtils::BaseResult&) {});
     ToggleWindow();
 }

@@ -37,7 +37,7 @@ static void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selecta
     control->SetNavigation({.Mode = NavigationMode::Explicit, .Up = up, .Down = down});
 }
 
-// Some options are for players at home, and some lead to pages that may not exist.
+// Some options are for players at home, though not all legal texts, and some lead to pages that may not exist.
 static bool IsOffered(OptionsData::Option option) {
     using enum OptionsData::Option;
     const bool isAtHome = !SettingsManager::Instance()->DemoMode();

@@ -133,6 +133,7 @@ void MainMenuWin::UpdateSquareAspectSpecificUi() {
         _profileProgressToggle->Object().IsActiveSelf() == isSquare)
         return;
     _profileProgressToggle->Object().SetActive(isSquare);
+    // Turned round by the handler: a square screen begins without it.
     _profileProgressActive = isSquare;
     HandleOnProfileProgressToggle();
 }

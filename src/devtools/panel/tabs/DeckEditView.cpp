@@ -73,6 +73,7 @@ void DeckEditView::DrawFacts(InventoryDeck& deck) {
 
 void DeckEditView::DrawEnds(const Ptr<InventoryDeck>& deck) {
     Gui::Column box({.Width = 140, .Style = "box"});
+    // Closes after a failure, too; the deck keeps its changes.
     if (Gui::Button("Commit"))
         Services().Inventory->SaveDeck(deck, Answered([this](bool) { _doneEditing = true; }));
     if (deck->eventId == 0 && Gui::Button("Cancel")) {

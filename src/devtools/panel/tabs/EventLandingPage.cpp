@@ -241,6 +241,7 @@ bool EventLandingPage::DrawRunDetails(const EventDescriptionStruct& event) {
     return StaysOpen();
 }
 
+// There is nothing to show yet.
 bool EventLandingPage::DrawStats(const EventDescriptionStruct&) {
     return StaysOpen();
 }

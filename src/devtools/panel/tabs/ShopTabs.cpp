@@ -24,6 +24,7 @@ void DrawSale(const TargetedSale& sale) {
     Line("isSeen: {0}", sale.isSeen);
     Line("showPopupOnSeen: {0}", sale.showPopupOnSeen);
     Line("secondsRemaining: {0}", sale.CurrentSecondsRemaining());
+    // Marks it as seen, whatever the button says.
     if (Gui::Button("Set Sent", Wide(200)))
         Services().Shop->SetTargetedSaleSeen(Ignored);
 }
