@@ -67,7 +67,13 @@ std::optional<std::vector<DeckLine>> ReadLines(const JsonValue& sent) {
         size += CopiesIn(line);
         if ((copies[BaseOf(*card)] += CopiesIn(line)) > card->MaxCopies)
             return std::nullopt;
-        lines.push_back(line);
+        // One line for each card, to compare with what the player owns.
+        if (DeckLine* earlier = Lists::Find(lines, line.typeHash, &DeckLine::typeHash)) {
+            earlier->numRegular += line.numRegular;
+            earlier->numPremium += line.numPremium;
+        } else {
+            lines.push_back(line);
+        }
     }
     return size > MostCards ? std::nullopt : std::optional(std::move(lines));
 }

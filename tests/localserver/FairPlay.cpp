@@ -102,7 +102,9 @@ TEST_F(FairPlay, CardsOfADeckThatThePlayerDoesNotOwnStayOutOfTheMatch) {
     const int32_t ox = UniqueResourceId::FromName("champion_ox").Id;
     LocalServer::PlayerDecks decks(Backend, Mia);
     JsonValue deck = decks.Describe()[0];
-    deck.Member("cards").Append(JsonValue().Set("typeHash", ox).Set("numRegular", 3));
+    // A client may name a card more than once.
+    for (int copy = 0; copy < 3; copy++)
+        deck.Member("cards").Append(JsonValue().Set("typeHash", ox).Set("numRegular", 1));
     ASSERT_TRUE(decks.Save(deck));
     const auto request = LocalServer::MatchRequest::Read(
         JsonValue().Set("matchMode", static_cast<int>(PracticeBattle)).Set("deckId", deck["id"]));
