@@ -192,10 +192,12 @@ bool PlayerDecks::IsValid(const StoredDeck& deck) const {
         if (deck.eventId && !EventDeckRules::Allow(*card))
             return false;
         size += CopiesIn(line);
+        // Those of cards that the player lacks count, too, as in clients.
         std::set<CardSubtype> colorsOfCard = ColorsOf(*card);
         hasCardOfThreeColors |= colorsOfCard.size() == 3;
         colors.merge(colorsOfCard);
     }
+    // In events, too, which have a least size of their own for fewer attributes only.
     if (colors.size() >= 3)
         return hasCardOfThreeColors && size >= LeastCardsWithThreeColors;
     return size >= (deck.eventId ? EventDeckRules::LeastCards : LeastCards);
