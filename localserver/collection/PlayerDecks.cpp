@@ -67,7 +67,13 @@ std::optional<std::vector<DeckLine>> ReadLines(const JsonValue& sent) {
         size += CopiesIn(line);
         if ((copies[BaseOf(*card)] += CopiesIn(line)) > card->MaxCopies)
             return std::nullopt;
-        lines.push_back(line);
+        // One line for each card, to compare with what the player owns.
+        if (DeckLine* earlier = Lists::Find(lines, line.typeHash, &DeckLine::typeHash)) {
+            earlier->numRegular += line.numRegular;
+            earlier->numPremium += line.numPremium;
+        } else {
+            lines.push_back(line);
+        }
     }
     return size > MostCards ? std::nullopt : std::optional(std::move(lines));
 }
@@ -186,10 +192,12 @@ bool PlayerDecks::IsValid(const StoredDeck& deck) const {
         if (deck.eventId && !EventDeckRules::Allow(*card))
             return false;
         size += CopiesIn(line);
+        // Those of cards that the player lacks count, too, as in clients.
         std::set<CardSubtype> colorsOfCard = ColorsOf(*card);
         hasCardOfThreeColors |= colorsOfCard.size() == 3;
         colors.merge(colorsOfCard);
     }
+    // In events, too, which have a least size of their own for fewer attributes only.
     if (colors.size() >= 3)
         return hasCardOfThreeColors && size >= LeastCardsWithThreeColors;
     return size >= (deck.eventId ? EventDeckRules::LeastCards : LeastCards);

@@ -144,7 +144,7 @@ public:
 
     bool CanPlay(const ArenaMatch& match) const {
         const bool isBossOpen = Wins() >= std::ssize(_run->matches) - 1;
-        const bool isBoss = _run->matches.size() > 1 && &match == &_run->matches.back();
+        const bool isBoss = &match == &_run->matches.back();
         return !_run->isCompleted && !match.completed && (isBossOpen || !isBoss);
     }
 

@@ -146,6 +146,7 @@ bool ReadOrClear(const FieldType& type, void* value, const JsonValue& stored, co
 bool ReadNumber(const FieldType& type, void* value, const JsonValue& stored) {
     if (stored == JsonValue(stored.AsBool()))
         return Values::SetInteger(type, value, stored.AsBool());
+    // What is no integer reads as either fallback.
     const int64_t number = stored.AsInt();
     return number == stored.AsInt(1) && Values::SetInteger(type, value, number);
 }

@@ -127,7 +127,7 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     EXPECT_TRUE(relations.From(LocalServer::Relations::Kind::Friend, town.Ben).empty());
     EXPECT_EQ(LocalServer::StoredForm::ToJson(town.Backend.AccountOf(town.Ben)).Write(), ben.Write());
     const JsonValue profile = town.Call(town.Mia, EndpointType::Profile, "fetch", {})["profile"];
-    EXPECT_EQ(profile["gold"].AsInt(), 1000);
+    EXPECT_EQ(profile["gold"].AsInt(), LocalTown::StartingGold);
     EXPECT_TRUE(LocalServer::Accounts::Find(town.Backend, "Mia").empty());
 
     EXPECT_TRUE(town.Backend.SaveChanges());
@@ -176,6 +176,7 @@ TEST(BackendAccess, WhoGuessesPasswordsWaitsAndKeepsNobodyOut) {
         return town.ResultOf(town.Ben, EndpointType::Account, call,
                              JsonValue().Set("username", "mia").Set("password", password).Set("deviceId", device));
     };
+    // From the fifth on, each makes the name wait for ten seconds.
     for (int i = 0; i < 5; i++)
         EXPECT_EQ(resultOf("Ben's", "Secret20"), ResultCode::OrvoAuthInvalidLoginCredentials);
     EXPECT_EQ(resultOf("Ben's", "Secret21"), ResultCode::OrvoAuthFailed);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
+#include "config/modes/VersusArenaRules.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/RankStandings.h"
@@ -45,7 +46,7 @@ TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
     while (run["cardSelectionTypeHashes"].Size() > 0)
         run = step("selectCard", "cardTypeHash", run["cardSelectionTypeHashes"][0]);
 
-    for (int win = 0; win < 7; win++) {
+    for (int win = 0; win < MaxVersusArenaWins_; win++) {
         EXPECT_FALSE(HasBack(town, "cardback_clockwork"));
         LocalServer::ArenaRuns::AddMatch(town.Backend, town.Mia, "versus", 0, LocalServer::Outcome::Won);
         ClaimAll(town);

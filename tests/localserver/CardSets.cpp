@@ -33,6 +33,7 @@ TEST(CardSets, HaveCardsOfEachRarityAndPacksOfTheirOwn) {
         }
         if (!set.HasPacks())
             continue;
+        // As many as one call opens.
         LocalServer::Possessions(town.Backend, town.Mia).AddPackages(set.PackKey(), 20);
         const JsonValue opened =
             town.Call(town.Mia, EndpointType::Packages, "massPackOpening", JsonValue().Set("bundleKey", set.PackKey()));

@@ -69,6 +69,7 @@ TEST_F(BackendChallenges, ALineToWhoHasGoneIsNotSent) {
 TEST_F(BackendChallenges, EndWhenTheFriendHasGoneForLong) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     Away = {Ben};
+    // Who is back within ten seconds is not missed.
     Wait(8);
     Away = {};
     Wait(8);
@@ -80,6 +81,7 @@ TEST_F(BackendChallenges, EndWhenTheFriendHasGoneForLong) {
 
 TEST_F(BackendChallenges, EndWhenTheChallengerFallsSilent) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
+    // Her client would ask after the match every few seconds.
     Wait(40);
     EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel ");
 }
@@ -149,13 +151,13 @@ TEST_F(BackendChallenges, WhatComesLateEndsNoLaterOne) {
         return JsonValue().Set("requestId", request["requestId"]).Set("friendOuid", Ben);
     };
     const JsonValue first = challenge();
-    const JsonValue no = JsonValue().Set("friendOuid", Mia).Set("type", "decline").Set("challengeId", challengeId);
+    const JsonValue decline = JsonValue().Set("friendOuid", Mia).Set("type", "decline").Set("challengeId", challengeId);
     challenge();
     EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel Ben:request ");
-    Call(Ben, EndpointType::Matching, "respondchallenge", no);
+    Call(Ben, EndpointType::Matching, "respondchallenge", decline);
     Call(Mia, EndpointType::Matching, "cancel", first);
     EXPECT_EQ(TakeHeard(), "");
-    Call(Ben, EndpointType::Matching, "respondchallenge", JsonValue(no).Set("challengeId", challengeId));
+    Call(Ben, EndpointType::Matching, "respondchallenge", JsonValue(decline).Set("challengeId", challengeId));
     EXPECT_EQ(TakeHeard(), "Mia:decline ");
 }
 

@@ -19,6 +19,8 @@ namespace {
 
 class FairPlay : public LocalTown, public testing::Test {
 protected:
+    // A week's event begins on Monday.
+    static void GoToMonday() { DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow()); }
     // Others may watch whose client has told what the player is doing, and forbids nothing.
     void AllowWatching(const std::string& ouid) { Backend.Presences[ouid] = {}; }
 };
@@ -48,6 +50,7 @@ TEST_F(FairPlay, AnEventAgainstTheComputerIsPlayedAgainstNobodyElse) {
 }
 
 TEST_F(FairPlay, NobodyChoosesTheirRival) {
+    // On the ladder, an event that the client names counts for nothing.
     EXPECT_EQ(Ask(Mia, Multi, VersusBattle, JsonValue().Set("eventId", 7)), ResultCode::Ok);
     EXPECT_EQ(Ask(Ben, Multi, VersusBattle), ResultCode::Ok);
     Backend.Update();
@@ -79,12 +82,15 @@ TEST_F(FairPlay, CardsOfOthersArePlayedOnlyWhereTheyAreAllowed) {
                        JsonValue().Set("eventId", event).Set("purchaseType", "gold")),
               ResultCode::Ok);
     const JsonValue deckId = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["builtDeckId"];
+    constexpr int64_t Copies = 2;
+    constexpr size_t Kinds = LocalServer::EventDeckRules::LeastCards / Copies;
     JsonValue cards{JsonValue::List()};
     for (const Ptr<CardSet>& set : LocalServer::Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
             const bool isPlain = std::ranges::count(card->Subtypes, CardSubtype::Neutral) > 0;
-            if (isPlain && card->MaxCopies > 1 && cards.Size() < 15 && LocalServer::EventDeckRules::Allow(*card))
-                cards.Append(JsonValue().Set("typeHash", card->ResourceId.Id).Set("numRegular", 2));
+            if (isPlain && card->MaxCopies >= Copies && cards.Size() < Kinds &&
+                LocalServer::EventDeckRules::Allow(*card))
+                cards.Append(JsonValue().Set("typeHash", card->ResourceId.Id).Set("numRegular", Copies));
         }
     }
     EXPECT_EQ(ResultOf(Mia, EndpointType::Inventory, "saveDeck_v2", JsonValue().Set("id", deckId).Set("cards", cards)),
@@ -102,7 +108,9 @@ TEST_F(FairPlay, CardsOfADeckThatThePlayerDoesNotOwnStayOutOfTheMatch) {
     const int32_t ox = UniqueResourceId::FromName("champion_ox").Id;
     LocalServer::PlayerDecks decks(Backend, Mia);
     JsonValue deck = decks.Describe()[0];
-    deck.Member("cards").Append(JsonValue().Set("typeHash", ox).Set("numRegular", 3));
+    // A client may name a card more than once.
+    for (int copy = 0; copy < 3; copy++)
+        deck.Member("cards").Append(JsonValue().Set("typeHash", ox).Set("numRegular", 1));
     ASSERT_TRUE(decks.Save(deck));
     const auto request = LocalServer::MatchRequest::Read(
         JsonValue().Set("matchMode", static_cast<int>(PracticeBattle)).Set("deckId", deck["id"]));
@@ -205,7 +213,7 @@ TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
 }
 
 TEST_F(FairPlay, InventedRivalsPlayAllWeek) {
-    DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow());
+    GoToMonday();
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
     auto countMatches = [&] {
         const JsonValue page = Call(Mia, EndpointType::Events, "getEventLeaderboard",
@@ -223,7 +231,7 @@ TEST_F(FairPlay, InventedRivalsPlayAllWeek) {
 }
 
 TEST_F(FairPlay, WhoHasOnlyLostWinsNothingInAnEvent) {
-    DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow());
+    GoToMonday();
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
     Call(Mia, EndpointType::Events, "purchaseEvent", JsonValue().Set("eventId", event).Set("purchaseType", "gold"));
     LocalServer::EventRuns::AddMatch(Backend, Mia, LocalServer::Outcome::Lost);

@@ -46,21 +46,22 @@ protected:
 }  // namespace
 
 TEST_F(Gifts, OfTheDayAreGoldForWhoHasThemAlready) {
+    constexpr int TitleDay = 19, CardBackDay = 27, LastDay = 28;
     GoToDay(0);
-    EXPECT_EQ(NameOfDay(19), "Title");
-    for (int day = 1; day <= 28; day++) {
-        if (day == 27)
+    EXPECT_EQ(NameOfDay(TitleDay), "Title");
+    for (int day = 1; day <= LastDay; day++) {
+        if (day == CardBackDay)
             Owned.AddItem("cardback", "cardback_tide", LocalServer::ItemOrigin::Bought);
         const std::string name = NameOfDay(static_cast<size_t>(day));
         const JsonValue gift = OpenToday();
         EXPECT_EQ(name == "GoldBag", gift["gold"].AsInt() > 0) << day;
         EXPECT_EQ(NameOfDay(static_cast<size_t>(day)), name) << day;
-        if (day == 27)
+        if (day == CardBackDay)
             EXPECT_EQ(gift["gold"].AsInt(), LocalServer::Bundles::CardBackPrice);
         DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     }
     GoToDay(0);
-    EXPECT_EQ(NameOfDay(19), "GoldBag");
+    EXPECT_EQ(NameOfDay(TitleDay), "GoldBag");
 }
 
 TEST_F(Gifts, AsRewardsAreGoldForWhoHasThemAlready) {
@@ -84,7 +85,8 @@ TEST_F(Gifts, TheWelcomeTrunkHasGoldInPlaceOfWhatIsOwned) {
     EXPECT_EQ(ResultOf(Mia, EndpointType::Shop, "purchaseWithGold",
                        JsonValue().Set("offerId", "sale_welcome").Set("count", 1)),
               ResultCode::Ok);
-    EXPECT_EQ(Owned.Amount(Currency::gold), 1000 - 900 + 50 + 500 + 100);
+    // The price, the gold in the trunk, and what the card back and the title are worth.
+    EXPECT_EQ(Owned.Amount(Currency::gold), StartingGold - 900 + 50 + 500 + 100);
 }
 
 TEST_F(Gifts, OfLanternNightComeOnce) {
@@ -93,6 +95,7 @@ TEST_F(Gifts, OfLanternNightComeOnce) {
         OpenToday();
         ClaimAll();
         EXPECT_EQ(CopiesOf("prize_goose"), month);
+        // The last day of the month.
         GoToDay(0);
         DateTime::AdvanceForTest(TimeSpan::FromDays(-1));
         OpenToday();
@@ -130,6 +133,7 @@ TEST_F(Gifts, OfRankedSeasonsAreTheirOwnCardUntilThereIsEnoughOfIt) {
         GoToDay(0);
         Call(Mia, EndpointType::Profile, "doSeasonRollover", {});
         ClaimAll();
+        // A deck holds three.
         EXPECT_EQ(CopiesOf("champion_ox"), std::min(1 + season, 3));
     }
 }

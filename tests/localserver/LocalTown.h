@@ -10,6 +10,9 @@
 
 // The backend alone, with Mia and Ben in it.
 struct LocalTown {
+    // What each player begins with.
+    static constexpr int64_t StartingGold = 1000;
+
     TestClient Client;
     const std::string Folder = Files::Join(Files::PersistentFolder(), "server");
     const bool HasFolder = Files::MakeFolders(Folder);
@@ -25,6 +28,7 @@ struct LocalTown {
                         const JsonValue& body) {
         return static_cast<ResultCode>(Call(ouid, service, action, body)["resultCode"].AsInt());
     }
+    // For a match, with the player's first deck unless the request names another.
     ResultCode Ask(const std::string& ouid, MatchType type, MatchMode mode, JsonValue request = {}) {
         const JsonValue id = Call(ouid, EndpointType::Matching, "reserve", {})["requestId"];
         request.Set("requestId", id).Set("matchType", static_cast<int>(type)).Set("matchMode", static_cast<int>(mode));

@@ -95,7 +95,8 @@ TEST_F(MatchRewards, AnAttackIsEnoughToHavePlayed) {
 }
 
 TEST_F(MatchRewards, OnTheHighestLevelBringGoldAlone) {
-    Backend.ChangeAccount(Mia).owned.xp = 22'245;
+    constexpr int64_t XpOfTheHighestLevel = 22'245;
+    Backend.ChangeAccount(Mia).owned.xp = XpOfTheHighestLevel;
     Play(Solo, PracticeBattle);
     const LocalServer::RewardPart& earned = Account().rewards.at(0).rewardPasses.at(0);
     EXPECT_EQ(earned.xp, 0);
@@ -105,6 +106,7 @@ TEST_F(MatchRewards, OnTheHighestLevelBringGoldAlone) {
 TEST_F(MatchRewards, OfADeckWithoutAttributesCountAsNeutral) {
     LocalServer::StoredDeck& deck = Backend.ChangeAccount(Mia).decks->at(0);
     deck.cards.clear();
+    // Three copies each of 17 cards are just enough.
     for (const Ptr<CardSet>& set : LocalServer::Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
             if (card->MaxCopies < 3 || !card->AvailableInPacks() ||

@@ -45,6 +45,7 @@ TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
     for (int time = 0; time < 2; time++) {
         town.Call(town.Mia, EndpointType::Profile, "setOnboardingProgress",
                   JsonValue().Set("progressType", static_cast<int>(OnboardingProgressType::IsShopTutorialComplete)));
+        // The bought one, that of the quest, and three for the lesson.
         EXPECT_EQ(owned.Packages("cardpack_core"), 5);
     }
 }

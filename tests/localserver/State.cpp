@@ -47,6 +47,7 @@ TEST(BackendState, IsSavedWhateverClientsSend) {
     const int64_t deckId =
         town.Call(town.Mia, EndpointType::Inventory, "createDeck", JsonValue().Set("displayName", "A"))["deckId"]
             .AsInt();
+    // Nearly as deep as any JSON may be.
     JsonValue nested = "name";
     for (int depth = 0; depth < 196; depth++)
         nested = JsonValue::List{nested};
@@ -260,7 +261,7 @@ TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
     caretaker.Run(advice.substr(remedy, end - remedy).c_str());
     HttpHandlers handlers;
     LocalBackend backend(handlers, town.Folder);
-    EXPECT_EQ(Possessions(backend, town.Ben).Amount(Currency::gold), 1000);
+    EXPECT_EQ(Possessions(backend, town.Ben).Amount(Currency::gold), LocalTown::StartingGold);
     // Her player begins anew.
     const std::string answer = handlers
                                    .Answer({.Method = "POST",
@@ -268,13 +269,13 @@ TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
                                             .Body = R"({"deviceId": "phone", "createAccount": true})"})
                                    .Body;
     const std::string ouid = JsonValue::Parse(answer)["data"]["ouid"].AsText();
-    EXPECT_EQ(Possessions(backend, ouid).Amount(Currency::gold), 1000);
+    EXPECT_EQ(Possessions(backend, ouid).Amount(Currency::gold), LocalTown::StartingGold);
 }
 
 TEST(BackendState, IsWholeInACopyOfTheFileAlone) {
     LocalTown town;
     EXPECT_TRUE(town.Backend.SaveChanges());
-    EXPECT_EQ(SavedGold(CopyFiles(town.Folder, {"players.db"}), town.Mia), 1000);
+    EXPECT_EQ(SavedGold(CopyFiles(town.Folder, {"players.db"}), town.Mia), LocalTown::StartingGold);
 }
 
 TEST(BackendState, OfAnEarlierBuildIsReadWithItsLog) {

@@ -16,7 +16,7 @@ struct AnalyticsFetchResponse : HTTPUtils::BaseResult {
 
 // Reports a few usage events to the backend, in batches, and knows the player's A/B test groups.
 class Analytics : public BaseServicesFetch<AnalyticsFetchResponse> {
-    DESCRIBED(Analytics, Component)
+    DESCRIBED(Analytics, PolledService)
 
 public:
     NESTED_ENUM(EventType, int32_t, None, ConfigDownloaded, AuthCompleted, FirstTimeSignOnChoiceShown,

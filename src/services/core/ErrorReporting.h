@@ -14,7 +14,7 @@ struct ErrorReportingFetchResponse : HTTPUtils::BaseResult {
 
 // Sends reports of errors and of crashes to the backend, one at a time.
 class ErrorReporting : public BaseServicesFetch<ErrorReportingFetchResponse> {
-    DESCRIBED(ErrorReporting, Component)
+    DESCRIBED(ErrorReporting, PolledService)
 
 public:
     bool IsReady() const override { return true; }

@@ -53,7 +53,7 @@ struct ServerMessagesFetchResponse : HTTPUtils::BaseResult {
 
 // Notices of the backend to all players or to this one.
 class ServerMessages : public BaseServicesFetch<ServerMessagesFetchResponse> {
-    DESCRIBED(ServerMessages, Component)
+    DESCRIBED(ServerMessages, PolledService)
 
 public:
     NESTED_ENUM(Urgency, int32_t, Poll, Push, Disable);

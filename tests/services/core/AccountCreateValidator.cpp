@@ -11,25 +11,11 @@ TEST(AccountCreateValidator, JudgesPasswords) {
         bool IsGood;
     };
     const Case cases[] = {
-        {"Abcdefg1", "", true},
-        {"Abcdef1", "", false},
-        {"ABCDEFG1", "", false},
-        {"abcdefg1", "", false},
-        {"Abcdefg@", "", false},
-        {"Abcdefg#", "", false},
-        {"Abcd efg", "", false},
-        {"Abcdefg\\", "", true},
-        {"Abcdefg`", "", true},
-        {"xMiax1234", "Mia", false},
-        {"xMiax1234", "mia", true},
-        {"Abcdefg1\n", "", true},
-        {"Abcd\nefg1", "", false},
-        {"Abcdefg1\n\n", "", false},
-        {"\xC3\x84"
-         "bcdefg1",
-         "", false},
-        {"Aa1\xC3\xA4\xC3\xB6\xC3\xBC", "", false},
-        {"Aa1x\xF0\x9F\x90\x89\xF0\x9F\x90\x89", "", true},
+        {"Abcdefg1", "", true},    {"Abcdef1", "", false},      {"ABCDEFG1", "", false},    {"abcdefg1", "", false},
+        {"Abcdefg@", "", false},   {"Abcdefg#", "", false},     {"Abcd efg", "", false},    {"Abcdefg\\", "", true},
+        {"Abcdefg`", "", true},    {"xMiax1234", "Mia", false}, {"xMiax1234", "mia", true}, {"Abcdefg1\n", "", true},
+        {"Abcd\nefg1", "", false}, {"Abcdefg1\n\n", "", false}, {"Äbcdefg1", "", false},    {"Aa1äöü", "", false},
+        {"Aa1x🐉🐉", "", true},
     };
     for (const Case& row : cases)
         EXPECT_EQ(ValidatePassword(row.Password, row.Username), row.IsGood) << row.Password << " " << row.Username;
@@ -52,6 +38,7 @@ TEST(AccountCreateValidator, ListsAreInOrder) {
     auto countries = GetCountries();
     EXPECT_EQ(countries.size(), 237u);
     EXPECT_EQ(countries.front(), "accountCreation.country.AF");
+    // By their English names: the Democratic Republic of the Congo.
     EXPECT_EQ(countries[56], "accountCreation.country.CD");
     EXPECT_EQ(countries.back(), "accountCreation.country.ZW");
     EXPECT_EQ(GetSecurityQuestions().back(), "accountCreation.securityQuestion.31");

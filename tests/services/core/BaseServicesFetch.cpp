@@ -13,7 +13,7 @@ using Texts = std::vector<std::string>;
 namespace {
 
 class Notes : public BaseServicesFetch<HTTPUtils::BaseResult> {
-    DESCRIBED(Notes, Component)
+    DESCRIBED(Notes, PolledService)
 
 public:
     bool NeedsData = false;

@@ -190,7 +190,7 @@ TEST(Friends, AreReadOnlySoFarWhenTheirPagesHaveNoEnd) {
     });
     player.Refresh();
     EXPECT_EQ(page, 20);
-    // Only the newest 50 news are kept.
+    // Of the news of 60 friends, only the newest 50 are kept.
     EXPECT_EQ(player.Own.List_PeekNotifications()->ouid, "3b");
 }
 
@@ -220,6 +220,7 @@ TEST(Friends, StayAsTheyAreAfterAFailure) {
 TEST(Friends, AreReadMoreOftenWhileSomebodyLooks) {
     Player player;
     player.Run(1);
+    // For friends, requests and blocked players.
     auto queriesWithin = [&](double seconds) {
         size_t before[] = {player.QueriesTo(""), player.QueriesTo("/requests"), player.QueriesTo("/block")};
         player.Run(seconds);

@@ -69,6 +69,7 @@ TEST(HTTPUtils, EndsEveryCallWithItsResultCode) {
         ServerReply Reply;
         int Code;
     };
+    // 5008 is any status without a code of its own, and 5037 a body that cannot be read.
     const Case cases[] = {
         {{.Body = "{}"}, 0},
         {{.Body = R"({"resultCode": 400})"}, 400},

@@ -155,6 +155,7 @@ TEST(Presence, GoesOfflineBeforeTheClientEnds) {
 }
 
 TEST(Presence, TellsWhatFriendsAreDoing) {
+    // 4 plays some match, and 27 a casual one; 26 watches an event, and 28 a casual match.
     EXPECT_TRUE(Presence::IsInAMatch(StateOf(4)) && !Presence::IsInMPMatch(StateOf(4)));
     EXPECT_TRUE(Presence::IsInAMatch(StateOf(27)) && Presence::IsInMPMatch(StateOf(27)));
     for (int status : {26, 28})

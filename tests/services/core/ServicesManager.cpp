@@ -5,6 +5,7 @@
 #include "base/DeviceSleep.h"
 #include "engine/Scenes.h"
 #include "engine/input/InputEvents.h"
+#include "localserver/accounts/Sessions.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicePlace.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -96,7 +97,7 @@ TEST(ServicesManager, KeepsTheSessionWhileTheLineIsAway) {
     TestBackend client;
     const auto session = client.SignOn().AuthData();
     client.Http.Answer("POST", Refresh, {.Status = 0});
-    client.SetClocksForward(1801);
+    client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1);
     client.Run(180);
     EXPECT_GT(client.Http.RequestsTo(Refresh).size(), 15u);
     EXPECT_EQ(Scenes::Active(), "");
@@ -118,10 +119,11 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
 
     // Somebody sets the clock back.
     DateTime::AdvanceForTest(TimeSpan::FromDays(-1));
-    client.SetClocksForward(1800);
+    client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh);
     client.Run(1);
     DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     EXPECT_EQ(refreshes(), 1u);
+    // After a failure it tries again in ten seconds.
     client.Run(22);
     EXPECT_EQ(refreshes(), 3u);
     EXPECT_EQ(session->sessionToken, "new");
@@ -141,7 +143,7 @@ TEST(ServicesManager, DropsARefreshThatIsAnsweredAfterAReboot) {
     TestBackend client;
     ServicesManager& root = client.SignOn();
     client.Http.Answer("POST", Refresh, {.Body = R"({"sessionToken": "late"})", .Delay = 5});
-    client.SetClocksForward(1801);
+    client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1);
     client.Run(1);
     root.OnRebootApplication();
     auto session = client.SignOn().AuthData();

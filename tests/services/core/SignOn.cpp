@@ -8,6 +8,7 @@
 #include "services/core/auth/GooglePlayAuthUtilities.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/neighbours/ClientTexts.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -20,14 +21,8 @@ constexpr auto Licence = "document legalDocs.EULA.name";
 // A client whose backend knows the player "Mia".
 struct Client : TestBackend {
     Client() {
-        Mia = LocalServer::Accounts::Add(Backend, "Mia", "Secret12");
+        Mia = BackendCalls::AddPlayer(Backend, "Mia");
         Player.Credentials = {{"mia", "Secret12"}};
-        AcceptAllBut("");
-    }
-    void AcceptAllBut(const std::string& document) {
-        auto& accepted = Backend.ChangeAccount(Mia).accepted;
-        accepted = {{"1", true}, {"2", true}, {"3", true}, {"4", true}};
-        accepted.erase(document);
     }
     // What was asked of the account service, in order, without "orvo".
     Texts Asked() const {
@@ -76,7 +71,8 @@ TEST(SignOn, ExistingPlayerLogsInAndTheDeviceIsRemembered) {
 TEST(SignOn, SignsOnAgainAfterNewDocuments) {
     Client client;
     client.Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = client.Mia;
-    client.AcceptAllBut("3");
+    constexpr auto PrivacyPolicy = "3";
+    client.Backend.ChangeAccount(client.Mia).accepted.erase(PrivacyPolicy);
     struct Marked : ClientTexts {
         std::string GetText(const std::string& key) override { return "<" + key + ">"; }
     };
@@ -179,7 +175,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         const char* What;
         Device Device;
         UserChoice Choice;
-        int LinkCode;
+        ResultCode LinkResult;
         Texts Seen;
         Texts Asked;
         bool WasNative;
@@ -189,7 +185,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         {"new player",
          Device::New,
          UserChoice::Option_2,
-         0,
+         ResultCode::Ok,
          {Question, Licence},
          {"GoogleAndroidLogin", "DeviceIdLogin", "GetAllLegalDocuments", "GoogleAndroidLogin"},
          true,
@@ -197,7 +193,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         {"existing player",
          Device::New,
          UserChoice::Option_1,
-         0,
+         ResultCode::Ok,
          {Question, "login"},
          {"GoogleAndroidLogin", "DeviceIdLogin", "UsernameAndPasswordLogin", "GetLegalDocumentsForUser",
           "GoogleAndroidLinkToSession"},
@@ -206,7 +202,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         {"guest of this device",
          Device::Anonymous,
          UserChoice::Cancel,
-         0,
+         ResultCode::Ok,
          {},
          {"GoogleAndroidLogin", "DeviceIdLogin"},
          true,
@@ -214,7 +210,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         {"full account of this device",
          Device::Mias,
          UserChoice::Cancel,
-         0,
+         ResultCode::Ok,
          {},
          {"GoogleAndroidLogin", "DeviceIdLogin", "GetLegalDocumentsForUser", "GoogleAndroidLinkToSession"},
          true,
@@ -222,7 +218,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         {"refused tie",
          Device::Mias,
          UserChoice::Cancel,
-         31,
+         ResultCode::LinkAccountObjectAlreadyExists,
          {"error LinkAccountObjectAlreadyExists"},
          {"GoogleAndroidLogin", "DeviceIdLogin", "GetLegalDocumentsForUser", "GoogleAndroidLinkToSession"},
          false,
@@ -235,17 +231,17 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         if (row.Device != Device::New)
             client.Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) =
                 row.Device == Device::Mias ? client.Mia : LocalServer::Accounts::Add(client.Backend);
-        if (row.LinkCode)
-            client.AnswerOnce(
-                "/Account/orvoGoogleAndroidLinkToSession",
-                {.Body = LocalServer::LocalBackend::Failure(static_cast<ResultCode>(row.LinkCode)).Write()});
+        const bool isRefused = row.LinkResult != ResultCode::Ok;
+        if (isRefused)
+            client.AnswerOnce("/Account/orvoGoogleAndroidLinkToSession",
+                              {.Body = LocalServer::LocalBackend::Failure(row.LinkResult).Write()});
         client.Player.Choices = {row.Choice};
 
         auto session = client.SignOn().AuthData();
         EXPECT_EQ(client.Player.Seen, row.Seen);
         EXPECT_EQ(client.Asked(), row.Asked);
         EXPECT_EQ(session->wasNativeSignOn, row.WasNative);
-        EXPECT_EQ(client.TakeErrors().size(), row.LinkCode ? 1u : 0u);
+        EXPECT_EQ(client.TakeErrors().size(), isRefused ? 1u : 0u);
 
         client.Player.Seen.clear();
         ServicesManager::Instance()->OnRebootApplication();

@@ -49,6 +49,7 @@ TEST(Steam, TriesForATicketUntilThereIsOne) {
     refusals = 5;
     ResultCode code = ResultCode::ClientError;
     SteamAuthUtilities::DoAuth(true, request, [&](const AuthBase::AuthResult& result) { code = result.resultCode; });
+    // Three more tries before the player hears of it.
     EXPECT_EQ(tickets, 4);
     client.Run(1);
     EXPECT_EQ(tickets, 6);

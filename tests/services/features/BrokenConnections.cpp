@@ -23,8 +23,9 @@
 
 namespace {
 
-constexpr const char* Costly[] = {"/Shop/purchaseWithGold", "/Packages/deliver", "/Rewards/acceptReward",
-                                  "/Crafting/purchase", "/Crafting/sell"};
+constexpr auto BuyPath = "/Shop/purchaseWithGold", OpenPath = "/Packages/deliver", ClaimPath = "/Rewards/acceptReward",
+               CraftPath = "/Crafting/purchase", MeltPath = "/Crafting/sell";
+constexpr const char* Costly[] = {BuyPath, OpenPath, ClaimPath, CraftPath, MeltPath};
 using Counts = std::map<std::string, int>;
 
 // A player who goes on while the line to the backend breaks again and again.
@@ -86,10 +87,10 @@ protected:
     }
 
     void Buy() {
-        Press(Costly[0], [this](auto ended) { root->Shop->PurchaseItem("packs_core_1", 1, true, ended); });
+        Press(BuyPath, [this](auto ended) { root->Shop->PurchaseItem("packs_core_1", 1, true, ended); });
     }
     void Open() {
-        Press(Costly[1], [this](auto ended) {
+        Press(OpenPath, [this](auto ended) {
             root->Packages->DeliverPackageByBundleKey("cardpack_core", [=](auto&&) { ended(); });
         });
     }
@@ -101,7 +102,7 @@ protected:
         });
         root->Rewards->Refresh();
         Reach([this] { return !root->Rewards->RewardDescriptions().empty(); });
-        Press(Costly[2], [this](auto ended) {
+        Press(ClaimPath, [this](auto ended) {
             root->Rewards->AcceptReward({{root->Rewards->RewardDescriptions()[0].rewardId, 0}},
                                         [=](auto&&) { ended(); });
         });
@@ -115,7 +116,7 @@ protected:
                 !(isSale ? root->Crafting->CanSellCard() : root->Crafting->CanPurchaseCard()))
                 continue;
             isSale ? root->Crafting->Sell() : root->Crafting->Purchase();
-            return Press(Costly[isSale ? 4 : 3],
+            return Press(isSale ? MeltPath : CraftPath,
                          [this](auto ended) { root->Crafting->FinalizeCrafting([=](auto&&) { ended(); }); });
         }
     }

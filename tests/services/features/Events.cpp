@@ -6,6 +6,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/EventRuns.h"
+#include "localserver/matches/EventStanding.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
@@ -18,8 +19,8 @@ using Texts = std::vector<std::string>;
 namespace {
 
 // The inventory waits for content.
-struct Visitor : TestBackend {
-    Visitor() {
+struct ClientWithContent : TestBackend {
+    ClientWithContent() {
         GameManager::Instance().Config = Make<GameConfiguration>();
         GameManager::Instance().Config->initialized = true;
     }
@@ -28,7 +29,7 @@ struct Visitor : TestBackend {
 }  // namespace
 
 TEST(Events, ARunLeadsFromTheEntryToItsReward) {
-    Visitor client;
+    ClientWithContent client;
     ServicesManager& services = client.SignOn();
     auto events = services.Events;
     client.Run(1);
@@ -50,7 +51,7 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
                                [&](bool succeeded) { EXPECT_TRUE(succeeded && event()->HasValidDeckSelection()); });
     client.Run(1);
 
-    for (int i = 0; i < 7; i++)
+    for (int i = 0; i < LocalServer::EventStanding::MaxWins; i++)
         LocalServer::EventRuns::AddMatch(client.Backend, services.AuthData()->ouid, LocalServer::Outcome::Won);
     events->Refresh();
     client.Run(1);
@@ -71,7 +72,7 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
 }
 
 TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
-    Visitor client;
+    ClientWithContent client;
     auto events = client.SignOn().Events;
     client.Run(1);
     const int64_t id = events->EventDescription()->eventId;
@@ -80,7 +81,7 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
         events->PurchaseEvent(id, Payment::Tickets, [](bool succeeded) { EXPECT_TRUE(succeeded); });
         client.Run(1);
         // Enough for the first page on each day of the week.
-        for (int i = 0; i < 7; i++)
+        for (int i = 0; i < LocalServer::EventStanding::MaxWins; i++)
             LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
     };
     play();
@@ -103,7 +104,7 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
 }
 
 TEST(Events, ALostDeckIsThereAgainAfterTheNextSignOn) {
-    Visitor client;
+    ClientWithContent client;
     LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
     auto builtDeck = [&] {
         client.Run(1);
@@ -122,7 +123,7 @@ TEST(Events, ALostDeckIsThereAgainAfterTheNextSignOn) {
 }
 
 TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
-    Visitor client;
+    ClientWithContent client;
     auto events = client.SignOn().Events;
     client.Run(1);
     const std::string ouid = ServicesManager::Instance()->AuthData()->ouid;
@@ -139,7 +140,7 @@ TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
 }
 
 TEST(Events, LetThePlayerMendADeckThatIsNoLongerAllowed) {
-    Visitor client;
+    ClientWithContent client;
     LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
     auto events = client.SignOn().Events;
     client.Run(1);
@@ -155,7 +156,7 @@ TEST(Events, LetThePlayerMendADeckThatIsNoLongerAllowed) {
 }
 
 TEST(Events, RefuseWhatCannotBeDoneNow) {
-    Visitor client;
+    ClientWithContent client;
     auto events = client.StartServices().Events;
     Texts heard;
     auto hear = [&](std::string name) {
@@ -174,7 +175,7 @@ TEST(Events, RefuseWhatCannotBeDoneNow) {
 }
 
 TEST(Events, AskForTheRankEveryTenSeconds) {
-    Visitor client;
+    ClientWithContent client;
     client.Http.Answer("GET", "/Events/fetch", {.Body = R"({"eventDescription": {"eventId": 7, "ranking": 50,
                        "secondsUntilEndTime": 100, "allowedCardTypeHashes": [3, 3, 4]}})"});
     client.Http.Answer("POST", "/Events/getEventLeaderboardRank",
@@ -200,7 +201,7 @@ TEST(Events, AskForTheRankEveryTenSeconds) {
 
 TEST(Events, TheirRulesHoldForTheDeckThatWasBuiltForThem) {
     for (bool isInventoryFirst : {true, false}) {
-        Visitor client;
+        ClientWithContent client;
         client.Http.Answer("GET", "/Inventory/list_v2", {.Body = R"({"inventory": {"decks": [{"id": 5},
                            {"id": 6, "eventId": 7, "isValid": true}]}})"});
         client.Http.Answer("GET", "/Events/fetch",

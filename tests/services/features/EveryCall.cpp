@@ -12,8 +12,10 @@
 #include "config/GameManager.h"
 #include "config/ResourceIds.h"
 #include "localserver/accounts/Accounts.h"
+#include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
+#include "localserver/matches/EventStanding.h"
 #include "localserver/matches/RankStandings.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/social/Relations.h"
@@ -377,7 +379,7 @@ constexpr Evening::Row Calls[] = {
      }},
     {"/Events/finalizeEventRun",
      [](Evening& mia) {
-         for (int match = 0; match < 7; match++)
+         for (int match = 0; match < LocalServer::EventStanding::MaxWins; match++)
              LocalServer::EventRuns::AddMatch(mia.Backend, mia.Mia, LocalServer::Outcome::Won);
          Services().Events->FinalizeEventRun(EventId(), mia.Hear());
      }},
@@ -459,7 +461,7 @@ constexpr Evening::Row Calls[] = {
     {"/Analytics/clientEventPA", [](Evening& mia) { mia.SwitchTo(mia.Mia); }},
 
     {"/Account/orvoDeviceIdLogin", [](Evening& mia) { mia.SwitchTo(mia.Mia); }},
-    {"/Account/orvoRefreshSession", [](Evening& mia) { mia.SetClocksForward(1801); }},
+    {"/Account/orvoRefreshSession", [](Evening& mia) { mia.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1); }},
     {"/Account/orvoGetAllLegalDocuments",
      [](Evening& mia) {
          OrvoLegalDocumentUtilities::GetAllLegalDocuments(SignOnRequest().AccountEndPoint, "SE", mia.Hear());

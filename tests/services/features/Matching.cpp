@@ -34,6 +34,18 @@ public:
                                    .friendOuid = friendOuid},
                                   Note());
     }
+    // From Ben's own client. Answers the request with its id.
+    JsonValue AddAsBen(MatchType type, MatchMode mode, JsonValue request = {}) {
+        request.Set("requestId", CallAs(Ben, EndpointType::Matching, "reserve", {})["requestId"])
+            .Set("deckId", 1)
+            .Set("matchType", static_cast<int>(type))
+            .Set("matchMode", static_cast<int>(mode));
+        EXPECT_EQ(CallAs(Ben, EndpointType::Matching, "add", request)["resultCode"].AsInt(), 0);
+        return request;
+    }
+    JsonValue SeatOfBen(const JsonValue& request) {
+        return CallAs(Ben, EndpointType::Matching, "refresh", request)["gameReadyPlayerClient"];
+    }
     // While the backend's matches go on.
     bool Reach(const std::function<bool()>& isSo) {
         return RunUntil([&] {
@@ -67,38 +79,32 @@ TEST(Matching, PlaysTheComputerAtARealMatchServer) {
 TEST(Matching, BringsFriendsTogether) {
     MatchingClient client;
     client.BecomeFriends();
-    auto fromBen = [&](const char* action, const JsonValue& body) {
-        return client.CallAs(client.Ben, EndpointType::Matching, action, body);
-    };
     JsonValue challenge;
     PubSub::AddPushHandler("challenge",
                            [&](auto&, const std::string& message) { challenge = JsonValue::Parse(message); });
 
-    std::string benId = fromBen("reserve", {})["requestId"].AsText();
-    JsonValue request = JsonValue().Set("requestId", benId).Set("deckId", 1).Set("matchType", 1);
-    fromBen("add", request.Set("friendOuid", client.Mia));
+    const JsonValue request =
+        client.AddAsBen(MatchType::Challenge, MatchMode::None, JsonValue().Set("friendOuid", client.Mia));
     EXPECT_EQ(challenge["ouid"].AsText() + challenge["type"].AsText(), client.Ben + "request");
     client.Add(MatchType::Challenge, MatchMode::PracticeBattle, client.Ben);
     ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
 
-    const JsonValue invitation = fromBen("refresh", JsonValue().Set("requestId", benId))["gameReadyPlayerClient"];
     Visitor mia(client.Seat());
-    Visitor ben(invitation);
+    Visitor ben(client.SeatOfBen(request));
     EXPECT_TRUE(client.Reach([&] {
         mia.Play();
         ben.Play();
         return mia.TurnCount >= 3 && ben.TurnCount >= 3;
     }));
     EXPECT_NE(mia.Welcomes[0]->player_instance_id(), ben.Welcomes[0]->player_instance_id());
-    EXPECT_EQ(fromBen("requestOpponent", JsonValue().Set("friendOuid", client.Mia))["opponentOuid"].AsText(),
-              client.Ben);
+    const JsonValue answer =
+        client.CallAs(client.Ben, EndpointType::Matching, "requestOpponent", JsonValue().Set("friendOuid", client.Mia));
+    EXPECT_EQ(answer["opponentOuid"].AsText(), client.Ben);
 }
 
 TEST(Matching, PairsNobodyWithAPlayerWhoIsGone) {
     MatchingClient client;
-    JsonValue ben = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
-    ben.Set("deckId", 1).Set("eventId", 0).Set("matchType", 2).Set("matchMode", 4);
-    EXPECT_EQ(client.CallAs(client.Ben, EndpointType::Matching, "add", ben)["resultCode"].AsInt(), 0);
+    client.AddAsBen(MatchType::Multi, MatchMode::PracticeBattle);
     client.Run(31);
 
     client.Add(MatchType::Multi);
@@ -111,14 +117,9 @@ TEST(Matching, PairsNobodyWithAPlayerWhoIsGone) {
 
 TEST(Matching, LetsFriendsWatch) {
     MatchingClient client;
-    auto fromBen = [&](const char* action, const JsonValue& body) {
-        return client.CallAs(client.Ben, EndpointType::Matching, action, body);
-    };
-    std::string benId = fromBen("reserve", {})["requestId"].AsText();
-    fromBen("add", JsonValue().Set("requestId", benId).Set("deckId", 1).Set("matchMode", 4));
+    const JsonValue request = client.AddAsBen(MatchType::Solo, MatchMode::PracticeBattle);
     client.Backend.Update();
-    const JsonValue invitation = fromBen("refresh", JsonValue().Set("requestId", benId))["gameReadyPlayerClient"];
-    Visitor ben(invitation);
+    Visitor ben(client.SeatOfBen(request));
 
     std::optional<MatchReady> seat;
     std::vector<std::string> answers;
@@ -153,13 +154,11 @@ TEST(Matching, LetsFriendsWatch) {
 TEST(Matching, ShowsRanksAndLetsAFriendOfBothSeeBothHands) {
     MatchingClient client;
     const std::string zoe = LocalServer::Accounts::Add(client.Backend, "Zoe", "Secret12");
-    JsonValue request = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
-    request.Set("deckId", 1).Set("eventId", 0).Set("matchType", 2).Set("matchMode", 5);
-    client.CallAs(client.Ben, EndpointType::Matching, "add", request);
+    const JsonValue request = client.AddAsBen(MatchType::Multi, MatchMode::VersusBattle);
     client.Add(MatchType::Multi, MatchMode::VersusBattle);
     ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
     Visitor mia(client.Seat());
-    Visitor ben(client.CallAs(client.Ben, EndpointType::Matching, "refresh", request)["gameReadyPlayerClient"]);
+    Visitor ben(client.SeatOfBen(request));
 
     JsonValue answer;
     for (const std::string& player : {client.Mia, client.Ben}) {
@@ -184,12 +183,10 @@ TEST(Matching, TakesTheSeedOfTestersOnly) {
         client.Backend.ChangeAccount(client.Ben).allowTP = isTester;
         std::set<std::vector<int32_t>> hands;
         for (int i = 0; i < 3; i++) {
-            JsonValue request = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
-            request.Set("deckId", 1).Set("matchMode", 4).Set("matchSeed", 7);
-            client.CallAs(client.Ben, EndpointType::Matching, "add", request);
+            const JsonValue request =
+                client.AddAsBen(MatchType::Solo, MatchMode::PracticeBattle, JsonValue().Set("matchSeed", 7));
             client.Backend.Update();
-            const JsonValue answer = client.CallAs(client.Ben, EndpointType::Matching, "refresh", request);
-            Visitor ben(answer["gameReadyPlayerClient"]);
+            Visitor ben(client.SeatOfBen(request));
             ASSERT_TRUE(client.Reach([&] {
                 ben.Play();
                 return !ben.OpeningHand.empty();

@@ -162,6 +162,7 @@ bool Inventory::ImportDeckFromClipboard() {
     auto deck = Text::Length(text) <= LongestText ? ImportDeckFromString(text) : std::nullopt;
     if (!deck)
         return false;
+    // Whatever name the code holds.
     _activeDeck->SetDisplayName(ClientTexts::Get().GetText("deck.defaultName"));
 
     struct ImportedCard {
