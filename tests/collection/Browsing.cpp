@@ -143,6 +143,16 @@ TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {
     }
 }
 
+TEST(Browsing, AListGivesWayToTheOneWhoseButtonAFingerHasJustMissed) {
+    Library game({.IsPhone = true});
+    game.Press("MagicaCostFilter/_visibilityButton");
+    game.Run(0.2);
+    const Vector2 next = TestClient::Place(game.Find("CardSetFilter/_visibilityButton")).Position;
+    game.Tap(next - Vector2(0, 60));
+    EXPECT_TRUE(game.Find("CardSetFilter/_dropList"));
+    EXPECT_FALSE(game.Find("MagicaCostFilter/_dropList"));
+}
+
 TEST(Browsing, AFingerSeesACardLargeWhileItHoldsIt) {
     Library game({.IsPhone = true});
     game.Press("MagicaCostFilter/_visibilityButton");

@@ -46,7 +46,7 @@ void PickCard(TestGame& game) {
 
 INSTANTIATE_TEST_SUITE_P(, PlacedHints,
                          testing::Values("1280x720,ru_RU", "1024x768,fr_FR", "phone,pl_PL", "phone,1334x750,de_DE",
-                                         "phone,2048x1536,ru_RU"));
+                                         "phone,1334x750,ru_RU", "phone,2048x1536,ru_RU"));
 
 TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     TestGame game(BeforeWelcome());

@@ -19,9 +19,9 @@ void SimpleDropdown::EachFrame() {
     if (!_dropList->IsActiveSelf())
         return;
     for (const InputEvent& event : InputEvents::OfFrame()) {
-        const bool isPress = event.Kind == InputKind::MouseDown ||
-                             (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began);
-        const Ref<SceneObject> pressed = isPress ? Pointer::HitAt(event.Position).Object : nullptr;
+        const bool isTouch = event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began;
+        const bool isPress = isTouch || event.Kind == InputKind::MouseDown;
+        const Ref<SceneObject> pressed = isPress ? Pointer::HitByPress(event.Position, isTouch).Object : nullptr;
         if (pressed && !pressed->IsOrLiesUnder(Object()))
             return ToggleListVisibility(false);
     }

@@ -20,6 +20,8 @@ struct Hit {
     Ref<::Camera> Camera;
 };
 Hit HitAt(Vector2 screen);
+// What a press there is for: a finger that has just missed a control means that control.
+Hit HitByPress(Vector2 screen, bool isFinger);
 // What would take a press there; none where nothing does.
 Ref<SceneObject> TakerOf(const Hit& hit);
 // From a finger that hits nothing to press to the control that it has just missed; zero if there is none.

@@ -123,6 +123,10 @@ Pointer::Hit Pointer::HitAt(Vector2 screen) {
     return {};
 }
 
+Pointer::Hit Pointer::HitByPress(Vector2 screen, bool isFinger) {
+    return HitAt(isFinger ? screen + WayToControl(screen) : screen);
+}
+
 Ref<SceneObject> Pointer::TakerOf(const Hit& hit) {
     Ref<SceneObject> taker = UiEvents::FindHandler<PointerDownHandler>(hit.Object);
     return taker ? taker : UiEvents::FindHandler<PointerClickHandler>(hit.Object);

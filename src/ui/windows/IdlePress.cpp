@@ -10,9 +10,7 @@
 #include "ui/windows/UiInputController.h"
 
 static bool IsTaken(const InputEvent& press) {
-    const bool isFinger = press.Kind == InputKind::TouchChanged;
-    const Vector2 toMissedControl = isFinger ? Pointer::WayToControl(press.Position) : Vector2();
-    const Pointer::Hit hit = Pointer::HitAt(press.Position + toMissedControl);
+    const Pointer::Hit hit = Pointer::HitByPress(press.Position, press.Kind == InputKind::TouchChanged);
     return hit.Object ? Pointer::TakerOf(hit) != nullptr : MouseOnColliders::TakerAt(press.Position) != nullptr;
 }
 

@@ -37,8 +37,7 @@ bool IsPointerDown(bool isTouch) {
 bool IsOverUi(Vector2 position, bool isTouch) {
     if (position == PointerPosition(isTouch))
         return EventSystemUtilities::IsPointerOverUi();
-    const Vector2 toMissedControl = isTouch ? Pointer::WayToControl(position) : Vector2();
-    return static_cast<bool>(Pointer::HitAt(position + toMissedControl).Object);
+    return static_cast<bool>(Pointer::HitByPress(position, isTouch).Object);
 }
 
 // Other fingers play no part until the first one is lifted.
