@@ -59,7 +59,7 @@ protected:
         return std::ranges::any_of(others, [=](double other) { return std::abs(other - moment) < MostSecondsApart; });
     }
 
-    // Where nothing strikes, code plays the sound.
+    // When no blow is heard in the clip itself, code plays the sound.
     static void ExpectAreOne(const std::string& what, const Moments& seen, const Moments& heard) {
         for (double moment : seen) {
             EXPECT_TRUE(heard.empty() || IsFeltWith(moment, heard))

@@ -54,6 +54,7 @@ TEST_F(SoundContent, EachButtonHasWhatItPlays) {
     for (const std::string& file : Files::List(folder)) {
         const std::string path = Files::WithoutExtension(file.substr(folder.size()));
         const bool isEverywhere = path.starts_with(LoadingUtilities::GetUiSfxPath(""));
+        // A copy makes its sounds known.
         if (isEverywhere)
             SceneObject::Copy(AssetCache::Load<ObjectTemplate>(path));
         else if (path.find("/Audio/") == std::string::npos)

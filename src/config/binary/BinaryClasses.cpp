@@ -98,6 +98,7 @@ BinaryClass::Shape ShapeOf(const ClassInfo* info, std::string_view className, co
 BinaryClass Describe(BinaryCursor& cursor, BinaryRecord record) {
     std::string className(cursor.TakeText());
     std::vector<MemberName> names = TakeNames(cursor, record);
+    // The library that the class came from.
     if (record == BinaryRecord::Class || record == BinaryRecord::ClassWithTypes)
         cursor.Take<int32_t>();
 

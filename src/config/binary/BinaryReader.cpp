@@ -136,6 +136,7 @@ private:
 int32_t Reader::TakeHeader() {
     if (_cursor.TakeRecord() != BinaryRecord::Header)
         _cursor.Fail("this is not the shipped form of content");
+    // The root, the header of a call, the version and its minor part.
     auto root = _cursor.Take<int32_t>();
     _cursor.Take<int32_t>();
     auto version = _cursor.Take<int32_t>();

@@ -236,6 +236,7 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
     const bool isCreature = card.FindGameZoneName(GameZoneType::Board) == GameZoneName::CreatureBoard;
     for (int32_t uid : decision.discard_card_net_uids()) {
         const size_t sacrifice = _view.Battle->Find(_view.Find(uid));
+        // One that is hardly better is no reason to give up another.
         position.Extra -= 1;
         if (sacrifice != Battle::Nobody)
             _view.Battle->Remove(position, sacrifice);

@@ -87,6 +87,7 @@ TEST(Battle, EndsLikeTheFightsOfTheMatch) {
             EXPECT_EQ(outcome.Foreseen, outcome.Real) << mine << " attacks " << theirs;
         }
     }
+    // Beside a Bitter Apothecary, nobody heals the attacker's avatar.
     for (const std::string& mine : all) {
         const Outcome outcome = Attack(content, mine, plain.front(), "Bitter Apothecary");
         EXPECT_EQ(outcome.Foreseen[2], outcome.Real[2]) << mine << " attacks beside a Bitter Apothecary";

@@ -236,6 +236,7 @@ TEST_F(ComputerPlayerTest, DrawsOnlyAsLongAsItHasCards) {
     const std::string summon = R"({"TriggeredEffects": [{"TriggerType": "Summon", )" + draw;
     Match.Define({"Insight", "Action", 1, 0, 0, "", action.c_str()});
     Match.Define({"Scout", "Creature", 1, 1, 1, "", summon.c_str()});
+    // To draw from an empty deck would lose the match.
     SetHealth(Match.Me, 4);
     Match.Me.SetAttribute(AttributeType::NumRunes, 0);
     for (const char* name : {"Insight", "Scout"}) {
@@ -317,6 +318,7 @@ TEST_F(ComputerPlayerTest, AttacksLastWithWhomBrokenRunesStrengthen) {
                 {"AttributeName": "Attack", "Value": 2}]}}}]}]}}]})"});
     Put("Climber");
     Put("Wolf");
+    // The Wolf's blow breaks the last rune.
     Match.Opponent.SetAttribute(AttributeType::NumRunes, 1);
     SetHealth(Match.Opponent, 8);
     EXPECT_EQ(Decide(Hardest), "ATTACK Wolf Rival");

@@ -16,7 +16,7 @@ protected:
             names += (names.empty() ? "" : ",") + Match.Cards.FindServerCard(CardNetUid(uid))->GetCardName();
         return names;
     }
-    // "Wolf PlayToPosition lanes=3 at=Bear,Rival"
+    // "Wolf PlayToPosition lanes=3 at=Bear,Rival". Lanes are bits: 3 is both.
     std::string Describe(const CcgRpc::CardCommandState& state) {
         std::string text = state.card_net_uid() == 0
                                ? "-"
@@ -83,6 +83,7 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
     Match.Define({"Storm", "Action", 2, 0, 0, "", Storm});
     Match.Define({"Recruit Sword", "Item", 2, 1, 1, "Mobilize"});
     PlayerState& me = Match.Me;
+    // What one case puts on the board is there for the next.
     struct {
         const char* Card;
         const char* Commands;

@@ -49,7 +49,7 @@ TEST_F(PlayCardHandlerTest, ChecksPlays) {
     Host.Ann.State->SetAttribute(AttributeType::Mana, 1);
     auto plain = MakeDecision(CcgRpc::PLAY);
     ExpectReason(Play(bolt, plain, &bear), "Player prerequisites failed");
-    // The host has not offered it, and so refuses it before.
+    // Only actions are asked for their price again; no list has offered the rest.
     ExpectReason(Play(wolf, 0), "");
     Host.Ann.State->SetAttribute(AttributeType::Mana, 12);
 

@@ -98,6 +98,7 @@ TEST(DrawCards, CountsWhatIsDrawnBesideTheCardOfEachTurn) {
     EXPECT_EQ(match.QuestProgress(), 2);
 }
 
+// The fifth rune breaks at 25 health, the first at 5.
 TEST(DrawCards, AnEmptyDeckCostsARuneAndHealth) {
     const struct {
         int32_t Runes, Before, After;

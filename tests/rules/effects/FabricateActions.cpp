@@ -77,6 +77,7 @@ TEST(Fabricate, MakesTheCardThatWasShown) {
         EXPECT_LT(powers[1], powers[2]);
         EXPECT_LT(powers[1], 8) << "one high power at most";
 
+        // Each card is followed by its three upgrades.
         for (int32_t level = 0; level < 3; level++) {
             for (int32_t upgrade = 0; upgrade < 3; upgrade++) {
                 const CcgRpc::HistoryCard& offer =
@@ -87,6 +88,7 @@ TEST(Fabricate, MakesTheCardThatWasShown) {
                                         ", 'enchantChoiceIndex': " + std::to_string(upgrade) + ", " + Upgrades(3));
                 const ServerCard& made = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::Hand).back();
                 const int32_t choice = made.QueryAttribute(RareAttributeType::CustomFabricantChoice).Value;
+                // Taunt, Ward, then the enchantments.
                 EXPECT_EQ(choice, offer.affected_rare_attribute_value(0));
                 EXPECT_EQ(made.QueryAttribute(AttributeType::ManaCost).Value, powers[level]);
                 EXPECT_EQ(made.QueryAttribute(AttributeType::Attack).Value, powers[level] + (choice >= 2));
@@ -112,6 +114,7 @@ TEST(Fabricate, ShowsAnUpgradeAsAGainAndNoWound) {
         EXPECT_EQ(base, power);
 }
 
+// It remembers numbers up to 31, and needs three powers, usually up to 10.
 TEST(Fabricate, RefusesWhatItCannotRemember) {
     const struct {
         std::string Fields;

@@ -61,17 +61,19 @@ TEST(Heal, ShowsEachPatientOnce) {
 TEST(Heal, DrainsNobodyUnlessContentSaysWhom) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");
+    ServerCard& troll = match.Put("Troll");
     for (const char* fields : {"'HealthGain': {'ConstantValue': 1}",
                                "'HealthGain': {'ConstantValue': 1}, "
                                "'DrainFxSelector': [{'$type': 'CardConditionals.CardRoleType'}]"}) {
-        bear.CurrentHealth = 1;
-        match.Run(&match.Put("Wolf"), {&bear}, "Heal", fields);
+        bear.CurrentHealth = troll.CurrentHealth = 1;
+        match.Run(&match.Put("Wolf"), {&bear, &troll}, "Heal", fields);
     }
     const CcgRpc::HistoryQueue history = match.NewItems();
-    ASSERT_EQ(history.queue_size(), 2);
+    ASSERT_EQ(history.queue_size(), 4);
     EXPECT_EQ(history.queue(0).target_card_net_uid(), 0);
-    EXPECT_NE(history.queue(1).target_card_net_uid(), 0);
-    EXPECT_EQ(history.queue(1).drain_target_card_net_uid(), bear.NetUid.Id);
+    EXPECT_NE(history.queue(2).target_card_net_uid(), 0);
+    EXPECT_EQ(history.queue(2).drain_target_card_net_uid(), bear.NetUid.Id);
+    EXPECT_EQ(history.queue(3).drain_target_card_net_uid(), troll.NetUid.Id);
 }
 
 TEST(Destroy, TakesItemsAlongAndTellsOfEachDeath) {
@@ -150,6 +152,7 @@ TEST(DiscardUtilities, EventsDependOnWhereCardsComeFrom) {
         EventListener listener(match, {WhenCardDies, WhenCardDiscarded});
         listener.ListenAt(*match.Configuration->FindCardByName(name), LastGaspTrigger);
         ServerCard* card = &match.Put(name, from);
+        // The second time has no effect.
         for (int attempt = 0; attempt < 2; attempt++)
             DiscardUtilities::DiscardCards(match.State(), OneCard(card));
         EXPECT_EQ(listener.Heard(), events) << name << " from " << ToString(from);

@@ -211,6 +211,7 @@ TEST(PlayCustomFx, MayComeFromAnotherCard) {
         const CcgRpc::HistoryItem& item = items.queue(items.queue_size() - 1);
         const ServerCard* actor = match.Cards.FindServerCard(CardNetUid(item.actor_card_net_uid()));
         EXPECT_EQ(actor ? actor->GetCardName() : "", source) << fields;
+        // What was read is gone from the history.
         match.RunForPlayers(&wolf, {&match.Me}, "PlayCustomFx", targets + (*fields ? ", " : "") + fields);
         EXPECT_EQ(match.History(), history) << fields;
     }

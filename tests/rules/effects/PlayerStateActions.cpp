@@ -26,6 +26,7 @@ TEST(PlayerStateActions, ChangeOneNumber) {
         {"SetMana", "'Value': {'ConstantValue': 9}", Mana, 3, 9, CcgRpc::ACTION_SET_MANA, 9},
         {"SetAttribute", "'AttributeName': 'HandSize', 'Value': 5", HandSize, 10, 5,
          CcgRpc::ACTION_SET_PLAYER_ATTRIBUTE, 5},
+        // Stays at 0, but the log tells what was asked for.
         {"SetAttribute", "'AttributeName': 'HandSize', 'Value': -2", HandSize, 10, 0,
          CcgRpc::ACTION_SET_PLAYER_ATTRIBUTE, -2},
     };
@@ -131,6 +132,7 @@ TEST(UseRing, WorksOnceATurnWhileItLasts) {
     }
 }
 
+// The fifth rune breaks at 25 health, the first at 5.
 TEST(Avatars, AreDamagedByAmountOrRune) {
     const struct {
         const char* Action;

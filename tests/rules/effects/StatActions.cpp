@@ -153,7 +153,7 @@ TEST(StatActions, AvatarsMakeBuffsAndCursesStronger) {
         {AttributeType::CurseAmplificationTracker, "Debuff", Change("Attack", -1), "Bear 2/5 | -"},
         {AttributeType::CurseAmplificationTracker, "Debuff", Change("MaxHealth", -1), "Bear 4/3 | -"},
         {AttributeType::CurseAmplificationTracker, "Debuff", Change("Attack", 3, "Set"), "Bear 2/5 | -"},
-        // Sets it higher than it was.
+        // A debuff that strengthens is no curse.
         {AttributeType::CurseAmplificationTracker, "Debuff", Change("Attack", 6, "Set"), "Bear 6/5 | -"},
         {AttributeType::CurseAmplificationTracker, "StackingDebuff",
          Change("Attack", -1) + ", 'StackCount': {'ConstantValue': 1}", "Bear 3/5 | -"},

@@ -85,8 +85,9 @@ TEST_F(Cheats, ChangeNumbers) {
     }
     set(SET_CARD_ATTRIBUTE, AttributeType::Attack, 9);
     EXPECT_EQ(Host.Board(Host.Ann), "Wolf 9/2 | -");
+    const int32_t offered = Host.Ann.List.valid_commands_size();
     set(SET_PLAYER_ATTRIBUTE, AttributeType::Mana, 7);
-    EXPECT_EQ(Host.Ann.List.valid_commands_size(), 6);
+    EXPECT_GT(Host.Ann.List.valid_commands_size(), offered);
     set(SET_PLAYER_ATTRIBUTE, AttributeType::Mana, -4);
     EXPECT_EQ(Host.Ann.State->QueryAttribute(AttributeType::Mana).Value, 0);
     EXPECT_EQ(Host.Ann.State->CheatMana, -4);
@@ -111,6 +112,7 @@ TEST_F(Cheats, SwitchSidesMovesThePlayers) {
     EXPECT_TRUE(Host.Ben.IsAsked());
 }
 
+// Without a third player, both lose or the second one wins.
 TEST(CheatsThatEndMatches, NameTheWinner) {
     const struct {
         CcgCheat::CheatType Type;

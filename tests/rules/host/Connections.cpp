@@ -169,14 +169,14 @@ TEST_F(Connections, EndWithoutThoseWhoStayAway) {
     client.Leave();
     ASSERT_TRUE(ReadUntil(client, [&] { return Host.Match.StrandedGame; }));
     EXPECT_FALSE(Host.Match.IsGameOver());
-    MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
+    MonotonicClock::AdvanceForTest(TestHost::TooLongAway);
     Host.Match.Update();
     EXPECT_TRUE(Host.Match.IsGameOver());
     EXPECT_EQ(Host.Match.LoserId, Person->State->NetId);
 }
 
 TEST_F(Connections, TellLatecomersThatTheMatchNeverBegan) {
-    MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
+    MonotonicClock::AdvanceForTest(TestHost::TooLongAway);
     Host.Match.Update();
     ASSERT_TRUE(Host.Match.IsGameOver());
     Client late = Join();
@@ -196,7 +196,7 @@ TEST(DesertedMatch, EndsSoonForWhoeverWaitsForAnOpponentThatNeverComes) {
 }
 
 TEST(DesertedMatch, IsLostByWhoeverLeftClearlyEarlier) {
-    // The host may notice two who lose the line together one after the other.
+    // The host may notice two who lose the line together up to half a minute apart.
     for (const auto& [secondsBetween, hasLoser] : {std::pair(60, true), std::pair(20, false)}) {
         TestHost host;
         host.Begin();
@@ -204,7 +204,8 @@ TEST(DesertedMatch, IsLostByWhoeverLeftClearlyEarlier) {
             leaving->Connection->IsConnected = false;
             host.Step();
             EXPECT_FALSE(host.Match.IsGameOver());
-            MonotonicClock::AdvanceForTest(std::chrono::seconds(leaving == &host.Ben ? secondsBetween : 91));
+            MonotonicClock::AdvanceForTest(leaving == &host.Ben ? std::chrono::seconds(secondsBetween)
+                                                                : TestHost::TooLongAway);
         }
         host.Step();
         EXPECT_TRUE(host.Match.IsGameOver());

@@ -115,6 +115,7 @@ TEST(Decisions, MayTakeAsLongAsTheyLike) {
     ServerCard& marksman = host.Put("Marksman", host.Ann, GameZoneName::Hand);
     host.Begin();
     host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &marksman));
+    // An endless effect would be given up by then.
     host.Step(5100);
     EXPECT_EQ(host.Log.Take(), "");
     EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::ACTIVATE, &marksman, &wolf)), "");
@@ -167,6 +168,7 @@ TEST(Decisions, ThatNobodyMakesInTimeTakeWhatMustBeTakenAndBuyNothing) {
 
 TEST(Decisions, MustFitTheListInEveryField) {
     TestHost host;
+    // The left lane and the supports are full, so another card may have to make room.
     for (int32_t i = 0; i < 3; i++)
         host.Put("Rat", host.Ann);
     ServerCard& mammoth = host.Put("Mammoth", host.Ann);

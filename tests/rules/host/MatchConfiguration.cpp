@@ -17,6 +17,7 @@ static std::string LanesOf(const GameZoneOverride& board) {
 }
 
 TEST(MatchConfiguration, DevelopersChooseLanes) {
+    // A lane holds 2, 4 or 6 cards.
     struct {
         std::vector<std::string> Types;
         std::vector<int32_t> Sizes;

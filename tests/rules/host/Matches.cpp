@@ -189,7 +189,7 @@ TEST(Matches, ShowTheResultToWhoWasAwayAtTheEnd) {
     host.Ann.Read();
     EXPECT_EQ(host.Ann.NewTypes(), "FULL_GAME_STATE EVENT_GAME_END EVENT_FOOTER");
     EXPECT_EQ(host.Ann.Find(CcgRpc::EVENT_GAME_END)->acting_player_instance_id(), host.Ben.State->NetId.Id);
-    MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
+    MonotonicClock::AdvanceForTest(TestHost::TooLongAway);
     EXPECT_FALSE(host.Match.MayAnybodyComeBack());
 }
 

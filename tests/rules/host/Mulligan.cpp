@@ -62,6 +62,7 @@ TEST_F(Mulligans, TimeTakesWhatWasMarked) {
     const CardList mine = HandOf(Host.Ann);
     Answer(Host.Ann, CcgRpc::MULLIGAN, {mine[0]});
     Answer(Host.Ann, CcgRpc::MULLIGAN, mine);
+    // Slow connections have two seconds more.
     MonotonicClock::AdvanceForTest(46s);
     Host.Step();
     EXPECT_EQ(Host.Ann.State->MulliganState, PlayerMulliganState::Mulligan_Draw);

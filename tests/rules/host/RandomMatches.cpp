@@ -240,6 +240,7 @@ TEST_F(RandomMatches, OfEveryScenarioBeginWithAllRunesAndEnd) {
         played.Step();
         for (const PlayerState* player : played.Match.Players) {
             EXPECT_EQ(player->QueryAttribute(AttributeType::NumRunesLost).Value, 0);
+            // Each rune stands for 5 health.
             EXPECT_LT(player->QueryAttribute(AttributeType::NumRunes).Value * 5,
                       played.Match.CardCatalog->FindAvatar(player->NetId)->CurrentHealth);
             EXPECT_GT(played.Match.CardCatalog->FindCardCount(GameZoneName::Hand, player->NetId), 0);

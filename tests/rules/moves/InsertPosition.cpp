@@ -5,7 +5,7 @@
 #include "base/Json.h"
 #include "tests/support/rules/TestMatch.h"
 
-// The left lane is full of rats, the right one holds a bear, which acts.
+// The left lane is full of rats, the right one holds a bear, which acts. {} is no place.
 TEST(InsertPosition, FindsTheLaneThatContentMeans) {
     struct {
         const char* Position;

@@ -45,7 +45,7 @@ TEST(Quests, EndOfAMatchCountsForFittingDecks) {
         {"another mode", false, [](QuestGoal& goal) { goal.ValidMatchConditions = {{MatchMode::Campaign, {}}}; }},
     };
     TestMatch match;
-    match.Me.StartingDeckColors = {Strength, Agility, Neutral};
+    match.Me.StartingDeckColors = {Strength, Agility, Endurance};
     match.Me.StartingDeckPremiums = {true, false};
     match.Me.DeckModifiedTime = 100;
     TriggerGameState state = match.State();

@@ -291,6 +291,7 @@ private:
             Repeat(again, from);
             Try(again, from, step);
         }
+        // The last try may use up the match at hand.
         if (count > 0)
             Try(match, from, count - 1);
     }

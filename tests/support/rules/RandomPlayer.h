@@ -13,6 +13,7 @@ public:
 
     CcgRpc::Decision Decide(const CcgRpc::CardCommandList& list) {
         CcgRpc::Decision decision = list.is_mulligan_phase() ? DecideMulligan(list) : DecideCommand(list);
+        // Clients name no list in the mulligan.
         decision.set_command_uid(list.is_mulligan_phase() ? 0 : list.list_uid());
         return decision;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <functional>
 
 #include "match/protocol/LocalConnection.h"
@@ -25,10 +26,11 @@ public:
         std::array<PlayerType, 2> Types = {PlayerType::Normal, PlayerType::Normal};
         // Of the scenario, as JSON with ' in place of ".
         std::string Properties = "'MulliganDisabled': true, 'MainPhaseTimeInSeconds': 75";
+        // Repeated until there are thirty cards.
         std::string Deck = "Rat, Wolf, Bear, Sentry, Lancer, Acolyte, Viper, Mammoth, Leech, Troll";
         int32_t Seed = 1;
         ::MatchType MatchType = ::MatchType::Multi;
-        // What a computer does for anybody.
+        // How well the computer plays, also when it decides for a person.
         DeckDifficulty Difficulty = DeckDifficulty::Normal;
         // People come through this door in place of the connections within the test.
         std::shared_ptr<TcpNetworkServer> Server;
@@ -58,6 +60,9 @@ public:
         int32_t ItemsTold = 0;
     };
 
+    // The host waits no longer for anybody who left.
+    static constexpr std::chrono::seconds TooLongAway{91};
+
     TestHost() : TestHost(Options()) {}
     explicit TestHost(const Options& options);
     ~TestHost();
@@ -69,7 +74,7 @@ public:
     void Begin() { Step(3); }
     // Updates the match and lets the players read.
     void Step(int32_t count = 1);
-    // Answers the list that is open. What the log says meanwhile is the answer.
+    // Answers the list that is open, and returns what the log says meanwhile.
     std::string Send(Player& player, CcgRpc::Decision decision);
     // Ends the turn.
     void Pass(Player& player);

@@ -85,7 +85,7 @@ void Heal::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
             ShowHealth(*item, *target, *gameState.CardCatalog);
             if (healing.DrainFxCard) {
                 item->set_target_card_net_uid(healing.DrainFxCard->NetUid.Id);
-                item->set_drain_target_card_net_uid(targets.back()->NetUid.Id);
+                item->set_drain_target_card_net_uid(target->NetUid.Id);
             }
             gameState.Log->AddInstant(std::move(item));
         }

@@ -38,6 +38,7 @@ void PrepareRally::Execute(const CardActionArguments& actionArguments) const {
     auto isCreature = [](const ServerCard& card) { return card.HasSubtype(CardSubtype::Creature); };
     const auto creatures = static_cast<int32_t>(
         gameState.CardCatalog->GatherCardsInZone(isCreature, self->OwnerNetId, GameZoneName::Hand).size());
+    // Each target counts once, whoever it is.
     for (size_t i = 0; i < actionArguments.ValidTargetList.size(); i++)
         TriggerEffectEvent(gameState,
                            {EffectTriggerType::WhenCardPreparesRally, self, nullptr, gameState.Players, creatures});

@@ -358,6 +358,7 @@ void StackingDebuff::Execute(const CardActionArguments& actionArguments) const {
     int32_t stacks = EvaluateValue(StackCount, actionArguments);
     if (stacks < 1)
         return;
+    // Unlike a curse, this is never amplified.
     for (ServerCard* target : actionArguments.ValidTargetList) {
         target->AddEnchantment(gameState, Make<EnchantmentInstance>(Enchantment, stacks, self, target), self);
         target->RecalculateEnchantmentsWithTriggers(gameState, self);
