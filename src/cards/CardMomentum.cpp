@@ -37,6 +37,7 @@ void CardMomentum::LateFrame() {
         _targetList.pop_front();
     }
     float speed = _velocity.Length();
+    // A card that has lost its speed stays where it is, also short of its target.
     if (speed <= 0.01f)
         return;
     float seconds = GameTime::Delta();

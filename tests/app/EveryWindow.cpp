@@ -119,5 +119,5 @@ TEST_P(MainScreens, CanBeReadInTheLongestWords) {
     }
 }
 // On phones only: other tests look at these screens on all sizes.
-INSTANTIATE_TEST_SUITE_P(, MainScreens, testing::Values(ScreenSizes[4], ScreenSizes[5]),
+INSTANTIATE_TEST_SUITE_P(, MainScreens, testing::Values(SizeNamed("SmallPhone"), SizeNamed("Phone")),
                          [](const auto& info) { return std::string(info.param.Name); });

@@ -67,7 +67,7 @@ struct LessonOnDevices : Lesson, testing::WithParamInterface<ScreenSize> {
         }
     }
 };
-INSTANTIATE_TEST_SUITE_P(, LessonOnDevices, testing::Values(ScreenSizes[1], ScreenSizes[4]),
+INSTANTIATE_TEST_SUITE_P(, LessonOnDevices, testing::Values(SizeNamed("Desktop"), SizeNamed("SmallPhone")),
                          [](const auto& info) { return std::string(info.param.Name); });
 
 }  // namespace

@@ -163,6 +163,7 @@ TEST(RealPrograms, WhatTheBackendHasAnsweredOutlivesAKill) {
             newcomers[device] = signOn(device, true);
         }
         auto isDone = [](const auto& newcomer) { return newcomer.second->IsDone(); };
+        // Later in each round.
         ASSERT_TRUE(client.RunUntil([&] { return std::ranges::count_if(newcomers, isDone) > 3 * round; }));
         server.End(SIGKILL);
         ASSERT_TRUE(client.RunUntil([&] { return std::ranges::all_of(newcomers, isDone); }));
@@ -313,17 +314,18 @@ TEST(Play, BackendLeavesItsPortToOthersServesAllClientsAndEndsAfterTheLast) {
     };
     // Each looks first whether something has to be built.
     constexpr auto Patience = 10min;
+    constexpr int UsualPort = 3000, NextPort = 23000;
     // Takes calls and never answers.
-    std::optional<SocketListener> stranger(std::in_place, "127.0.0.1", 3000);
+    std::optional<SocketListener> stranger(std::in_place, "127.0.0.1", UsualPort);
     Program mia = play("mia");
     ASSERT_TRUE(mia.WaitFor("ENTERED state", Patience)) << mia.Output();
     stranger.reset();
     Program tom = play("tom");
     ASSERT_TRUE(tom.WaitFor("ENTERED state", Patience)) << tom.Output();
     EXPECT_EQ(mia.End(), 0) << mia.Output();
-    EXPECT_TRUE(DoesBackendListen(23000));
+    EXPECT_TRUE(DoesBackendListen(NextPort));
     EXPECT_EQ(tom.End(), 0) << tom.Output();
-    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(23000); }, 30s));
+    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(NextPort); }, 30s));
 }
 
 TEST(Play, SaysAtOnceWhatIsWrong) {

@@ -98,6 +98,7 @@ void CardArt::DisposeAssets() {
         assets->CardImageManager->UnloadAsset(_cardAssetReceipt);
         assets->CardPremiumMaterialManager->UnloadAsset(_premiumMaterialAssetReceipt);
     }
+    // The class's own Instance would make one.
     if (Ref<AudioAssetManager> sounds = Singleton<AudioAssetManager>::Instance())
         sounds->CardAudioManager->UnloadAsset(_audioAssetReceipt);
 }

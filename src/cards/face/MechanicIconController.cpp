@@ -137,6 +137,7 @@ std::vector<MechanicIconController::IconData> MechanicIconController::PlanIcons(
         }
     }
     float room = PlatformUtils::IsMobileLayout() ? _containingMobileWidth : _containingWidth;
+    // The last place is kept for the sign that there are more.
     auto ownPlaces = size_t(std::max(int(room / ElementWidth()) - 1, 0));
     if (icons.size() <= ownPlaces)
         return icons;

@@ -51,6 +51,7 @@ int32_t WardDamage(const CardTextContext& context) {
     return Each * int32_t(wards + !isInPlay);
 }
 
+// A gate gives two keywords from level 5 on, and one more with each further level.
 int32_t InvadeKeywordCount(const ClientCard& gate) {
     int32_t count = gate.GetAttributeValue(AttributeType::UmbrathGateLevel) - 3;
     if (count < 2)

@@ -125,6 +125,7 @@ void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
 const char* ChallengeFlow::FindRefusal(const std::string& ouid) const {
     if (!HasFinishedFirstRun())
         return "locked";
+    // Only testers are challenged by strangers.
     if (!InValidChallengeState() || (!Services().Friends->Find(ouid) && !ServicesManager::AllowTP()))
         return "busy";
     return nullptr;
@@ -178,6 +179,7 @@ void ChallengeFlow::HandleChallengeEnded(const ChallengeMessage& message, const 
     const bool wasAsked = IsAskedByRequest(message.ouid);
     if (isOfThisChallenge)
         End(reasonKey);
+    // Any other end also concerns a request that has outlived its challenge.
     if (message.type == "decline" ? isOfThisChallenge : wasAsked)
         Services().Matching->MatchRequestCancel();
 }

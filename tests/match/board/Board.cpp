@@ -203,6 +203,7 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
         {Type::UsableHover, {}, {BasicUsableHover, No, BasicStrongHint, No, No}},
         {Type::AttackTargets, {}, {No, No, No, BasicTargetable, No}},
         {Type::TargetHover, inReach, {No, No, No, BasicTargetabletHover, No}},
+        // Leaves all as it is.
         {Type::None, {}, {No, No, No, BasicTargetabletHover, No}},
         {Type::TargetHover, outOfReach, {No, No, No, BasicTargetable, No}},
         {Type::LaneTargets, {}, {No, No, No, No, No}},

@@ -102,6 +102,7 @@ TEST(Mats, HeldPressLightsRunesAndRipplesTheWater) {
     EXPECT_GE(table.FindAll("Rings").size(), 2);
     table.TakePicture("Runes");
 
+    // The last runes fade for some 20 frames.
     table.ReleaseMouse(OnScreen({-4, 0, -4}));
     table.Run(15 * table.FrameTime);
     EXPECT_TRUE(camera->IsEnabled());
@@ -115,7 +116,7 @@ TEST(Mats, WavesLightTheRunesUntilTheLastHasEnded) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     auto camera = table.Find("RuneCamera")->GetComponent<Camera>();
-    // The first wave ends while a later one lives.
+    // The first wave ends while a later one lives. The type between them has none.
     for (RuneWavesType type : {RuneWavesType::Golden, RuneWavesType::CountOf, RuneWavesType::Default}) {
         EXPECT_TRUE(RuneWavesControlTrack::PlayRuneWave(type, {9, 0, 3}));
         table.Run(0.2);

@@ -75,7 +75,7 @@ TEST_F(Zones, LaneOpensForADroppedCardAndClosesBehindOne) {
 
     Ref<Card3D> added = lane->AddCard(Board(), Model(903), 1);
     EXPECT_EQ(lane->FindCardAtPosition(1), added);
-    EXPECT_FALSE(lane->AddCard(Board(), Model(904), 0));
+    EXPECT_FALSE(lane->AddCard(Board(), Model(904), 0)) << "The lane is full.";
     EXPECT_TRUE(ComesToRest(*lane));
     EXPECT_NEAR(added->Transform().Position().x, middle.x - (lane->SlotWidth / 2), 0.02);
 

@@ -263,7 +263,7 @@ TEST(HistoryLog, TellsWhatALaneDoesAndTheBoardShowsIt) {
 }
 
 TEST(HistoryLog, TellsOfTheOpponentsPlaysOnceTheBoardHasShownThem) {
-    // For its price, and for nothing.
+    // A creature that costs something, one that costs nothing, and an action.
     for (const char* deck : {"kettle_ram", "straw_man", "keyhole"}) {
         SCOPED_TRACE(deck);
         HudTable table;

@@ -22,7 +22,7 @@ using enum PlayerControllerType;
 
 TEST(Hud, TheSecondPlayerSpendsTheRing) {
     HudTable table;
-    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}));
+    ASSERT_TRUE(table.Begin({.Seed = MatchOptions::OpponentBegins, .IsOpponentHuman = true}));
     table.See("MatchIntroWin");
     table.Run(1.8);
     table.TakePicture("HudIntro");
@@ -47,7 +47,7 @@ TEST(Hud, TheSecondPlayerSpendsTheRing) {
 
 TEST(Hud, TheRingRestsInTheOpponentsTurnAlsoAfterAReturn) {
     HudTable table;
-    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    ASSERT_TRUE(table.Begin({.Seed = MatchOptions::OpponentBegins, .IsOpponentHuman = true}) && table.PlayToTurn(1));
     EXPECT_TRUE(table.Board().Board3DUI->CanUseRing());
     table.AreOthersPaused = true;
     table.Pass();
@@ -62,7 +62,7 @@ TEST(Hud, TheRingRestsInTheOpponentsTurnAlsoAfterAReturn) {
 
 TEST(Hud, AFingerReadsWhatTheRingDoesWithoutSpendingIt) {
     HudTable table({.IsPhone = true, .IsTester = true});
-    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    ASSERT_TRUE(table.Begin({.Seed = MatchOptions::OpponentBegins, .IsOpponentHuman = true}) && table.PlayToTurn(1));
     const Vector2 ring = table.OnScreen(*table.Board().Board3DUI->MagicaRings[Player]);
     table.Touch(ring, TouchPhase::Began);
     table.Run(0.8);
@@ -90,12 +90,14 @@ TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
     avatar.SetRuneVisuals(5, 3);
     avatar.UpdateRunesLost(1);
     EXPECT_EQ(table.Count(avatar, "Rune"), 4);
+    // More than there are.
     avatar.UpdateRunesLost(6);
     EXPECT_EQ(table.Count(avatar, "Rune"), 4);
     avatar.UpdateRunesLost(3);
     avatar.SetHealth(13, PlayerInfoController::HealFx::Show);
     table.TakeStrip("HudRunesBreak", 0.6);
     EXPECT_EQ(table.Count(avatar, "Rune"), 2);
+    // A tick for each point of health, from T0 on.
     EXPECT_EQ(table.Count(avatar, "T12") - table.Count(avatar, "T13"), 1);
 }
 
@@ -111,6 +113,7 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
 
     table.Hud().SetMatchPlayerData(player, player);
     table.Hud().SetReconnectVisibility(Opponent, true);
+    // For its sign in the picture.
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}});
     table.Press("_spectatorToggle");
@@ -290,6 +293,7 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     };
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    // The last 30 of a turn, which has at least 60, and the last 10 of an answer.
     for (auto [remaining, allowed, isShown] :
          {Case{45, 75, false}, {29, 60, true}, {29, 59, false}, {0, 75, false}, {5, 0, false}, {9, 20, true}}) {
         table.Hud().SetTurnTimeLength(Player, remaining, allowed);

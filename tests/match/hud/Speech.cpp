@@ -188,7 +188,8 @@ TEST(Spectators, AWatcherLeavesByTheButton) {
 }
 
 class ChatPreviews : public EverySize {};
-INSTANTIATE_TEST_SUITE_P(, ChatPreviews, testing::Values(ScreenSizes[1], ScreenSizes[4], ScreenSizes[5]),
+INSTANTIATE_TEST_SUITE_P(, ChatPreviews,
+                         testing::Values(SizeNamed("Desktop"), SizeNamed("SmallPhone"), SizeNamed("Phone")),
                          [](const auto& info) { return std::string(info.param.Name); });
 
 TEST_P(ChatPreviews, LeaveThePlayersCreaturesFree) {

@@ -46,6 +46,7 @@ const Choice Choices[] = {
      }},
     {"night_post", 2, [](const Outcome& so) { return so.Drew(2); }},
     {"pen_friend", 2, [](const Outcome& so) { return so.Drew(2); }},
+    // The second ability of the third body; each body is followed by its three.
     {"toymaker", 7,
      [](const Outcome& so) { return AttackOf(so.NewestInHand()) == AttackOf(ClientCard(so.Asked.display_cards(10))); }},
     {"hill_champion", 0, [](const Outcome& so) { return so.Played->CurrentHealth == 5; }},
@@ -279,6 +280,7 @@ TEST(Choices, EveryKindOpensAndABrokenOneIsLoggedOnce) {
     }
     EXPECT_EQ(table.TakeErrors(), std::vector<std::string>());
 
+    // Too few offers, and a kind that doesn't exist.
     ask(static_cast<int32_t>(CustomCardUiType::Fabricate), 5);
     EXPECT_EQ(table.TakeErrors().size(), 1);
     ask(40, 0);

@@ -115,6 +115,7 @@ TEST(GamepadOnBoard, OneListGetsOneDecisionAndAChoiceEndsWithItsList) {
 TEST(GamepadOnBoard, AProphecyWithoutAnAimWaitsForThePlayer) {
     InputTable table;
     BoardPlayer player(table, InputTable::Device::Gamepad);
+    // Their attacks break a rune, which brings the card.
     for (int i = 0; i < 3; i++)
         table.Put("ridge_boar", Side::Opponent);
     table.PutOnDeck("oracles_cat");

@@ -63,6 +63,8 @@ TEST(GestureEnds, EachDropHasItsCommand) {
 }
 
 TEST(ErrorLine, ImmunityIsToldBeforeTheGeneralReason) {
-    EXPECT_EQ(ErrorMessageController::GetErrorKey(static_cast<InputErrorType>(65536 | 512)),
+    using enum InputErrorType;
+    constexpr int32_t Both = static_cast<int32_t>(IET_CannotAttackThis) | static_cast<int32_t>(IET_CannotAttackImmune);
+    EXPECT_EQ(ErrorMessageController::GetErrorKey(static_cast<InputErrorType>(Both)),
               "brisel.tutorial.failfeedback.cannotAttackImmune");
 }

@@ -1,3 +1,5 @@
+#include <cstring>
+
 #include "cards/ScreenRects.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
@@ -122,8 +124,7 @@ TEST(Targets, AFingerDrawsTheArcFromTheCreatureAndTakesItsTime) {
 TEST(Targets, ACreatureGoesBackWhenThePlayerDoesSomethingElse) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
-    // The second player has the ring.
-    match.Seed = 2;
+    match.Seed = MatchOptions::OpponentBegins;
     InputTable table(match);
     table.Put("moss_pup", Side::Opponent);
     const auto creature = table.Give("lamp_snuffer");
@@ -260,7 +261,7 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
         for (const auto& history : std::exchange(table.Opponent().HistoryMessages, {})) {
             for (const CcgRpc::HistoryItem& item : history->queue()) {
                 if (HistoryUtilities::IsInputInstant(item.type()))
-                    types += CcgRpc::HistoryType_Name(item.type()).substr(14) + " ";
+                    types += CcgRpc::HistoryType_Name(item.type()).substr(std::strlen("INPUT_INSTANT_")) + " ";
             }
         }
         return types;
@@ -388,6 +389,7 @@ TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {
 TEST(Prophecies, OneIsPlayedAndAnotherTakenToTheHand) {
     InputTable table;
     BoardPlayer player(table);
+    // Their attacks break runes, and each brings a card.
     table.Put("ridge_boar", Side::Opponent);
     table.Put("ridge_boar", Side::Opponent);
     table.Put("ridge_boar", Side::Opponent);

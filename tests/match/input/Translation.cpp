@@ -98,9 +98,11 @@ TEST(DamagedHistory, NeverStopsTheMatch) {
             uid, zone);
     };
 
+    // Of the types that don't exist, one in each range.
+    auto isUnknownExample = [](int type) { return type % 10000 == 777; };
     for (int type = 1; type < CcgRpc::CONDITION_LAST; type++) {
         const bool endsMatch = type == CcgRpc::EVENT_GAME_END || type == CcgRpc::EVENT_KICKED_FROM_GAME;
-        if (endsMatch || (!CcgRpc::HistoryType_IsValid(type) && type % 10000 != 777))
+        if (endsMatch || (!CcgRpc::HistoryType_IsValid(type) && !isUnknownExample(type)))
             continue;
         SCOPED_TRACE(type);
         const int32_t held = TestTable::Board().GatherAllCards().back()->NetUid().Id;

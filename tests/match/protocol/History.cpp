@@ -138,7 +138,8 @@ TEST(CardCommands, AreFoundByCardAndByWhatStandsForIt) {
     EXPECT_EQ(FindCardCommandState(list.valid_commands(), 8), &hidden);
     EXPECT_EQ(FindCardCommandState(list.valid_commands(), 0), nullptr);
     EXPECT_EQ(FindCardCommandState(list.valid_commands(), 9), nullptr);
-    EXPECT_EQ(LogicalAnd(&hidden, CardCommand::Attack | CardCommand::EndTurn), 65536);
+    EXPECT_EQ(LogicalAnd(&hidden, CardCommand::Attack | CardCommand::EndTurn),
+              static_cast<int32_t>(CardCommand::Attack));
     EXPECT_EQ(LogicalAnd(nullptr, CardCommand::Attack), 0);
     EXPECT_EQ(static_cast<int>(CardCommand::AiMainPhasePlay), 131087);
 }

@@ -77,6 +77,7 @@ TEST_F(EndPoint, HandsOutWhatThePlayerSends) {
         EXPECT_EQ(seat.PopNextDecision()->command_uid(), 2);
         EXPECT_EQ(seat.PopNextDecision(), nullptr);
         EXPECT_EQ(seat.PopNextCheatRequest() != nullptr, allowTP);
+        // Joins those that are there, and hands out each once.
         Inbox<CcgRpc::InputVisualization> inputs(1);
         seat.AcquireInputVisualizationList(inputs);
         seat.AcquireInputVisualizationList(inputs);

@@ -72,6 +72,7 @@ TEST_F(Listener, GivesTheNewestLoginOfAKeyAndClosesTheOthers) {
 TEST_F(Listener, LetsAPlayerPastIdleSockets) {
     MonotonicClock::StandStillForTest();
     std::vector<Socket> idle;
+    // More than there is room for.
     for (int i = 0; i < 300; i++)
         idle.push_back(Socket::Connect("127.0.0.1", Server.Port()));
     auto player = Join("Ann");

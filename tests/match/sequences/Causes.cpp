@@ -37,6 +37,7 @@ TEST_F(Causes, ABoltTellsOfEachDamageToAPlayer) {
     table.Put("nosy_postman");
     table.Put("nosy_postman");
     const int32_t health = Portrait(Side::Opponent)->ClientCard->CurrentHealth;
+    // The opponent draws, and each postman deals 1 damage for it.
     table.Pass();
     for (int32_t wounds : {1, 2}) {
         EXPECT_TRUE(table.Until([&] { return !table.FindAll("Bolt").empty(); }));
@@ -105,6 +106,7 @@ TEST_F(Causes, AWardIsHeardToComeAndBurstsOnlyUnderABlow) {
     EXPECT_TRUE(until([] { return SoundGroup::Find("card_warded") && SoundGroup::Find("card_warded")->IsPlaying(); }));
 
     ASSERT_TRUE(table.PlayToTurn(2));
+    // These take it without a blow.
     for (const char* spell : {"blot", "toads_blessing", "low_tide"}) {
         table.SetAttribute(Side::Player, AttributeType::Mana, 12);
         const Ref<Card3D> sprite = table.Put("ink_sprite", Side::Opponent);

@@ -116,12 +116,13 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
 }
 
 TEST(MatchStart, IsShownOnceWhenTheLineBreaksBeforeTheBoardIsThere) {
-    int brokenSteps = 0;
+    constexpr int StepsWithoutLine = 4;
+    int steps = 0;
     TestTable table;
     *BoardConductor::VerboseSequences = true;
     table.Backend.InEachStep([&] {
-        if (brokenSteps <= 4 && table.Host().HasBegun)
-            GameNetworkManager::Instance()->ForceClientDisconnect = ++brokenSteps <= 4;
+        if (steps <= StepsWithoutLine && table.Host().HasBegun)
+            GameNetworkManager::Instance()->ForceClientDisconnect = ++steps <= StepsWithoutLine;
     });
     ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}));
     EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<MatchIntroModalController>().empty(); }, 12));
@@ -316,17 +317,17 @@ TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
     SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
     const int32_t player = table.UidOf(Side::Player);
     table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, player), PlayerUniqueId(player));
-    bool isClosed = false;
+    bool hasClosingLine = false;
     ASSERT_TRUE(table.Until(
         [&] {
             const bool isOver = Scenes::Active() != GameNetworkManager::MatchScene;
-            isClosed |= !isOver && TestTable::Board().MatchUI->DialogueController->IsDialogueActive();
+            hasClosingLine |= !isOver && TestTable::Board().MatchUI->DialogueController->IsDialogueActive();
             return isOver;
         },
         60));
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
-    EXPECT_FALSE(isClosed);
+    EXPECT_FALSE(hasClosingLine);
 }
 
 TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {

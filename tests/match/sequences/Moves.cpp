@@ -71,6 +71,7 @@ TEST_F(Moves, CardsSwapPlacesWithinALane) {
 }
 
 TEST_F(Moves, CardsLeaveForTheDeckOneByOneOrWithoutAnEffect) {
+    // The board asks for both effects, but only the first exists.
     constexpr int32_t WithEffect = 0x477F536A, WithoutEffect = static_cast<int32_t>(0xF78B446B);
     const std::vector<int32_t> lane = FillLane();
 
@@ -127,6 +128,7 @@ TEST(DoubleCards, TheOpeningHandSplitsInTheFirstTurn) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "salt_and_pepper", .OpponentDeck = "salt_and_pepper"}) && table.PlayToTurn(1));
     const auto hand = TestTable::Cards(Hand);
+    // From the three that were dealt and the one that was drawn.
     EXPECT_EQ(hand.size(), 8u);
     for (const auto& card : hand)
         EXPECT_TRUE(card->ClientCard->BaseCard->DoubleCardReferences.empty()) << card->ClientCard->BaseCard->Name;

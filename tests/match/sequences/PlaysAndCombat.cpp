@@ -141,7 +141,7 @@ TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
     Play("gilder", {.Lane = 0}, 3);
     EXPECT_TRUE(table.Cards(Hand).at(0)->ClientCard->Premium);
 
-    // The deck is then as large as before the cheat.
+    // She draws it, because it is an action.
     table.PutOnDeck("kindle");
     Play("tea_leaf_reader", {.Lane = 0}, 2.4);
 
@@ -175,7 +175,7 @@ TEST_P(PlaysAndCombat, ALinkMovesWithItsNextUse) {
     }
 }
 
-// The item names a move, and its actor is at hand; it is the other card that must go.
+// The host names both cards, and only the other must go.
 TEST_P(PlaysAndCombat, ACreatureThatBanishesAnotherStaysAsItIs) {
     PlayAndPick("bird_catcher", table.Put("mound_mother", Side::Opponent));
     EXPECT_THAT(table.Cards(CreatureBoard, Side::Opponent), IsEmpty());
@@ -220,7 +220,7 @@ TEST(Blows, ShootNothingAndAreSoonOver) {
     }
 }
 
-// The bear kills the scrapper before it strikes, and the scrapper breaks a rune.
+// The bear kills the scrapper before it strikes, and the scrapper breaks the rune at 25.
 TEST(Blows, WaitForAnAnswerToTheProphecyThatTheAttackBrings) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));

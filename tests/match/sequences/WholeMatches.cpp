@@ -1,19 +1,13 @@
-#include <cstdlib>
-
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
+#include "tests/support/app/FromOutside.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/settings/SettingsManager.h"
 
 // MATCHES=1000 plays so many in each test, FIRST_MATCH=17 begins with that seed.
 
 namespace {
-
-int32_t NumberFrom(const char* variable, int32_t usual) {
-    const char* value = std::getenv(variable);
-    return value ? std::atoi(value) : usual;
-}
 
 // One seed after another goes through all scenarios, and through the ordinary match against a person.
 MatchOptions OptionsOf(int32_t seed) {
@@ -93,6 +87,6 @@ TEST_P(WholeMatch, BoardComesBackAfterTheConnectionIsCut) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WholeMatch,
-                         testing::Range(NumberFrom("FIRST_MATCH", 1),
-                                        NumberFrom("FIRST_MATCH", 1) + NumberFrom("MATCHES", 3)),
+                         testing::Range(FromOutside("FIRST_MATCH", 1),
+                                        FromOutside("FIRST_MATCH", 1) + FromOutside("MATCHES", 3)),
                          testing::PrintToStringParamName());

@@ -67,6 +67,7 @@ TEST_F(SessionTest, KeepsToItselfWhatNobodyMayGet) {
     CcgRpc::InitClient welcome = Welcome();
     welcome.mutable_retry_info()->set_match_type(static_cast<int32_t>(MatchType::Solo));
     Play(welcome);
+    // In a solo match only watchers see the pointer.
     session->SendInputVisualization({}, false);
     services.AuthData()->allowTP = false;
     session->SendCheat({});

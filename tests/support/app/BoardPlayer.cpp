@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "config/effects/Fabrication.h"
 #include "engine/Scenes.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Pointer.h"
@@ -110,9 +111,12 @@ bool BoardPlayer::UntilAsked() {
         [&] {
             if (!IsInMatch())
                 return true;
+            // Not in each frame, for it looks through all objects.
             if (Input().Conductor().HasSequenceInProgress() && GameTime::FrameNumber() % 30 == 0) {
-                for (const auto& rules : SceneObject::FindAll<MatchIntroModalController>())
-                    _game.Press("_buttonConfirm") && _game.Until([&] { return !rules || !rules->Object().IsActive(); });
+                for (const auto& rules : SceneObject::FindAll<MatchIntroModalController>()) {
+                    if (_game.Press("_buttonConfirm"))
+                        _game.Until([&] { return !rules || !rules->Object().IsActive(); });
+                }
             }
             askedFor = isAsked() ? askedFor + TestClient::FrameTime : 0;
             return askedFor >= SecondsToSettle;
@@ -183,9 +187,9 @@ void BoardPlayer::Choose(int32_t index) {
         ASSERT_TRUE(window) << ToString(type);
         const int32_t offers = question.display_cards_size();
         if (type == CustomCardUiType::Fabricate) {
-            _hands->PickFromRow({index / 3});
+            _hands->PickFromRow({index / Fabrication::NumEnchantsToChoose});
             _game.Run(SecondsToSettle);
-            _hands->PickFromRow({index % 3});
+            _hands->PickFromRow({index % Fabrication::NumEnchantsToChoose});
         } else if (type == CustomCardUiType::Assemble && question.num_action_choices() == offers * (offers - 1) / 2) {
             const std::vector<int32_t> pairs[] = {{0, 1}, {0, 2}, {1, 2}, {0, 3}, {1, 3}, {2, 3}};
             _hands->PickFromRow(pairs[index]);

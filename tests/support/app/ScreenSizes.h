@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <ostream>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include <gtest/gtest.h>
@@ -22,6 +24,10 @@ constexpr ScreenSize ScreenSizes[] = {
     {"SquareDesktop", false, {1024, 768}}, {"Desktop", false, {1280, 720}},   {"WideDesktop", false, {2340, 1080}},
     {"Tablet", true, {2048, 1536}},        {"SmallPhone", true, {1334, 750}}, {"Phone", true, {2520, 1080}},
 };
+
+constexpr const ScreenSize& SizeNamed(std::string_view name) {
+    return *std::ranges::find(ScreenSizes, name, &ScreenSize::Name);
+}
 
 // A test that runs once on each of them, with `GetParam().Options()`:
 //

@@ -237,6 +237,7 @@ static std::string ObstacleTo(const Ref<SceneObject>& object) {
     if (auto control = object->GetComponent<Selectable>(); control && !control->IsInteractable())
         return "it is switched off";
     const Vector2 place = TestClient::Place(object).Position;
+    // For the mouse, and for a finger.
     if (!Pointer::AcceptsPressAt(place) || !Pointer::AcceptsPressAt(place, 0))
         return "a press would be for what lay there before";
     Ref<SceneObject> hit = Pointer::HitAt(place).Object;

@@ -196,6 +196,7 @@ void TestTable::CutConnection() {
     Session().ForceClientDisconnect = true;
     Run(2 * GameTime::FixedDelta);
     Session().ForceClientDisconnect = false;
+    // One may have arrived just before the cut.
     _match->List.reset();
 }
 

@@ -17,6 +17,9 @@
 #include "ui/settings/SettingsManager.h"
 
 struct MatchOptions {
+    // Gives the opponent the first turn, and so the player the ring.
+    static constexpr int32_t OpponentBegins = 2;
+
     int32_t Seed = 1;
     // Unique names. Without a scenario it is an ordinary match.
     std::string Scenario = {};

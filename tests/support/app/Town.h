@@ -27,6 +27,7 @@ struct Town : TestGame {
         state.BuildSetId = Services().AuthData()->buildSetId;
         LocalServer::PostedPresence& presence = Backend.Presences[ouid] = Backend.Presences[Ouid];
         presence.State = JsonValue::Parse(Json::Write(state));
+        // Nobody renews it.
         presence.Expires += 3600;
     }
 

@@ -84,6 +84,7 @@ void VisualDirector::PlaceBoardAnchors(const BoardState& board, Side owner, Ref<
     if (source && target) {
         Vector3 battle{(source->Transform().Position().x + target->Transform().Position().x) / 2,
                        PlatformUtils::IsMobileLayout() ? MobileBattleHeight : BattleHeight, centre.z};
+        // The two meet in one point.
         SetPosition(OwnerBattle, battle);
         SetPosition(OpponentBattle, battle);
     }

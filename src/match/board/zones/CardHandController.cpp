@@ -62,6 +62,7 @@ Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) 
     if (!card)
         return Transform().Position();
     Admit(*card);
+    // A card without a place of its own comes first; in lanes it comes last.
     int index = InsertCard(card, std::max(positionIndex, 0));
     RefreshHandLayout(Way::Slide);
     return FindCardPositionAtIndex(index);
@@ -228,6 +229,7 @@ void CardHandController::EachFrame() {
     for (size_t i = 0; i < _cards.size(); i++) {
         Ref<Card3D> card = _cards[i];
         bool isSingle = card && card->ClientCard && !card->ClientCard->HasCardSubtype(CardSubtype::Double);
+        // An effect that has ended gives its card back.
         if (isSingle && card->Animating() && Board())
             Board()->MatchFxTracker->RequestCardAnimationControl(card->NetUid());
         const bool isOut = IsOutOfLayout(card);

@@ -64,6 +64,7 @@ void GameBoardLane::EachFrame() {
     float step = GameTime::Delta() * LayoutSpeed;
     for (size_t i = 0; i < _cards.size(); i++) {
         Ref<Card3D> card = _cards[i];
+        // An effect that has ended gives its card back.
         if (card && card->Animating() && Board())
             Board()->MatchFxTracker->RequestCardAnimationControl(card->NetUid());
         if (!card || card->Animating() || card->InputVisualizing() || card->Attacking)

@@ -72,7 +72,7 @@ SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY) {
     Ref<Card3D> card = board->FindCardByNetUid(use.actor_card_net_uid());
     if (!card)
         co_return;
-    // The player's own card has spoken when it was chosen.
+    // Abilities have no line of their own. The player's own card has spoken when it was chosen.
     if (SideOf(use.acting_player_instance_id()) == PlayerControllerType::Opponent)
         PlayCardVO(card, CardVOType::Attack);
     co_await PlayFx(board, {.Definition = SequenceDataLookup::GetCardFxDefinition(use.asset_hash()),

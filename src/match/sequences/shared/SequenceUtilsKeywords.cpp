@@ -70,6 +70,7 @@ Routine SequenceUtils::PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<Boa
     }
 }
 
+// Always with the usual effect, and without the keywords that the cards have by themselves.
 Routine SequenceUtils::PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> data, Ref<BoardState> board,
                                                     KeywordGain kind) {
     if (!data->ActionData)

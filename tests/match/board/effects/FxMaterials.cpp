@@ -24,6 +24,7 @@ Sparks:
         - {PropertyName: _alpha, propData: 0.5, Enabled: true}
         - {PropertyName: _alpha, propData: 0.1}
 )");
+        // One that is on is enough for the keyword.
         auto object = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Sparks"));
         auto particles = object->GetComponent<ParticleSystem>();
         Asset<Material> shared = Make<Material>(shader);
