@@ -78,6 +78,7 @@ void AssetBundleLoadFromLocalOperation::FinishDownload() {
         _error = Format("{0} is not a valid asset bundle.", _assetBundleName);
         return;
     }
+    // Any number above 0, so that the manager logs the success.
     _bytesDownloaded = 1;
     _assetBundle = Make<LoadedAssetBundle>(bundle);
 }

@@ -333,6 +333,7 @@ Ptr<AssetBundleLoadManifestOperation> AssetBundleManager::Initialize(const std::
     state->NumDownloading = NotStarted;
     state->Versions.clear();
     for (const auto& entry : versionInfo ? versionInfo->_entries : BundleVersionInfo::Entries()) {
+        // The first place that a bundle was given holds for good. Only the versions are read anew.
         state->StorageModes.try_emplace(entry->BundleName, entry->StorageMode);
         state->Versions.try_emplace(entry->BundleName, entry);
     }

@@ -18,6 +18,7 @@
 
 namespace {
 
+// 45 days.
 constexpr int CacheExpirationInSeconds = 1080 * 3600;
 constexpr size_t EntriesPerFrame = 1000;
 

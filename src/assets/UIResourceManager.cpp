@@ -112,6 +112,7 @@ void UIResourceManager::GetRewardIcon(std::string iconName, bool wantLarge, Spri
 
 Routine UIResourceManager::GetRewardIconInternal(std::string iconName, bool wantLarge, SpriteCallback callback) {
     std::string path = FindPath(RewardIcons, wantLarge, [&](const auto& icon) { return icon.DisplayKey == iconName; });
+    // An unknown name gives no sprite, unlike for daily rewards, which have the placeholder.
     co_await RequestImageSprite(path, callback);
 }
 

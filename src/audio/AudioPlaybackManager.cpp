@@ -138,6 +138,8 @@ void AudioPlaybackManager::FadeInEvent(const std::string& eventName, float fadeT
 
 // --- Sounds that are loaded first ---
 
+// Only a card's sounds are given back once they are over. The others stay until the next scene.
+
 void AudioPlaybackManager::PlayCardAudio(const Ptr<Card>& card, const std::string& eventName, WhenDone callback,
                                          const Ref<Transform>& follow) {
     if (!AreSoundsReady(eventName, "played") || eventName.empty())

@@ -255,6 +255,7 @@ void CinematicPlayer::SetVideo(const std::string& path, const std::string& locat
 }
 
 Routine CinematicPlayer::PrepareVideo(std::string videoName) {
+    // After an error the attempts that are left fail at once.
     for (int attempt = 1; attempt <= PrepareAttempts; attempt++) {
         Log::Info(Format("Preparing video: {0}, Attempt {1}", videoName, attempt));
         _videoPlayer->Prepare();

@@ -10,6 +10,7 @@ namespace GameTime {
 
 namespace {
 
+// A third of a second.
 constexpr int MostFixedSteps = 17;
 
 struct Clocks {

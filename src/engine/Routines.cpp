@@ -242,6 +242,7 @@ bool StartedRoutine::Wait::IsOver() const {
     // Sums of frame times rarely hit a whole number of seconds exactly.
     constexpr double Rounding = 1e-6;
     switch (What) {
+        // Asked this way round, a wait for NaN seconds ends, too.
         case RoutineWait::Kind::Seconds:
             return GameTime::FramesBegun() >= FirstFrame && !(GameTime::ExactNow() < Until - Rounding);
         case RoutineWait::Kind::RealSeconds:

@@ -79,6 +79,7 @@ void SceneObject::Detach() {
     if (!_siblings)
         return;
     std::erase(*_siblings, this);
+    // The parent stays known: what lies below an object that is destroyed at once ends with it.
     _siblings = nullptr;
     TellParent();
 }

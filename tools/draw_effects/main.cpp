@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 #include <functional>
 #include <numbers>
 
@@ -202,8 +203,10 @@ void Write(const char* name, const Picture& picture) {
     std::string folder = Files::Join(Files::ContentFolder(), "pictures/effects");
     Files::MakeFolders(folder);
     std::string file = Files::Join(folder, std::string(name) + ".png");
-    if (!Files::Write(file, picture.EncodePng()))
+    if (!Files::Write(file, picture.EncodePng())) {
         std::fprintf(stderr, "%s cannot be written\n", file.c_str());
+        std::exit(1);
+    }
 }
 
 // Moments of something that changes, from the upper left.

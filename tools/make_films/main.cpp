@@ -56,7 +56,8 @@ void MakeSheet(const std::string& name, const std::string& path) {
         for (int y = 0; y < height; y++)
             std::copy_n(seen.At(0, y), 4 * width, all.At(left, bottom + y));
     }
-    Files::Write(path, all.EncodePng());
+    if (!Files::Write(path, all.EncodePng()))
+        throw std::runtime_error(path + " cannot be written");
 }
 
 std::vector<std::string> FindFilms(const std::string& content) {

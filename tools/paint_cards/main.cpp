@@ -57,6 +57,11 @@ private:
     size_t _bytes = 0;
 };
 
+static void Write(const std::string& path, const std::string& bytes) {
+    if (!Files::Write(path, bytes))
+        throw std::runtime_error(path + " cannot be written");
+}
+
 // Without an extension, gradients get steps: the file is much smaller.
 static std::string Encode(const Picture& picture, std::string_view extension) {
     // On what fills a screen, the dots of 256 colours would be seen.
@@ -78,8 +83,7 @@ void Studio::Add(const std::string& name, const std::string& image, const std::f
     std::string file = Encode(_painted.back(), extension);
     _bytes += file.size();
     Files::MakeFolders(path.substr(0, path.rfind('/')));
-    if (!Files::Write(path, file))
-        throw std::runtime_error(path + " cannot be written");
+    Write(path, file);
 }
 
 static Picture CutRows(const Picture& whole, int first, int count) {
@@ -210,13 +214,13 @@ void Studio::PaintFigures(ShapeBook& book) const {
         Files::MakeFolders(target + path.substr(0, path.rfind('/')));
         // With a size it is a layer of a view, written as in views/.
         if (description.find_first_of("0123456789") == description.find_first_not_of(' ')) {
-            Files::Write(target + path + ".png", CardPainter(views).PaintScene(path).EncodePng());
+            Write(target + path + ".png", CardPainter(views).PaintScene(path).EncodePng());
             continue;
         }
         const auto [image, foot] = painter.PaintFigure(path, description);
-        Files::Write(target + path + ".png", image.EncodePng());
-        Files::Write(target + path + ".yaml",
-                     Format("pivot: [{0}, {1}]\npixelsPerUnit: {2}\n", foot.x, foot.y, CardPainter::PixelsOfFigure));
+        Write(target + path + ".png", image.EncodePng());
+        Write(target + path + ".yaml",
+              Format("pivot: [{0}, {1}]\npixelsPerUnit: {2}\n", foot.x, foot.y, CardPainter::PixelsOfFigure));
     }
     std::cout << book.FindPaths().size() << " figures\n";
 }
@@ -235,7 +239,7 @@ void Studio::WriteSheet() {
         for (int y = 0; y < size; y++)
             std::copy_n(small.At(0, y), 4 * size, sheet.At(left, bottom + y));
     }
-    Files::Write(_sheetFile, sheet.EncodePng());
+    Write(_sheetFile, sheet.EncodePng());
 }
 
 }  // namespace

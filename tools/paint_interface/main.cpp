@@ -182,8 +182,8 @@ int main(int count, char** arguments) {
             }
         }
         WriteBelowContent("pictures/Common000/MenuBackgrounds/default.jpg", PaintBackground().EncodeJpeg());
-        if (option == "--sheet")
-            Files::Write(arguments[2], sheet.Get().EncodePng());
+        if (option == "--sheet" && !Files::Write(arguments[2], sheet.Get().EncodePng()))
+            throw std::runtime_error(Format("{0} cannot be written", arguments[2]));
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

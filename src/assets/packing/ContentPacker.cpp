@@ -36,7 +36,7 @@ const std::map<std::string, std::string> KindsByExtension = {
     {".ogg", "sounds"},   {".wav", "sounds"},   {".flac", "sounds"},  {".mp4", "videos"},
 };
 
-// What callers of the catalog write instead of the extension of the file.
+// What callers of the catalog write instead of the extension of the file. It looks for .tga by itself.
 const std::map<std::string, std::string> ExtensionsByKind = {
     {"pictures", ".png"}, {"templates", ".prefab"}, {"materials", ".mat"}, {"records", ".asset"}};
 

@@ -72,6 +72,7 @@ void ObjectBuilder::MakeObject(const ContentNode& authored, Object* above) {
         &made, &authored, above, above ? ContentPath(above->Path, '/', authored.Key) : ContentPath(authored.Key));
     if (above) {
         made.SetLayer(above->Made->Layer());
+        // What lies below a rectangle is one, too.
         made.AddComponent(above->Made->Transform().GetClass());
     } else {
         _roots.push_back(&made);

@@ -18,6 +18,7 @@ struct ObjectCopier::ClassPlan {
     std::vector<const Field*> Redirected;
 };
 
+// The kinds up to the colour are numbers, except for texts.
 static bool IsPlain(FieldKind kind) {
     return kind != FieldKind::Text && kind < FieldKind::Curve;
 }

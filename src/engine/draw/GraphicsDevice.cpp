@@ -41,6 +41,7 @@ void GraphicsDevice::Read(const std::string& cards) {
     for (int number = 0; number < 4; ++number) {
         const std::string card = cards + "/card" + std::to_string(number) + "/device";
         const int vendor = static_cast<int>(ReadNumber(card, "vendor"));
+        // Some drivers tell it where no card is listed, too.
         device.MemoryInMegabytes = ReadMemory(card);
         // The processor's own graphics are listed, too, where another card draws.
         if (vendor == 0 || (vendor == Intel) != isIntel)

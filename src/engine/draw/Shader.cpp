@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Lists.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/ShaderCode.h"
 
 namespace {
@@ -134,28 +135,29 @@ constexpr ShaderProperty RuneProperties[] = {
 
 constexpr int OpaqueOrder = 2000;
 constexpr int CutOutOrder = 2450;
+constexpr int TransparentOrder = Material::TransparentOrder;
 
 constexpr Shader Shaders[] = {
-    {"Sprites/Default", PlainProperties, {}, ""},
-    {"Text/Default", TextProperties, {}, ""},
+    {"Sprites/Default", PlainProperties, {}, "", TransparentOrder},
+    {"Text/Default", TextProperties, {}, "", TransparentOrder},
     {"Surface/Lit", LitProperties, {}, ShaderCode::Lit, OpaqueOrder, false, true},
     {"Card/Front", CardFrontProperties, CardFrontKeywords, ShaderCode::CardFront, OpaqueOrder},
     {"Card/Plate", PlateProperties, {}, "", OpaqueOrder},
     {"Card/Part", CardPartProperties, {}, ShaderCode::CardPart, CutOutOrder},
-    {"FX/FX_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect},
-    {"FX/FX_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, 3000, true},
-    {"FX/FX_Trail_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect},
-    {"FX/FX_Trail_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, 3000, true},
-    {"FX/Master_Alpha", EffectProperties, NewEffectKeywords, ShaderCode::Effect},
-    {"FX/Master_Additive", EffectProperties, NewEffectKeywords, ShaderCode::Effect, 3000, true},
-    {"UI/Dissolve", DissolveProperties, {}, ShaderCode::Dissolve},
-    {"UI/Glow", GlowProperties, {}, ShaderCode::Glow, 3000, true},
-    {"UI/ThreeColours", ThreeColourProperties, {}, ShaderCode::ThreeColours},
-    {"Board/Cover", CoverProperties, {}, ShaderCode::Cover},
+    {"FX/FX_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, TransparentOrder},
+    {"FX/FX_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, TransparentOrder, true},
+    {"FX/FX_Trail_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, TransparentOrder},
+    {"FX/FX_Trail_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, TransparentOrder, true},
+    {"FX/Master_Alpha", EffectProperties, NewEffectKeywords, ShaderCode::Effect, TransparentOrder},
+    {"FX/Master_Additive", EffectProperties, NewEffectKeywords, ShaderCode::Effect, TransparentOrder, true},
+    {"UI/Dissolve", DissolveProperties, {}, ShaderCode::Dissolve, TransparentOrder},
+    {"UI/Glow", GlowProperties, {}, ShaderCode::Glow, TransparentOrder, true},
+    {"UI/ThreeColours", ThreeColourProperties, {}, ShaderCode::ThreeColours, TransparentOrder},
+    {"Board/Cover", CoverProperties, {}, ShaderCode::Cover, TransparentOrder},
     {"Board/Map", MapProperties, {}, ShaderCode::Map, CutOutOrder},
     {"Board/Printed", PrintedProperties, {}, ShaderCode::Printed, OpaqueOrder},
     {"Board/Projected", ProjectedProperties, QualityKeywords, ShaderCode::Projected, OpaqueOrder},
-    {"Board/Rune", RuneProperties, {}, ShaderCode::Rune, 3000, true},
+    {"Board/Rune", RuneProperties, {}, ShaderCode::Rune, TransparentOrder, true},
 };
 
 }  // namespace

@@ -31,7 +31,7 @@ struct Shader {
     std::span<const char* const> Keywords;
     // Body of `vec4 Surface()`; empty for the plain one, which draws pictures of the atlas.
     const char* Code;
-    int Order = 3000;
+    int Order;
     bool IsAdditive = false;
     bool IsLit = false;
 

@@ -174,7 +174,7 @@ void GuiInput::Drag(Vector2 screen) {
         if (list == node)
             list->Memory->ScrolledBy +=
                 moved.ScaledBy({memory.Content.x / memory.View.x, memory.Content.y / memory.View.y});
-    } else if (list == node || (screen - _pressedAt).Length() > Pointer::DragDistance(0)) {
+    } else if (list == node || (screen - _pressedAt).Length() > Pointer::DragDistance(Pointer::AnyFinger)) {
         // A finger pulls the list itself, and then it no longer presses what is in it.
         _pressed = list->Id;
         list->Memory->ScrolledBy += -moved;

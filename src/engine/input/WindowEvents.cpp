@@ -186,6 +186,7 @@ void TakeMouse(InputKind kind, const MouseEvent& event, int button = SDL_BUTTON_
 }
 
 void TakeTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    // A finger that is already down goes on as a touch.
     if (DeviceState::The->TouchesAreMouse && phase == TouchPhase::Began)
         return;
     InputEvents::Add({.Kind = InputKind::TouchChanged,

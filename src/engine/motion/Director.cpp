@@ -124,7 +124,8 @@ void Director::Evaluate() {
         return ShowTracks();
     if (!_timeline)
         return;
-    for (const auto& track : Graph(*this).Tracks) {
+    Graph graph(*this);
+    for (const auto& track : graph.Tracks) {
         if (track.Mixer->IsPose())
             track.Mixer->ProcessFrame(WeightsAt(*track.Content, Time()));
     }

@@ -112,6 +112,7 @@ std::shared_ptr<const SoundFile> SoundFile::Decode(std::string file) {
     if (seconds > MostSecondsDecoded) {
         auto sound = std::make_shared<SoundFile>(format, std::vector<int16_t>());
         sound->_frames = info.frames;
+        // `open` reads no more of it.
         sound->_file = std::move(file);
         return sound;
     }

@@ -10,6 +10,8 @@ class SceneObject;
 namespace Pointer {
 
 inline constexpr int Mouse = -1;
+// Where only the mouse differs.
+inline constexpr int AnyFinger = 0;
 
 // Whether the mouse or a finger is over a graphic that is a pointer target, or was when this frame's input happened.
 bool IsOverUi(int finger = Mouse);

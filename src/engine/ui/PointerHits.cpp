@@ -157,7 +157,6 @@ float Pointer::Reach() {
 }
 
 Vector2 Pointer::PlaceOfFinger(Vector2 finger, Vector2 press) {
-    constexpr int AnyFinger = 0;
     return (finger - press).Length() < DragDistance(AnyFinger) ? press : finger;
 }
 

@@ -47,7 +47,7 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(view->VerticalPosition(), 1);
     client.Touch(middle, TouchPhase::Began);
     client.Touch(middle + Vector2{0, 20}, TouchPhase::Moved);
-    const float waited = Pointer::DragDistance(0);
+    const float waited = Pointer::DragDistance(Pointer::AnyFinger);
     EXPECT_NEAR(Scrolled(), 20 - waited, 0.01f) << "less the distance that makes it a drag";
     client.Touch(middle + Vector2{5, 40}, TouchPhase::Moved);
     EXPECT_NEAR(Scrolled(), 40 - waited, 0.01f);

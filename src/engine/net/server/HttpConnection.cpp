@@ -97,6 +97,7 @@ void HttpConnection::Handle() {
     ServerRequest request = ToRequest(message);
     if (boost::beast::websocket::is_upgrade(message)) {
         _owner.Upgrade(std::move(_socket), message, std::move(request));
+        // The socket lives on with its new owner.
         return Close();
     }
 

@@ -143,6 +143,7 @@ private:
     }
 
     void OpenSocket(tcp::socket peer, const WebSocketLink::Opening& opening, ServerRequest request) {
+        // The last one added counts.
         SocketHandler* handler = nullptr;
         for (const auto& [path, candidate] : _handlers) {
             if (request.Path.starts_with(path))
