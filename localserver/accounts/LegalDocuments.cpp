@@ -20,7 +20,7 @@ constexpr Document Documents[] = {
     {4, "CoC", "Code of conduct"},
 };
 
-JsonValue List(const Action& action, const std::function<bool(const Document&)>& isWanted) {
+JsonValue Describe(const Action& action, const std::function<bool(const Document&)>& isWanted) {
     JsonValue items{JsonValue::List()};
     for (const Document& document : Documents) {
         if (!isWanted(document))
@@ -44,7 +44,7 @@ const BackendPart documents([](LocalBackend& backend) {
             });
     }
     backend.ForEverybody(EndpointType::Account, "orvoGetAllLegalDocuments",
-                         [](const Action& action) { return List(action, [](const Document&) { return true; }); });
+                         [](const Action& action) { return Describe(action, [](const Document&) { return true; }); });
     backend.ForPlayers(EndpointType::Account, "orvoGetLegalDocumentsForUser", [&backend](const Action& action) {
         return LegalDocuments::WaitingFor(backend, action.Ouid, action);
     });
@@ -58,7 +58,7 @@ const BackendPart documents([](LocalBackend& backend) {
 
 JsonValue LegalDocuments::WaitingFor(const LocalBackend& backend, const std::string& ouid, const Action& action) {
     const auto& accepted = backend.AccountOf(ouid).accepted;
-    return List(action, [&](const Document& document) { return !accepted.contains(std::to_string(document.Id)); });
+    return Describe(action, [&](const Document& document) { return !accepted.contains(std::to_string(document.Id)); });
 }
 
 void LegalDocuments::Accept(LocalBackend& backend, const std::string& ouid, const std::string& documentId) {

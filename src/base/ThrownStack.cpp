@@ -57,7 +57,7 @@ LatestThrows& TheThrows() {
 
 void IgnoreError(void*, const char*, int) {}
 
-backtrace_state* State() {
+backtrace_state* BacktraceState() {
     static backtrace_state* state = backtrace_create_state(nullptr, true, IgnoreError, nullptr);
     return state;
 }
@@ -70,7 +70,7 @@ backtrace_state* State() {
         to.Calls[to.Depth++] = address;
         return static_cast<int>(to.Depth == to.Calls.size());
     };
-    backtrace_simple(State(), 2, add, IgnoreError, &entry);
+    backtrace_simple(BacktraceState(), 2, add, IgnoreError, &entry);
 
     LatestThrows& latest = TheThrows();
     std::lock_guard lock(latest.Guard);
@@ -89,8 +89,8 @@ Throw Find(const void* thrown) {
     return {};
 }
 
-// Empty when the compiler was given paths from the project's root, as the compiler cache does.
 constexpr std::string_view Here = __FILE__;
+// Empty when the compiler was given paths from the project's root, as the compiler cache does.
 constexpr std::string_view ProjectRoot = Here.substr(0, Here.rfind("src/base/"));
 
 void AddLine(std::string& stack, std::string_view file, int line, const char* function) {
@@ -117,17 +117,16 @@ void Describe(std::string& stack, uintptr_t address) {
             *static_cast<const char**>(to) = name;
         };
         if (!function)
-            backtrace_syminfo(State(), pc, takeName, IgnoreError, &function);
+            backtrace_syminfo(BacktraceState(), pc, takeName, IgnoreError, &function);
         if (function)
             AddLine(*static_cast<std::string*>(data), file ? file : "", line, function);
         return 0;
     };
-    backtrace_pcinfo(State(), address, addCall, IgnoreError, &stack);
+    backtrace_pcinfo(BacktraceState(), address, addCall, IgnoreError, &stack);
 }
 
-// Frees the memory that the program's debug information takes. It stays mapped, and is read from the file again when a
-// stack needs it.
-void LetGoOfFile() {
+// The information stays mapped, and is read from the program's file again when a stack needs it.
+void FreeDebugInformation() {
     std::error_code error;
     const std::string program = std::filesystem::read_symlink("/proc/self/exe", error);
     std::ifstream maps("/proc/self/maps");
@@ -160,7 +159,7 @@ std::string StackOfCurrentException() {
 void ReadSymbolsAhead() {
     std::string ignored;
     Describe(ignored, reinterpret_cast<uintptr_t>(&ReadSymbolsAhead));
-    LetGoOfFile();
+    FreeDebugInformation();
 }
 
 // Stands in front of the function that the compiler calls for each `throw`: afterwards the stack is gone.

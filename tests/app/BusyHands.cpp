@@ -1,7 +1,6 @@
 #include <memory>
 
 #include "localserver/collection/Possessions.h"
-#include "localserver/matches/EventRuns.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -14,7 +13,6 @@ struct Step {
     std::initializer_list<std::string_view> Way;
     const char* Decides;
     int64_t (*Count)(TestGame& game);
-    GameOptions Options = {};
 };
 
 int64_t Gold(TestGame& game) {
@@ -32,12 +30,7 @@ const Step Steps[] = {
     {"Packs", {"_storeBtn", "_packsBtn", "Offer"}, "_multiHeroElement/_goldButton", &Gold},
     {"SoloArena", {"_soloBtn", "SoloArena"}, "_goldFeeButton", &Gold},
     {"VersusArena", {"_controls/_playBtn", "_versusModeItem", "VersusArena"}, "_goldFeeButton", &Gold},
-    {"Event",
-     {"_eventsWidget/_mainBtn"},
-     "_enterGoldBtn",
-     &Gold,
-     {.Begin = DateTime::FromDate(2027, 1, 5, 12),
-      .Prepare = [](TestGame& game) { LocalServer::EventRuns::ChooseKind(game.Backend, "table"); }}},
+    {"Event", {"_eventsWidget/_mainBtn"}, "_enterGoldBtn", &Gold},
     {"Draft",
      {"_soloBtn", "SoloArena", "_goldFeeButton", "_enterArenaButton", "_arenaClassSelectWin/Middle", "_buttonConfirm"},
      "_cardChoiceContainer/Face",
@@ -74,7 +67,7 @@ protected:
         EXPECT_EQ(Count(), after);
     }
 
-    TestGame Game{GetParam().Options};
+    TestGame Game;
 };
 INSTANTIATE_TEST_SUITE_P(, BusyHands, testing::ValuesIn(Steps), [](const auto& info) { return info.param.Name; });
 

@@ -84,7 +84,7 @@ protected:
     bool RunUntilTold(const std::string& last) {
         return client.RunUntil([&] { return !story.empty() && story.back() == last; });
     }
-    Story Take() { return std::exchange(story, {}); }
+    Story TakeStory() { return std::exchange(story, {}); }
     // What the backend has heard about films since the last call.
     Story TakeReports() {
         client.Run(1);
@@ -96,8 +96,8 @@ protected:
                     events.push_back(ToString(event) + " " + call["events"][i]["data"].AsText());
             }
         }
-        Story fresh(events.begin() + std::ptrdiff_t(_reportsTaken), events.end());
-        _reportsTaken = events.size();
+        Story fresh(events.begin() + std::ptrdiff_t(reportsTaken), events.end());
+        reportsTaken = events.size();
         return fresh;
     }
     Ref<SceneObject> Find(std::string_view path) const { return player->Object().FindChild(path); }
@@ -111,17 +111,17 @@ protected:
     Ref<VideoPlayer> video;
     Story story;
     bool hidesAtEnd = false;
-    size_t _reportsTaken = 0;
+    size_t reportsTaken = 0;
 };
 
 }  // namespace
 
-TEST_F(CinematicPlayerTest, PlaysSkipsAndReplays) {
+TEST_F(CinematicPlayerTest, PlaysToItsEndAndIsSkippedInItsReplay) {
     client.SignOn();
     Show();
     EXPECT_TRUE(IsLoadingWinShown());
     ASSERT_TRUE(RunUntilTold("started"));
-    EXPECT_EQ(Take(), Story{"started"}) << "once, although film and narration are ready one after the other";
+    EXPECT_EQ(TakeStory(), Story{"started"}) << "once, although film and narration are ready one after the other";
     EXPECT_FALSE(IsLoadingWinShown());
     EXPECT_TRUE(SoundGroup::Find("Intro")->IsPlaying());
     EXPECT_EQ(Device::SleepTimeout(), Device::NeverSleep);
@@ -139,7 +139,7 @@ TEST_F(CinematicPlayerTest, PlaysSkipsAndReplays) {
     EXPECT_TRUE(IsShown("Container/_endImage"));
     EXPECT_FALSE(IsShown("Container/Picture"));
     EXPECT_FALSE(IsShown("_skipButton"));
-    Take();
+    TakeStory();
 
     client.Click(Find("_replayButton"));
     ASSERT_TRUE(RunUntilTold("started"));
@@ -149,7 +149,7 @@ TEST_F(CinematicPlayerTest, PlaysSkipsAndReplays) {
     EXPECT_TRUE(video->IsPlaying()) << "nothing to press yet";
     client.Click(Vector2{5, 5});
     player->OnAdvance(advance);
-    EXPECT_EQ(Take(), (Story{"started", "ended"}));
+    EXPECT_EQ(TakeStory(), (Story{"started", "ended"}));
     EXPECT_FALSE(video->IsPlaying());
     EXPECT_TRUE(IsShown("_replayButton"));
     EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoReplay intro", "VideoStart intro", "VideoSkip intro",
@@ -161,14 +161,12 @@ TEST_F(CinematicPlayerTest, PlaysSkipsAndReplays) {
 
 TEST_F(CinematicPlayerTest, PausesWithTheApplicationAndEndsWithItsWindow) {
     client.SignOn();
-    player->ToggleControlsEnabled(false);
+    // Nothing plays as yet, so this pause is not reported.
     Engine::SetPaused(true);
     client.Run(0.1);
     Engine::SetPaused(false);
     Show();
     ASSERT_TRUE(RunUntilTold("started"));
-    client.Click(Vector2{5, 5});
-    EXPECT_FALSE(IsShown("_skipButton"));
     Engine::SetPaused(true);
     client.Run(3);
     EXPECT_FALSE(video->IsPlaying());
@@ -180,8 +178,16 @@ TEST_F(CinematicPlayerTest, PausesWithTheApplicationAndEndsWithItsWindow) {
     EXPECT_EQ(Device::SleepTimeout(), 60);
     client.Run(3);
     EXPECT_FALSE(SoundGroup::Find("Intro"));
-    EXPECT_EQ(Take(), Story{"started"});
+    EXPECT_EQ(TakeStory(), Story{"started"});
     EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoPause intro", "VideoUnpause intro", "VideoStop intro"}));
+}
+
+TEST_F(CinematicPlayerTest, CannotBeSkippedWithoutControls) {
+    player->ToggleControlsEnabled(false);
+    Show();
+    ASSERT_TRUE(RunUntilTold("started"));
+    client.Click(Vector2{5, 5});
+    EXPECT_FALSE(IsShown("_skipButton"));
 }
 
 TEST_F(CinematicPlayerTest, SubtitlesThatAreTurnedOffTakeTheirLineAlong) {
@@ -217,7 +223,7 @@ TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
         row.Break();
         Show(row.IgnoresVideo);
         client.Run(4);
-        EXPECT_EQ(Take(), row.Told);
+        EXPECT_EQ(TakeStory(), row.Told);
         EXPECT_EQ(!client.TakeErrors().empty(), row.IsLogged);
         EXPECT_FALSE(IsLoadingWinShown());
         auto endImage = Find("Container/_endImage")->GetComponent<Image>();
@@ -234,9 +240,9 @@ TEST_F(CinematicPlayerTest, TriesThreeTimesToPrepareAFilm) {
     Show();
     // Five seconds each.
     client.Run(14);
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
     client.Run(2);
-    EXPECT_EQ(Take(), (Story{"error", "ended"}));
+    EXPECT_EQ(TakeStory(), (Story{"error", "ended"}));
     EXPECT_EQ(client.TakeErrors(), Story{"VIDEO ERROR: Failed Video Prepare"});
     EXPECT_EQ(TakeReports(), (Story{"VideoPrepareTimeout intro", "VideoPrepareTimeout intro",
                                     "VideoPrepareTimeout intro", "VideoStop intro"}));
@@ -260,7 +266,7 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
     client.Canvas()->AddComponent<CanvasScaler>();
     Screen::SetSize(2340, 1080);
     player->StopPlayback();
-    Take();
+    TakeStory();
     Show();
     ASSERT_TRUE(RunUntilTold("started"));
     EXPECT_TRUE(picture->HasDefaultMaterial());
@@ -280,7 +286,8 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
 TEST_F(CinematicPlayerTest, TheLastSubtitleDoesNotEndTheFilm) {
     Show();
     ASSERT_TRUE(RunUntilTold("started"));
-    client.Run(1.5);
+    const SubtitleEvent& last = data->SubtitleEvents.back();
+    client.Run(last.StartTime + last.Duration + 0.1);
     EXPECT_TRUE(video->IsPlaying());
     EXPECT_TRUE(RunUntilTold("ended"));
 }

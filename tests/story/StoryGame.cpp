@@ -41,10 +41,12 @@ void StoryGame::Forget() {
 }
 
 void StoryGame::Complete(std::initializer_list<std::string> events) {
-    LocalServer::StoryProgress progress(Backend, Ouid, false);
+    constexpr bool IsMastery = false, IsSeen = true;
+    constexpr int32_t NoFilm = 0;
+    LocalServer::StoryProgress progress(Backend, Ouid, IsMastery);
     for (const std::string& event : events) {
         progress.CompleteEvent(Id(event));
-        progress.See(PlaceOf(event).ChapterId, DialogueModalType::Intro, 0, true);
+        progress.See(PlaceOf(event).ChapterId, DialogueModalType::Intro, NoFilm, IsSeen);
     }
     RefreshProgress();
 }
@@ -105,7 +107,7 @@ bool StoryGame::FinishMatch(bool wins) {
     return ComeBack();
 }
 
-// Through the result, quests and rewards.
+// From the board to the story, through the result, quests and rewards.
 bool StoryGame::ComeBack() {
     constexpr double Step = 0.5;
     for (double waited = 0; waited < 4 * Patience; waited += Step) {

@@ -12,8 +12,6 @@
 
 namespace {
 
-using Story = std::vector<std::string>;
-
 class WindowUtilsTest : public TestWindows<> {};
 
 TEST_F(WindowUtilsTest, RemainingTimeIsReadable) {
@@ -31,14 +29,19 @@ TEST_F(WindowUtilsTest, RectanglesGrowOnAllSides) {
     WindowUtils::InflateRectTransform(object, {10, 0});
     EXPECT_EQ(rectangle.SizeDelta(), Vector2(120, 100));
     EXPECT_EQ(rectangle.AnchoredPosition(), Vector2(-10, 0));
+    WindowUtils::InflateRectTransform(SceneObject::Make("Plain"), {1, 1});
+    EXPECT_EQ(client.TakeErrors().size(), 1u) << "It has no rectangle.";
+}
 
+TEST_F(WindowUtilsTest, RectanglesAreCopied) {
+    auto object = SceneObject::Make("Frame", Find("_dynamicUiRoot").Get());
+    Rectangle::Of(object->Transform()).SetSizeDelta({120, 100});
     auto other = SceneObject::Make("Other", Find("_dynamicUiRoot").Get());
     Rectangle::Of(other->Transform());
     WindowUtils::MatchRectTransform(object, other);
     EXPECT_EQ(Rectangle::Of(other->Transform()).SizeDelta(), Vector2(120, 100));
     WindowUtils::MatchRectTransform(object, nullptr);
-    WindowUtils::InflateRectTransform(SceneObject::Make("Plain"), {1, 1});
-    EXPECT_EQ(client.TakeErrors().size(), 2u);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
 }
 
 TEST_F(WindowUtilsTest, ScaleIsThatOfAllAbove) {
@@ -105,7 +108,7 @@ TEST_F(WindowUtilsTest, WrongOrderOfTheCanvasIsReported) {
         "templates/Canvas.yaml",
         "Canvas: {components: {WinOrder: {WinOrderArray: [Menu, Shop]}}, children: {Menu: {}, New: {}, Shop: {}}}");
     SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Canvas"));
-    Story errors = client.TakeErrors();
+    std::vector<std::string> errors = client.TakeErrors();
     ASSERT_EQ(errors.size(), 3u);
     EXPECT_TRUE(errors[0].starts_with("Problem Window: New Found unexpectedly."));
     EXPECT_TRUE(errors[1].starts_with("New has been added to the scene"));
@@ -139,8 +142,8 @@ TEST_F(WindowUtilsTest, GamepadDrivesTheFrontWindowOnly) {
     EXPECT_EQ(scrolling->Frames, 1);
 }
 
-TEST_F(WindowUtilsTest, EventsGoUpUntilTheyAreUsed) {
-    Story story;
+TEST_F(WindowUtilsTest, OnlyCancelsGoUpUntilTheyAreUsed) {
+    std::vector<std::string> story;
     auto outer = client.Add<QuorrinWindow>("Outer", Find("_dynamicUiRoot").Get());
     auto inner = client.Add<QuorrinWindow>("Inner", &outer->Object());
     outer->CancelHandler = [&](UiEvent& event) {
@@ -152,7 +155,7 @@ TEST_F(WindowUtilsTest, EventsGoUpUntilTheyAreUsed) {
     UiEvent cancel, submit;
     inner->OnCancel(cancel);
     inner->OnSubmit(submit);
-    EXPECT_EQ(story, (Story{"inner", "outer"}));
+    EXPECT_EQ(story, (std::vector<std::string>{"inner", "outer"}));
 }
 
 TEST_F(WindowUtilsTest, TabEventsReachTheTabsOfTheWindowAround) {

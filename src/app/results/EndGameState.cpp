@@ -33,7 +33,7 @@ constexpr const char* WindowName = "EndGameWin";
 constexpr const char* QuestWindowName = "QuestWin";
 constexpr const char* RankWindowName = "RankedResultWin";
 
-RetryMatchRequestData& LastRequest() {
+RetryMatchRequestData& LastMatch() {
     return *SettingsManager::Instance()->LastRetryMatchRequestData;
 }
 
@@ -41,14 +41,14 @@ bool AreRewardsWaiting() {
     return RewardsState::ShouldEnterRewardsState(Services().Rewards, RewardsState::RewardDisplayMode::Standard);
 }
 
-bool HasMoved(const Ptr<QuestDescription>& quest) {
+bool HasNewProgress(const Ptr<QuestDescription>& quest) {
     if (quest->questType == "Title" || (quest->questType == "Story" && !NewPlayer::CheckProgress_IsMainMenuUnlocked()))
         return false;
     return QuestWin::HasUnseenProgress(*quest);
 }
 
 bool CountsForRank() {
-    const ClientMatchRequest& last = LastRequest().Request;
+    const ClientMatchRequest& last = LastMatch().Request;
     return last.matchType == MatchType::Multi &&
            (last.matchMode == MatchMode::VersusArena || last.matchMode == MatchMode::VersusBattle);
 }
@@ -135,7 +135,7 @@ Routine EndGameState::WaitForRewards() {
 Routine EndGameState::ShowQuestProgress() {
     Ref<Quests> quests = Services().Quests;
     co_await WaitUntil([quests] { return quests->GetResponseStatus() != PolledService::ResponseStatus::Waiting; });
-    if (std::ranges::none_of(quests->QuestDescriptions(), HasMoved))
+    if (std::ranges::none_of(quests->QuestDescriptions(), HasNewProgress))
         co_return;
     auto shown = WinManager::Instance()->ShowWindow(QuestWindowName);
     co_await shown;
@@ -155,7 +155,7 @@ Routine EndGameState::ShowRankedResult() {
     if (!CountsForRank())
         co_return;
     // Whoever closes the result has seen the newest rank, so it must be that one. A call that was lost once is answered
-    // by then; without a line the player goes on.
+    // by then; without a connection the player goes on.
     constexpr double LongestWait = 10;
     if (const Ref<Profile> profile = Services().Profile; profile->IsUnderWay()) {
         const LoadingScreenRequest waiting("EndGameState", {.HasClearBg = true});
@@ -163,14 +163,14 @@ Routine EndGameState::ShowRankedResult() {
             return !profile->IsUnderWay() || GameTime::RealSinceStart() > end;
         });
     }
-    co_await RankedResultWin::ShowAfterMatch(LastRequest().Request.matchMode == MatchMode::VersusArena);
+    co_await RankedResultWin::ShowAfterMatch(LastMatch().Request.matchMode == MatchMode::VersusArena);
 }
 
 void EndGameState::DetermineNextState() {
     if (ArenaType arena = SettingsManager::Instance()->LastArenaType; ReturnsToArena(arena)) {
         StateMachine()->ClearPreviousStateOnNextStateChange();
         ChangeState(arena == ArenaType::Solo ? "SoloArena" : "VersusArena");
-    } else if (LastRequest().IsRetryRequested) {
+    } else if (LastMatch().IsRetryRequested) {
         RequestRetry();
     } else {
         LeaveForRewardsOrMenu();
@@ -195,7 +195,7 @@ void EndGameState::LeaveForRewardsOrMenu() {
 void EndGameState::RequestRetry() {
     _retrying.emplace("EndGameState");
     _retrying->SetWayBack([] { Services().Matching->MatchRequestCancel(); });
-    ClientMatchRequest request = LastRequest().Request;
+    ClientMatchRequest request = LastMatch().Request;
     request.useChallengeTurnTimers = false;
     MatchRequest::Send(request, Bound(this, [this, request](const ClientMatchRequestResult& answer) {
                            HandleRetryAnswered(request, answer);
@@ -203,7 +203,7 @@ void EndGameState::RequestRetry() {
 }
 
 void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const ClientMatchRequestResult& answer) {
-    LastRequest().IsRetryRequested = false;
+    LastMatch().IsRetryRequested = false;
     if (answer.resultCode == ResultCode::Ok) {
         StartRoutine(WaitForRetriedMatch());
         return;

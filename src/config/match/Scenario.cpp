@@ -30,6 +30,7 @@ static PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
         case SinglePlayerFirstToAct::AiPlayer:
             return PlayerSlotMask::Human | PlayerSlotMask::SecondPlayer;
         case SinglePlayerFirstToAct::Random:
+            // The seat is not known yet: only what names the human counts, and not what is for both seats.
             break;
     }
     return PlayerSlotMask::Human;

@@ -20,11 +20,11 @@ struct ObjectCopier::ClassPlan {
 
 // The kinds up to the colour are numbers, except for texts.
 static bool IsPlain(FieldKind kind) {
-    return kind != FieldKind::Text && kind < FieldKind::Curve;
+    return kind != FieldKind::Text && kind <= FieldKind::Colour;
 }
 
 // Whether a value may lead to something that is copied with the tree.
-static bool MayLeadOn(const FieldType& type) {
+static bool MayNeedRedirecting(const FieldType& type) {
     switch (type.Kind) {
         case FieldKind::Record:
         case FieldKind::Pointer:
@@ -32,7 +32,7 @@ static bool MayLeadOn(const FieldType& type) {
         case FieldKind::Optional:
         case FieldKind::List:
         case FieldKind::Map:
-            return MayLeadOn(*type.Element);
+            return MayNeedRedirecting(*type.Element);
         default:
             return type.Open == &ReferenceKind;
     }
@@ -51,7 +51,7 @@ const ObjectCopier::ClassPlan& ObjectCopier::PlanOf(const ClassInfo& info) {
             plan.Plain.back().Size += field.Type->Size;
         else
             plan.Plain.push_back({field.Offset, field.Type->Size});
-        if (MayLeadOn(*field.Type))
+        if (MayNeedRedirecting(*field.Type))
             plan.Redirected.push_back(&field);
     }
     return plan;
@@ -102,7 +102,7 @@ Record* ObjectCopier::CopyOf(Record* original) {
     if (!isNew)
         return place->second.Get();
     Ptr<Record> copy = Values::CopyRecord(original);
-    // What content cannot make is shared.
+    // A record that cannot be made anew is shared.
     place->second = copy ? copy : Ptr(original);
     if (copy)
         RedirectFields(copy->GetClass(), dynamic_cast<void*>(copy.Get()));
@@ -154,6 +154,7 @@ static Ref<SceneObject> Enter(SceneObject& copy, SceneObject* parent, Placement 
 Ref<SceneObject> SceneObject::Copy(const SceneObject& original, SceneObject* parent, Placement placement) {
     SceneObject& copy = ObjectCopier::Copy(original);
     if (placement == Placement::KeepWorld) {
+        // Without a parent as yet, the copy's own place is that in the world.
         copy.Transform().SetLocalPosition(original.Transform().Position());
         copy.Transform().SetLocalRotation(original.Transform().Rotation());
         copy.Transform().SetLocalScale(original.Transform().WorldScale());

@@ -77,8 +77,9 @@ GuiNode& GuiTree::Make(GuiNode* parent, GuiKind kind) {
     return node;
 }
 
-// Outside of all groups the screen itself is one, and another for each scale.
-GuiNode& GuiTree::Group() {
+// The open group. What lies outside of all groups gets one that covers the screen, and a new one when the scale
+// changes.
+GuiNode& GuiTree::GroupToFill() {
     if (_open && (_open->Parent || _open->Scale == Look.Scale))
         return *_open;
     _open = &Make(nullptr, GuiKind::Area);
@@ -88,7 +89,7 @@ GuiNode& GuiTree::Group() {
 }
 
 GuiNode& GuiTree::Add(GuiKind kind, std::string_view style, const Gui::Options& options) {
-    GuiNode& node = Make(&Group(), kind);
+    GuiNode& node = Make(&GroupToFill(), kind);
     node.Style = Look.Skin->Style(options.Style.empty() ? style : options.Style);
     node.Tint = Look.Tint;
     node.IsEnabled = Look.IsEnabled;

@@ -39,7 +39,7 @@ public:
     struct Look Look;
 
 private:
-    GuiNode& Group();
+    GuiNode& GroupToFill();
     GuiNode& Make(GuiNode* parent, GuiKind kind);
 
     uint64_t _owner = 0;

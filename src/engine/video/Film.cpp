@@ -11,7 +11,7 @@ Film::Film(MediaPlace place)
 Film::~Film() {
     {
         std::lock_guard lock(_access);
-        _isEnding = true;
+        _isClosing = true;
     }
     _changed.notify_all();
     _thread.join();
@@ -93,14 +93,14 @@ void Film::Run(MediaPlace place) {
 
 void Film::DecodeAll(MediaFile& media) {
     std::unique_lock lock(_access);
-    while (!_isEnding) {
+    while (!_isClosing) {
         if (_movesTo) {
             Move(media, lock);
         } else if (!IsIdle()) {
             DecodeNext(media, lock);
         } else {
             _changed.notify_all();
-            _changed.wait(lock, [this] { return _isEnding || !IsIdle(); });
+            _changed.wait(lock, [this] { return _isClosing || !IsIdle(); });
         }
     }
 }
@@ -123,8 +123,8 @@ void Film::DecodeNext(MediaFile& media, std::unique_lock<std::mutex>& lock) {
     auto image = wantsImage ? media.NextImage() : std::nullopt;
     auto sound = wantsSound ? media.NextSound() : std::nullopt;
     lock.lock();
-    _hasPictures |= image.has_value();
-    if (!_hasPictures)
+    _hasDecodedImage |= image.has_value();
+    if (!_hasDecodedImage)
         throw std::runtime_error("The film has no picture that can be decoded");
     // The film was moved meanwhile, and what was decoded belongs to the old place.
     if (_movesTo)

@@ -30,7 +30,7 @@ public:
 
     const std::shared_ptr<FilmSound>& Sound() const { return _sound; }
 
-    // For tests, whose clock stands still meanwhile: until it is as far as it wants to be.
+    // Until the thread has decoded all that it keeps ahead. For tests, whose clock stands still meanwhile.
     void WaitForThread() const;
 
 private:
@@ -51,14 +51,15 @@ private:
     std::deque<MediaFile::Image> _images;
     // The first picture after a start is shown even when its time has not quite come.
     bool _showsNext = true;
-    // When it was last asked for a picture.
+    // The moment of the film for which a picture was last asked.
     double _now = 0;
-    bool _hasPictures = false;
+    bool _hasDecodedImage = false;
     bool _hasAllImages = false;
     bool _hasAllSound = false;
+    // Of what was decoded so far, in seconds.
     double _end = 0;
     std::optional<double> _movesTo;
     std::string _fault;
-    bool _isEnding = false;
+    bool _isClosing = false;
     std::thread _thread;
 };

@@ -82,7 +82,7 @@ void TcpNetworkServer::Run() {
 
 void TcpNetworkServer::AcceptClients() {
     try {
-        const size_t clients = ClientsAtTheDoor();
+        const size_t clients = CountClients();
         const bool isCrowded = clients >= MostClients;
         if (isCrowded && _incoming.empty())
             return std::this_thread::sleep_for(PassTime);
@@ -102,7 +102,7 @@ void TcpNetworkServer::AcceptClients() {
     }
 }
 
-size_t TcpNetworkServer::ClientsAtTheDoor() {
+size_t TcpNetworkServer::CountClients() {
     std::lock_guard lock(_lock);
     return _incoming.size() + _awaiting.size() + _refused.size() + _dead.size();
 }

@@ -56,7 +56,7 @@ private:
 
     void Run();
     void AcceptClients();
-    size_t ClientsAtTheDoor();
+    size_t CountClients();
     void ReadLogins();
     // True while the client has more to send.
     bool ReadLogin(IncomingClient& incoming);
@@ -73,6 +73,7 @@ private:
     std::vector<IncomingClient> _incoming;
     std::vector<DeadConnection> _dead;
 
+    // Guards both lists below.
     std::mutex _lock;
     std::vector<AwaitingAcquisition> _awaiting;
     std::vector<AwaitingShutdown> _refused;

@@ -1,6 +1,7 @@
 #include "modes/play/PlayFlowWin.h"
 
 #include "assets/UIResourceManager.h"
+#include "base/Lists.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -20,12 +21,13 @@
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
 
-// What each mode's own tile says below its name, in the order of PlayModeType. For modes without a tile, the name of
-// quick play.
-static constexpr const char* HelpKeys[] = {
-    "landing.quickplay.title",  "menu.nav.Solo_Story.help", "menu.nav.Solo_Puzzle.help", "menu.nav.Solo_Practice.help",
-    "menu.nav.Solo_Arena.help", "menu.nav.Vs_Arena.help",   "landing.quickplay.title",   "menu.nav.Vs_Ranked.help",
-    "menu.nav.Vs_Casual.help",  "landing.quickplay.title",  "menu.nav.Events.help",
+// What each mode's own tile says below its name.
+using HelpKey = std::pair<PlayModeType, const char*>;
+static constexpr HelpKey HelpKeys[] = {
+    {PlayModeType::Story, "menu.nav.Solo_Story.help"},       {PlayModeType::Puzzle, "menu.nav.Solo_Puzzle.help"},
+    {PlayModeType::Practice, "menu.nav.Solo_Practice.help"}, {PlayModeType::SoloArena, "menu.nav.Solo_Arena.help"},
+    {PlayModeType::VersusArena, "menu.nav.Vs_Arena.help"},   {PlayModeType::RankedPlay, "menu.nav.Vs_Ranked.help"},
+    {PlayModeType::CasualPlay, "menu.nav.Vs_Casual.help"},   {PlayModeType::Event, "menu.nav.Events.help"},
 };
 
 DESCRIBE(PlayFlowWin, _backBtn, _bkdBtn, _modeSelectPanel, _soloModeItem, _versusModeItem, _quickplayItem,
@@ -131,7 +133,8 @@ bool PlayFlowWin::HandleEscape() {
 void PlayFlowWin::ShowQuickPlay() {
     const QuickPlay last = QuickPlay::Find("PlayFlowWin.ShowPlayModeSelect");
     last.ShowCaption(*_quickPlayLbl);
-    _quickPlayHelp->SetKey(HelpKeys[static_cast<size_t>(last.Mode)]);
+    const auto* help = Lists::Find(HelpKeys, last.Mode, &HelpKey::first);
+    _quickPlayHelp->SetKey(help ? help->second : "landing.quickplay.title");
     ShowQuickPlayPicture(last);
     _quickplayBreadCrumbWidget->SetLocation(last.BreadCrumb);
     _quickplayRankedPlayWidget->Object().SetActive(last.Ladder &&

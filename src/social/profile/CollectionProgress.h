@@ -42,7 +42,7 @@ private:
     // The buttons for the next and the previous set: both, or none.
     Ref<Button> _collectionNextBtn;
     Ref<Button> _collectionPrevBtn;
-    // How many sets are shown, from the first on.
+    // How many sets these buttons lead through, from the first on: all, unless authored.
     int _setCount = 9;
 
     std::vector<CollectionStat> _collectionStats;

@@ -78,6 +78,7 @@ TEST(HttpRequest, CallsThatSetTheSameThingLeaveInOrder) {
     const Ptr<HttpRequest> replaced = set("lamp", "colour", "b");
     set("lamp", "colour", "c");
     const Ptr<HttpRequest> waiting = set("lamp", "break", "d");
+    // Does not take the place of "c", as another call stands between them.
     const Ptr<HttpRequest> underWay = set("lamp", "colour", "e");
     set("door", "colour", "f");
     EXPECT_EQ(arrived, "af");
@@ -110,7 +111,7 @@ TEST(HttpRequest, ALostCallLeavesAgain) {
         {{lost, {.Status = 503}, {.Body = "there"}}, 3, 200, 3},
         {{lost}, 15, 0, 5},
         {{{.Status = 500}}, 0, 500, 1},
-        // The old connection is dead, a new one would work.
+        // The old connection is dead, a new one would work: 10 seconds of silence and the first pause.
         {{silent, {.Body = "there"}}, 11, 200, 2},
         {{silent}, 30, 0, 2},
         // Slow, but never silent.

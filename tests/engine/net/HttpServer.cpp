@@ -27,9 +27,9 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
         const char* Answer;
     } cases[] = {
         {"GET / HTTP/1.0\r\n\r\n", "HTTP/1.1 200 "},
-        {"GET / HTTP/1.1\r\n\r\nGET /x HTTP/1.0\r\n\r\n", "HTTP/1.1 200 "},
         {"GET /broken HTTP/1.0\r\n\r\n", "HTTP/1.1 500 "},
         {"GET /closed HTTP/1.0\r\n\r\n", ""},
+        // What is no escape stays as it is.
         {"GET /%zz%4 HTTP/1.0\r\n\r\n", "HTTP/1.1 404 "},
         {"GET /%-1 HTTP/1.0\r\n\r\n", "HTTP/1.1 200 "},
         {"POST / HTTP/1.0\r\ncontent-length: 1000\r\n\r\n", "HTTP/1.1 413 "},
@@ -47,6 +47,17 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
     auto request = HttpRequest::Send({.Url = server.Url()});
     EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
     EXPECT_EQ(request->Body(), "fine");
+}
+
+TEST(HttpServer, TwoRequestsInOneConnectionAreBothAnswered) {
+    TestClient client;
+    HttpServer server;
+    server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "first"}; });
+    server.Handlers.Add("GET", "/x", [](const ServerRequest&) { return ServerReply{.Body = "second"}; });
+    server.Start();
+    const std::string answers = RawServer::Ask(server.Port(), "GET / HTTP/1.1\r\n\r\nGET /x HTTP/1.0\r\n\r\n");
+    EXPECT_LT(answers.find("first"), answers.find("second"));
+    EXPECT_TRUE(answers.ends_with("second"));
 }
 
 TEST(HttpServer, APostponedAnswerHoldsNobodyElseUp) {
@@ -75,19 +86,18 @@ TEST(HttpServer, APostponedAnswerHoldsNobodyElseUp) {
 
 TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     TestClient client;
-    int asked = 0, repeated = 0;
+    int asked = 0;
     HttpServer server;
     server.Handlers.Add("GET", "/", [&](const ServerRequest&) {
         asked++;
         return ServerReply{.Body = "late", .Delay = 0.3};
     });
-    server.Every(0.01, [&] { repeated++; });
     server.Start();
 
     auto request = HttpRequest::Send({.Url = server.Url()});
     auto hasAsked = [&] {
         bool has = false;
-        server.Run([&] { has = asked > 0 && repeated > 1; });
+        server.Run([&] { has = asked > 0; });
         return has;
     };
     EXPECT_TRUE(client.RunUntil(hasAsked));
@@ -96,7 +106,20 @@ TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     EXPECT_EQ(request->Body(), "late");
 }
 
-TEST(HttpServer, StartsAgainOnThePortThatNobodyElseCanTake) {
+TEST(HttpServer, RepeatsWhatIsToBeDoneEverySoOften) {
+    TestClient client;
+    int repeated = 0;
+    HttpServer server;
+    server.Every(0.01, [&] { repeated++; });
+    server.Start();
+    EXPECT_TRUE(client.RunUntil([&] {
+        bool hasRepeated = false;
+        server.Run([&] { hasRepeated = repeated > 1; });
+        return hasRepeated;
+    }));
+}
+
+TEST(HttpServer, StartsAgainOnItsPort) {
     TestClient client;
     HttpServer server;
     server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
@@ -112,7 +135,12 @@ TEST(HttpServer, StartsAgainOnThePortThatNobodyElseCanTake) {
     request = HttpRequest::Send({.Url = server.Url()});
     EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
     EXPECT_TRUE(request->IsSuccess());
-    HttpServer second({.Port = port});
+}
+
+TEST(HttpServer, TakesNoPortOfAnother) {
+    HttpServer first;
+    first.Start();
+    HttpServer second({.Port = first.Port()});
     EXPECT_ANY_THROW(second.Start());
 }
 

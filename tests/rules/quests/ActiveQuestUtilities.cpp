@@ -14,7 +14,7 @@ TEST(Quests, DamageOfOwnCardsCounts) {
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& bear = match.Put("Bear", match.Opponent);
     bear.ModifyCurrentHealth(-7, &wolf, match.State(), {.CombatDamage = true});
-    EXPECT_EQ(match.QuestProgress(), 5);
+    EXPECT_EQ(match.QuestProgress(), 5) << "The bear had no more health.";
     wolf.ModifyCurrentHealth(-1, &bear, match.State(), {.CombatDamage = true});
     wolf.ModifyCurrentHealth(-1, nullptr, match.State(), {.CombatDamage = true});
     EXPECT_EQ(match.QuestProgress(), 5);
@@ -40,7 +40,7 @@ TEST(Quests, EndOfAMatchCountsForFittingDecks) {
         {"premium cards only", false, [](QuestGoal& goal) { goal.WithAllPremiums = true; }},
         {"a newer deck", false, [](QuestGoal& goal) { goal.WithNewDeck = true; }},
         {"this mode", true, [](QuestGoal& goal) { goal.ValidMatchConditions = {{MatchMode::VersusBattle, {}}}; }},
-        {"this mode alone", false,
+        {"this mode against the computer", false,
          [](QuestGoal& goal) { goal.ValidMatchConditions = {{MatchMode::VersusBattle, {MatchType::Solo}}}; }},
         {"another mode", false, [](QuestGoal& goal) { goal.ValidMatchConditions = {{MatchMode::Campaign, {}}}; }},
     };
@@ -50,16 +50,22 @@ TEST(Quests, EndOfAMatchCountsForFittingDecks) {
     match.Me.DeckModifiedTime = 100;
     TriggerGameState state = match.State();
     state.SelectedScenarioHash = 9;
-    for (const auto& [name, counts, want] : cases) {
+    auto win = [&](void (*want)(QuestGoal&)) {
         want(match.BeginQuest(QuestGoalType::WinGame));
         match.Quests.back().CreatedTime = 100;
         ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::WinGame, state, match.Me, MatchMode::VersusBattle,
                                                     MatchType::Multi);
-        EXPECT_EQ(match.QuestProgress(), counts) << name;
-    }
+        return match.QuestProgress();
+    };
+    for (const auto& [name, counts, want] : cases)
+        EXPECT_EQ(win(want), counts) << name;
+
+    match.Me.StartingDeckPremiums = {true, true};
+    match.Me.DeckModifiedTime = 101;
+    EXPECT_EQ(win([](QuestGoal& goal) { goal.WithAllPremiums = goal.WithNewDeck = true; }), 1);
 }
 
-TEST(Quests, LessonsAndPuzzlesKeepThemOut) {
+TEST(Quests, LessonsCountForStoryQuestsAtMost) {
     TestMatch match;
     auto lesson = Make<Scenario>();
     lesson->ResourceId.Id = 9;

@@ -17,6 +17,7 @@ TEST(CardCombat, HealthStaysWithinItsLimits) {
         const char* History;
     } cases[] = {
         {"Wolf", 2, -3, -2, "LOG_CARD_DEATH:Wolf"},
+        // Only heroes fall below 0.
         {"Hero", 2, -3, -3, ""},
         {"Bear", 4, 5, 1, ""},
         {"Bear", 5, 1, 0, ""},
@@ -105,6 +106,7 @@ TEST(CardCombat, ImmunitiesProtect) {
         {"no damage from actions", "Bear", {{Set, ImmuneToActionDamage, 1}}, "Spark", {}, "100"},
         {"no damage from supports", "Bear", {{Set, ImmuneToSupportDamage, 1}}, "Banner", {}, "100"},
         {"safe from dragons", "Bear", {{Set, ImmuneToEnemyDragons, 1}}, "Wyrm", {}, "000"},
+        // An enchantment that lowers the health counts as a wound.
         {"safe from the wounded", "Bear", {{Set, ImmuneToWounded, 1}}, "Troll", {{Add, MaxHealth, -1}}, "000"},
         {"creatures only", "Rival", {}, "Wolf", {{Set, CanOnlyAttackCreatures, 1}}, "011"},
     };
@@ -128,7 +130,7 @@ TEST(CardCombat, ImmunitiesProtect) {
     }
 }
 
-TEST(CardCombat, WornOutAndBearerlessCardsGo) {
+TEST(CardCombat, WornOutCardsGo) {
     TestMatch match;
     ServerCard& shrine = match.Put("Shrine");
     match.Enchant(shrine, {{Set, TotalUsesAllowed, 2}});
@@ -136,7 +138,10 @@ TEST(CardCombat, WornOutAndBearerlessCardsGo) {
     EXPECT_FALSE(shrine.ShouldBeDiscarded(match.Cards));
     shrine.IncrementAbilityUseCount();
     EXPECT_TRUE(shrine.ShouldBeDiscarded(match.Cards));
+}
 
+TEST(CardCombat, ItemsGoWithTheirBearer) {
+    TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& sword = match.Put("Sword");
     EXPECT_TRUE(sword.ShouldBeDiscarded(match.Cards));
