@@ -146,6 +146,7 @@ void DeckEditorState::HandleOnEventDeckEditorOverlayHidden() {
 }
 
 void DeckEditorState::HandleDeckEditorToggled(bool isEditing) {
+    // The second name has always been spelt like this.
     if (IsActiveAndEnabled())
         OnSubStateChanged(isEditing ? EditingSubState : "DeckEditorState_DeckEditorInctive");
 }

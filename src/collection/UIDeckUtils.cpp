@@ -36,6 +36,7 @@ AttributeRow FindAttribute(Key AttributeRow::* field, Key key) {
 }
 
 Ptr<Deck> MakeMatchDeck(const std::string& name) {
+    // The wolf. The decks of a collection name no avatar.
     constexpr int32_t AvatarCardId = 1264418727;
     auto deck = Make<Deck>();
     deck->Name = name;

@@ -1,6 +1,7 @@
 #include "base/Lists.h"
 #include "collection/cards/CardBacks.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 #include "tests/collection/Library.h"
 
 namespace {
@@ -160,7 +161,8 @@ TEST(Browsing, AFingerSeesACardLargeWhileItHoldsIt) {
     EXPECT_EQ(game.NamesOnPage(), game.ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
 
     Vector2 card = TestClient::Place(game.Page()[0]).Position;
-    for (const auto& [seconds, windows] : {std::pair(0.5, 0), std::pair(0.35, 1)}) {
+    for (const auto& [seconds, windows] :
+         {std::pair(Pointer::LongestTap + 0.1, 0), std::pair(Pointer::LongestTap - 0.05, 1)}) {
         game.Touch(card, TouchPhase::Began);
         game.Run(seconds);
         game.Touch(card, TouchPhase::Ended);

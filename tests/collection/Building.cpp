@@ -6,6 +6,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -175,7 +176,8 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
     game.Settle();
     game.Fetch();
     EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
-    EXPECT_EQ(std::ranges::count_if(game.Decks(), [](const auto& deck) { return deck->isValid; }), 4);
+    EXPECT_EQ(std::ranges::count_if(game.Decks(), [](const auto& deck) { return deck->isValid; }), 4)
+        << "all but the locked one";
 }
 
 TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
@@ -251,6 +253,7 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     game.Press("_activeDeckTile");
     game.Type("Mine");
     game.Press("DeckViewWin/Tiles");
+    // After an hour without a press it starts anew.
     game.SetClocksForward(3601);
     game.MoveMouse(Vector2(1, 1));
     game.Press("_buttonConfirm");
@@ -371,7 +374,8 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     moveTo(game.Find("_sellButton"), SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     choose(game.Find("_purchaseButton"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_B);
-    ASSERT_TRUE(game.Until([&] { return game.Owned().Amount(LocalServer::Currency::gems) == 1150; }));
+    ASSERT_TRUE(
+        game.Until([&] { return game.Owned().Amount(LocalServer::Currency::gems) == Library::StartGems - 50; }));
     game.Settle();
 
     choose(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
@@ -395,7 +399,8 @@ TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
     const TestClient::Place done = game.Find("DeckBuilderDoneButton");
     game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("ButtonNewDeck"));
-    game.Run(0.45);
+    // The button that now lies there has not been seen long enough.
+    game.Run(Pointer::SecondsToRest - 0.05);
     game.PressAt(done);
     game.Run(1);
     EXPECT_EQ(game.Decks().size(), count);
@@ -457,12 +462,13 @@ TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
     EXPECT_EQ(UnfinishedDecks::Find().EmptyDeckId, 0) << "Whoever leaves would delete it, and with it the event.";
 
     game.Press(game.CardOnPage("coal_scrapper"));
+    // The player owns none. Whether the rules allow it is for the backend to say.
     game.Press(game.CardOnPage("champion_ox"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
     EXPECT_TRUE(game.Row("champion_ox"));
     if (game.IsPhone())
         game.Press("MagicaCostFilter/_visibilityButton");
-    EXPECT_TRUE(game.Find("MagicaCostFilter/Cost1"));
+    EXPECT_TRUE(game.Find("MagicaCostFilter/Cost1")) << "The card that is allowed by name costs 1.";
     EXPECT_FALSE(game.Find("MagicaCostFilter/Cost3"));
     if (game.IsPhone())
         game.Press("MagicaCostFilter/_visibilityButton");

@@ -34,7 +34,7 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     SkipResult(game);
 
     EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
-    EXPECT_EQ(game.Gems(), "1150");
+    EXPECT_EQ(game.Gems(), std::to_string(Library::StartGems - 50)) << "The copy that was melted at once cost nothing.";
     EXPECT_TRUE(game.Row("coal_scrapper"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "47/50");
     EXPECT_TRUE(game.OpenDeck()->isDirty);
@@ -67,6 +67,7 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
     game.Inspect("reed_rat");
     for (int sold = 0; sold < 5; sold++) {
         game.Press("_sellButton");
+        // The decks have three each.
         if (sold < 2)
             continue;
         ASSERT_TRUE(game.IsAsked("soulTrap.modifyDecks.title"));
@@ -119,6 +120,7 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     game.Press("_trapPriority/NonPremium");
     game.Reply("_buttonCancel");
 
+    // With two premium copies only one plain one is still needed.
     game.Own("coal_scrapper", 6, 2);
     game.SetGems(99'980);
     game.Press("SoulTrapButton");

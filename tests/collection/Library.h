@@ -16,7 +16,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
-// A player in the collection. Cards go by their unique names.
+// A player in the collection. Cards go by their unique names. `SoulSightButton` also shows what the player doesn't own,
+// and `SoulTrapButton` melts spare copies.
 class Library : public TestGame {
 public:
     explicit Library(const GameOptions& options = {}) : TestGame(options) { Enter(); }
@@ -39,6 +40,7 @@ public:
 
     // --- What the player has ---
 
+    static constexpr int StartGems = 1200;
     static int32_t IdOf(std::string_view card) {
         return GameManager::Instance().Config->FindCardByUniqueName(card)->ResourceId.Id;
     }

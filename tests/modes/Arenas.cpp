@@ -8,6 +8,7 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/shop/ShopOffers.h"
 #include "match/board/BoardState.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/matches/Arena.h"
@@ -28,6 +29,8 @@ using LocalServer::ArenaRuns::AddMatch;
 using namespace LocalServer::Outcome;
 
 namespace {
+
+constexpr int64_t StartGold = 1000;
 
 Ptr<ArenaClientInstance> RunOf(ArenaType type) {
     return TestGame::Services().Arena->FindRun(type);
@@ -164,7 +167,7 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
         PickCard(game);
     }
     ASSERT_TRUE(IsAtTable(game));
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 890);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, StartGold - LocalServer::TicketPrice);
     game.Look("SoloTable");
 }
 
@@ -315,6 +318,7 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
         Draft(game, game.Ouid, "solo");
     }});
     ASSERT_TRUE(IsHome(game));
+    // Opponents are counted from 0, their coins from 1.
     for (int match : {4, 4, 6})
         AddMatch(game.Backend, game.Ouid, "solo", match, Lost);
     EnterSolo(game);
@@ -368,7 +372,7 @@ TEST(Arenas, GoldThatArrivesAtTheDoorPaysForARun) {
     EnterVersus(game);
     ASSERT_TRUE(game.See("_goldFeeButton"));
     EXPECT_FALSE(CanPress("_goldFeeButton"));
-    Possessions(game.Backend, game.Ouid).Add(Currency::gold, 110);
+    Possessions(game.Backend, game.Ouid).Add(Currency::gold, LocalServer::TicketPrice);
     game.Services().Profile->Refresh();
     game.Press("_goldFeeButton");
     EXPECT_TRUE(game.See("_arenaClassSelectWin"));
@@ -394,7 +398,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     ASSERT_TRUE(game.See("_arenaClassSelectWin"));
     game.Run(1);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 0);
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 810);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold,
+              StartGold - LocalServer::PackPrice - LocalServer::TicketPrice);
 }
 
 TEST(Arenas, ASearchThatEndsUnlocksTheMenus) {
@@ -497,7 +502,7 @@ TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
     PressChoice(game);
     dismissDialog();
     EXPECT_TRUE(IsHome(game));
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 890);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, StartGold - LocalServer::TicketPrice);
 }
 
 TEST(Arenas, TheGamepadPicksAPrizeAndAnOpponent) {

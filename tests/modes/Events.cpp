@@ -23,6 +23,9 @@ using namespace LocalServer::Outcome;
 
 namespace {
 
+// What the leaderboard can begin with.
+constexpr int TopRanking = 0, OwnRanking = 1;
+
 // At noon of a weekday, 0 being Monday.
 GameOptions On(int day, const char* kind) {
     return {.Begin = DateTime::FromDate(2027, 1, 4 + day, 12),
@@ -121,10 +124,10 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
     // Without a rank of her own she stays on the first page.
-    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
     game.Press("_nextPageBtn");
     ASSERT_TRUE(Shows(game, "_pageText", "2 / 15"));
-    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(0);
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(TopRanking);
     EXPECT_TRUE(Shows(game, "_pageText", "1 / 15"));
     game.Press("_arrows/_rightBtn");
     EXPECT_TRUE(game.See("_enterGoldBtn")) << "The last page leads to the first.";
@@ -160,7 +163,7 @@ TEST(EventScreens, ThePlayerFindsHerselfOnTheLeaderboard) {
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     // The page that tells where she stands now.
     game.Run(1);
-    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
     EXPECT_TRUE(ShowsOnLeaderboard(game, "Mia"));
     game.Look("EventLeaderboard");
 }
@@ -194,7 +197,7 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
     PlayARun(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
-    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
     const std::string name =
         PlayerProfileUtilities::FindGuestUsername(game.Services().GenericInventory->GetSelected("avatar"));
     EXPECT_TRUE(ShowsOnLeaderboard(game, name));

@@ -253,6 +253,7 @@ TEST(Play, ALockedDeckTellsWhyWhenAFingerTapsIt) {
     EXPECT_TRUE(game.Find("UITooltip"));
 }
 
+// 4 and 42 are about solo matches, 16 is about ranked ones, and 84 has no text.
 TEST(Play, TipsSuitTheKindOfMatch) {
     auto has = [](MatchType type, int tip) { return std::ranges::count(MatchSeekingWin::TipsFor(type), tip) == 1; };
     EXPECT_TRUE(has(MatchType::Solo, 42) && has(MatchType::Multi, 16) && has(MatchType::Challenge, 98));

@@ -16,6 +16,7 @@ namespace {
 
 using Mode = RankedResultWin::DisplayMode;
 
+// Stars count from 0; negative ones lie in the serpent.
 struct Standing {
     int Rank, Stars, RankSeen, StarsSeen;
 };

@@ -15,6 +15,11 @@ namespace {
 
 using Side = PlayerControllerType;
 
+// Nothing takes a press there.
+constexpr Vector2 EmptyPlace(300, 100);
+// The second player has the ring.
+constexpr int32_t SeedToGoSecond = 2;
+
 class Lesson : public testing::Test {
 protected:
     void Begin(const char* scenario) {
@@ -142,7 +147,7 @@ TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {
     EXPECT_EQ(Hints(), (Names{"attack_opponent", "opponent_first"}));
     EXPECT_EQ(ArrowCount(), 1u);
     table.Run(10);
-    table.PressAt(Vector2(300, 100));
+    table.PressAt(EmptyPlace);
     EXPECT_EQ(Hints(), Names{"attack_opponent"});
     player.Aim(Creature(Side::Player), Oda());
     ASSERT_TRUE(Reads(table, "finish_turn"));
@@ -159,7 +164,7 @@ TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {
 
     ASSERT_TRUE(Reads(table, "guards_first"));
     table.Run(20);
-    table.PressAt(Vector2(300, 100));
+    table.PressAt(EmptyPlace);
     EXPECT_TRUE(TestTable::Board().IsInspectionLocked);
     const Ref<SceneObject> enlarged = TestTable::Board().InspectionCard->GetComponent<Card3D>()->VisualsHolder;
     Journey::Escape(table);
@@ -256,7 +261,7 @@ TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
 
 TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
     TestTable table(Lacking({Flag::HasSeenRankedBonus}));
-    ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
+    ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
     BoardPlayer player(table);
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked());
@@ -274,7 +279,7 @@ TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
 TEST(Hints, AskNothingOfWhoeverWatches) {
     for (const char* scenario : {"", "first_lesson"}) {
         TestTable table(Lacking({Flag::HasSeenRankedBonus}));
-        ASSERT_TRUE(table.Begin({.Seed = 2,
+        ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond,
                                  .Scenario = scenario,
                                  .Deck = "tallow_monk",
                                  .OpponentDeck = "standing_stone",
@@ -288,7 +293,7 @@ TEST(Hints, AskNothingOfWhoeverWatches) {
 
 TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     TestTable table(Lacking({Flag::HasSeenRankedBonus}));
-    ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
+    ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
     BoardPlayer player(table);
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));

@@ -262,6 +262,7 @@ TEST(MenuHints, TheFirstCardOfThreeAttributesIsExplained) {
 
 TEST_P(PlacedHints, CraftingIsExplainedWhenItIsWorthIt) {
     Library game(Lacking({Flag::HasSeenSoulSummon, Flag::HasSeenSoulTrapExtras}));
+    // Three are no extras, and ten extras are worth a hint.
     game.Own("coal_scrapper", 12);
     PressAll(game, {"SoulSightButton", "SoulSightButton"});
     EXPECT_EQ(Hints(), Names{});

@@ -25,6 +25,7 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     EXPECT_EQ(game.TextOf("Race"), Localized("race.treekin.name"));
     EXPECT_FALSE(game.Find("Slots/Second"));
     game.Look("AvatarOfAnotherFolk");
+    // The second press doesn't take the choice back.
     game.Press("Slots/First");
     game.Press("Slots/First");
     game.Press("_nextRaceBtn");

@@ -493,6 +493,7 @@ TEST(Challenges, InTheDeckEditorEditsAreKeptAndTheDeckCanBeEdited) {
 
 TEST(Challenges, GoOnWithoutTheirOptions) {
     Rivals game;
+    // An empty window in their place.
     WinManager::Instance()->RegisterWin(SceneObject::Make("FriendsChallengeWin"));
     game.OpenPanel();
     game.Press("_playMatchBtn");
@@ -503,6 +504,7 @@ TEST(Challenges, GoOnWithoutTheirOptions) {
 
 TEST(Challenges, AnUnfinishedFirstRunIsLocked) {
     Rivals game;
+    // The menu is open, but its first lessons are yet to come.
     game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags = 0b111110;
     game.Services().Profile->Refresh();
     game.Run(0.5);

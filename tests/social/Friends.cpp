@@ -180,22 +180,22 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
         Presence::State Ada, Bo;
         const char* Buttons;
     } rows[] = {
-        {{Status::online}, {}, "_playMatchBtn _viewBtn "},
-        {{Status::online, true}, {}, "_viewBtn "},
-        {{Status::practicing, false, false, 0, "m"}, {}, "_spectateBtn _viewBtn "},
-        {{Status::practicing, false, true, 0, "m"}, {}, "_viewBtn "},
+        {{.Status = Status::online}, {}, "_playMatchBtn _viewBtn "},
+        {{.Status = Status::online, .DoNotDisturb = true}, {}, "_viewBtn "},
+        {{.Status = Status::practicing, .MatchId = "m"}, {}, "_spectateBtn _viewBtn "},
+        {{.Status = Status::practicing, .DisallowSpectators = true, .MatchId = "m"}, {}, "_viewBtn "},
         // The event is played against the computer.
-        {{Status::battling_event, false, false, 0, "m"}, {}, "_spectateBtn _viewBtn "},
-        {{Status::vsmatch, false, false, 0, "m"}, {}, "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
+        {{.Status = Status::battling_event, .MatchId = "m"}, {}, "_spectateBtn _viewBtn "},
+        {{.Status = Status::vsmatch, .MatchId = "m"}, {}, "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
         // Bo has watched the match.
-        {{Status::vsmatch, false, false, 0, "m"},
-         {Status::online, false, false, 0, "m"},
+        {{.Status = Status::vsmatch, .MatchId = "m"},
+         {.Status = Status::online, .MatchId = "m"},
          "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
-        {{Status::vsmatch, false, false, 0, "m"},
-         {Status::vsmatch, false, true, 0, "m"},
+        {{.Status = Status::vsmatch, .MatchId = "m"},
+         {.Status = Status::vsmatch, .DisallowSpectators = true, .MatchId = "m"},
          "(_dualSpectateBtn) _spectateBtn _viewBtn "},
-        {{Status::vsmatch, false, false, 0, "m"},
-         {Status::vsmatch, false, false, 0, "m"},
+        {{.Status = Status::vsmatch, .MatchId = "m"},
+         {.Status = Status::vsmatch, .MatchId = "m"},
          "_dualSpectateBtn _spectateBtn _viewBtn "},
     };
     auto buttons = [&] {
@@ -365,6 +365,7 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLas
     Town game;
     game.AddFriend("Ada");
     const std::string ben = game.AddFriend("Ben");
+    // While the panel is shut the lists are read every 80 seconds.
     game.SetClocksForward(81);
     ASSERT_TRUE(game.Reads("_onlineCount", "2"));
     game.PressKey(Key::Return);

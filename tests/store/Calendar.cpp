@@ -55,7 +55,7 @@ TEST(Calendar, NamesTheGoldForWhoHasTheCardBackOfTheDay) {
     EXPECT_TRUE(game.Read("_rewardPreviewText", Localized("loginReward.gold.description", 500)));
     game.Run(2);
     game.Look("CalendarInGold");
-    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1500);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000 + 500);
 }
 
 TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {
@@ -66,7 +66,7 @@ TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {
     game.Press("_buttonConfirm");
     game.Press("_claimButton");
     EXPECT_TRUE(game.Lose("DailyRewardsWin"));
-    EXPECT_TRUE(game.HasGold(1025));
+    EXPECT_TRUE(game.HasGold(1000 + 25));
 }
 
 TEST(Calendar, BearsTheNameOfItsMonthWhereTheLastOneIsNotOver) {

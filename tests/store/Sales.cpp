@@ -22,7 +22,7 @@ TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
     game.Press("TargetedSaleWin/_goldBtn");
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Lose("_targetedSaleWidget"));
-    EXPECT_TRUE(game.HasGold(1000 - 900 + 50));
+    EXPECT_TRUE(game.HasGold(1000 - 900 + 50)) << "It costs 900 and brings 50.";
     EXPECT_TRUE(game.Owned().HasItem("cardback", "Oak"));
 }
 

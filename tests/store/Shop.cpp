@@ -7,6 +7,7 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/shop/ShopOffers.h"
 #include "menu/State.h"
 #include "services/core/PubSub.h"
 #include "store/shop/StoreImageUtils.h"
@@ -51,7 +52,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.Press(game.Offer("packs_core_1"));
     for (int i = 0; i < 4; i++)
         game.Press("_moreButton");
-    EXPECT_EQ(game.TextOf("_totalCostText"), "400");
+    EXPECT_EQ(game.TextOf("_totalCostText"), std::to_string(5 * LocalServer::PackPrice));
     game.Look("StoreSeveral");
 
     const int64_t packs = game.Owned().Packages("cardpack_core");
@@ -63,7 +64,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
         return game.Find("_stinger") != nullptr;
     }));
     game.TakeStrip("StoreThanks", 1.8);
-    EXPECT_TRUE(game.HasGold(600));
+    EXPECT_TRUE(game.HasGold(1000 - 5 * LocalServer::PackPrice));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
     EXPECT_EQ(game.TextOf("UITooltip/Message"), Localized("menu.overlay.packs"));
 
@@ -83,7 +84,8 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     ASSERT_TRUE(game.Browse("_packsBtn"));
     game.Press(game.Offer("packs_umbrath_1"));
     auto field = game.Find("_countText")->GetComponent<TextField>();
-    for (auto [typed, shown] : {std::pair("x7", "7"), {"0", "1"}, {"99", "12"}}) {
+    const std::string most = std::to_string(1000 / LocalServer::PackPrice);
+    for (auto [typed, shown] : {std::pair("x7", std::string("7")), {"0", "1"}, {"99", most}}) {
         game.Press("_countText");
         game.Type(typed);
         EXPECT_EQ(field->Text(), shown) << typed;
@@ -200,7 +202,8 @@ TEST(Store, ALockedCollectionDoesNotOpen) {
 }
 
 TEST(Store, ACollectionShowsItsCardsAndIsOwnedAfterwards) {
-    Shopper game(WithGold(1000));
+    constexpr int32_t Price = 1000;
+    Shopper game(WithGold(Price));
     ASSERT_TRUE(game.Browse("_specialOffersBtn"));
     game.Press(game.PageTo("collection_marsh"));
     ASSERT_TRUE(game.See("_collectionHeroElement"));
@@ -230,7 +233,7 @@ TEST(Store, ADeckShowsItsCardsAndIsOwnedAfterwards) {
         game.Look("StoreDeckHover");
     }
     game.Press("DeckPurchaseWin/_goldBtn");
-    EXPECT_TRUE(game.HasGold(200));
+    EXPECT_TRUE(game.HasGold(1000 - 800));
     EXPECT_TRUE(game.Until([] { return ShopAccess::Service()->OwnsShopItem("deck_preset_the_hush"); }));
     game.Look("StoreOwned");
 }
@@ -379,7 +382,7 @@ TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
     press(SDL_CONTROLLER_BUTTON_A);
     press(SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_A);
-    EXPECT_TRUE(game.HasGold(1000 - 2 * 110));
+    EXPECT_TRUE(game.HasGold(1000 - 2 * LocalServer::TicketPrice));
     EXPECT_TRUE(game.Reach("MainMenu"));
 
     Purchases().OpenPurchasePicker(StoreOpenRequest::GetSpecialRequest("deck_preset_the_hush"));

@@ -10,7 +10,7 @@
 #include "tests/support/app/TestGame.h"
 #include "ui/localisation/LocalizationManager.h"
 
-// A player at the stall.
+// A player at the stall, with 1000 gold.
 class Shopper : public TestGame {
 public:
     using TestGame::TestGame;

@@ -14,6 +14,7 @@ using namespace Journey;
 namespace {
 
 const std::vector<std::string> Supper = {"story_ostrevane_act_1"};
+constexpr int64_t FirstAnswer = 1, SecondAnswer = 2;
 
 bool OpenFirstChapter(StoryGame& game) {
     return game.Enter(1) && game.Press("Acts/1/Chapters/1");
@@ -153,7 +154,7 @@ TEST(MapStories, AnEndingThatASideMatchOpensWaitsForTheNextFinale) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
     LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
-    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, 2);
+    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, SecondAnswer);
     progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
                  game.Id("cinematic_supper_foot_ending"), true);
     game.RefreshProgress();
@@ -166,7 +167,7 @@ TEST(MapStories, AnotherAnswerAboutTheSaltLeadsToTheOtherEnding) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_goose", "supper_carver"});
     LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
-    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, 2);
+    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, SecondAnswer);
     progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
                  game.Id("cinematic_supper_goose_ending"), true);
     game.RefreshProgress();
@@ -211,7 +212,7 @@ TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
     game.Complete({"supper_guest"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
     auto rewards = LocalServer::StoryProgress(game.Backend, game.Ouid, false)
-                       .Choose(game.Id("supper_whisper"), DialogueModalType::Intro, 1);
+                       .Choose(game.Id("supper_whisper"), DialogueModalType::Intro, FirstAnswer);
     const JsonValue answer = JsonValue().Set("resultCode", 0).Set("rewards", rewards.value());
     game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = answer.Write(), .Delay = 3});
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt"));

@@ -83,6 +83,7 @@ Finisher::Finisher(const Ptr<InventoryDeck>& deck, Colors colors) : _deck(deck),
     auto size = float(deck->MinimumRequiredCards());
     auto targetCreatureCount = int32_t(size * 0.72f);
     _magicaCostGroupSize = int32_t(size * 0.08f);
+    // One more than there are places for them.
     _otherKindAttemptsLeft = deck->MinimumRequiredCards() - targetCreatureCount + 1;
 
     if (UIDeckUtils::NonNeutralColorCount(*deck) > 2 && deck->triColorCount < 1)

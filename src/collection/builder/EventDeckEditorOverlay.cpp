@@ -56,6 +56,7 @@ void EventDeckEditorOverlay::Show() {
     _visibilityToggle->SetOnSilently(false);
     _deckRulesContainer->SetActive(true);
     UpdateUi();
+    // On a squarish screen only the toggle closes the panel.
     (PlatformUtils::IsAspectSquarish() ? AnimationUtils::PlayFadeOutAnimation : AnimationUtils::PlayFadeInAnimation)(
         _continueBtn->Object(), {.Immediate = true});
     _visibilityToggle->SetOn(true);

@@ -24,6 +24,7 @@ static bool IsPrimary(const PointerEvent& event) {
     return event.Button == MouseButton::Left;
 }
 
+// The four make one sound together.
 void PlayCardPickupAudio() {
     for (const char* sound : {"Db_tilepickup-1", "Db_tilepickup-2", "Db_tilepickup-3", "Db_tilepickup-4"})
         AudioPlaybackManager::PlayFxSfxAudio(sound, 0);

@@ -389,6 +389,7 @@ ArenaAudioTriggerType ArenaState::EndLineFor(const Run& run, int32_t maxWins, Ar
                                : ArenaAudioTriggerType::EnterPlayScreenResign;
 }
 
+// What the last match has changed is fetched while its rewards are still on their way.
 Routine ArenaState::EndRun(Run run) {
     ClearTable();
     Ref<Rewards> rewards = Services().Rewards;

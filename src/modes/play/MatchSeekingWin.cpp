@@ -39,6 +39,7 @@ constexpr int TipTextCount_ = 99;
 constexpr const char* TipTextLocFormat_ = "vasket.matchmaking.inQueue.tip{0:D2}";
 constexpr int TipIndicesSoloOnly_[] = {4, 11, 42};
 constexpr int TipIndicesVsOnly_[] = {16};
+// These have no text.
 constexpr int TipIndicesBlacklist_[] = {63, 84, 86, 87, 88, 89, 90, 91, 92, 93};
 
 constexpr const char* AudioLoopName_ = "ui_matchmakingwaitloop";

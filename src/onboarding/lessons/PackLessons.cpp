@@ -210,6 +210,7 @@ Routine PackLessons::LeaveShopTutorial() {
     const bool hasRewards =
         RewardsState::ShouldEnterRewardsState(Services().Rewards, RewardsState::RewardDisplayMode::All);
     Log::Info(Format("MenuOnboardingprogress.OnShopPackPurchaseComplete() shouldEnterREwardsState:{0}", hasRewards));
+    // Else the purchase itself leads on to them.
     if (!hasRewards)
         MainMenuNavManager::Instance()->SetNavIds(NavId::Main, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
 }

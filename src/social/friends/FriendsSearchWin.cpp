@@ -87,6 +87,7 @@ void FriendsSearchWin::Search() {
     const std::string text = _searchStringInputField->Text();
     if (text.empty())
         return;
+    // For testers, besides the search.
     if (ServicesManager::AllowTP() && Keyboard::IsShiftHeld())
         OnDebugDirectChallenge(text);
     _searching.emplace("FriendsSearchWin", LoadingScreenOptions{.HasClearBg = true});

@@ -22,6 +22,7 @@ public:
     static bool ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode);
 
     bool OnBack() override;
+    // Else the options would open.
     bool HandleEscape() override { return true; }
 
 private:

@@ -107,6 +107,7 @@ StoryPlace ChapterSelectWin::FindDueChapter() const {
         HandleLastSelectedChapterIdWithNoEvents(_selected.HighestUnlocked()));
 }
 
+// The first of them: endings are seen in the order of the story.
 std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding() const {
     for (const Ptr<Act>& act : _selected.FindCampaign()->Acts) {
         const IUserActData* reached = _selected.At(act->ResourceId.Id, 0).UserAct();
