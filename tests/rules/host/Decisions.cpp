@@ -126,6 +126,7 @@ TEST(Decisions, ThatFailDoNotHoldTheClock) {
     MonotonicClock::StandStillForTest();
     TestHost host;
     host.Begin();
+    // A turn has 75 seconds.
     for (int32_t second = 0; second < 80 && host.Ann.State->IsMyTurn; second++) {
         MonotonicClock::AdvanceForTest(std::chrono::seconds(1));
         host.Send(host.Ann, MakeDecision(CcgRpc::USE_RING));
@@ -188,13 +189,25 @@ TEST(Decisions, MustFitTheListInEveryField) {
         EXPECT_NE(host.Send(host.Ann, decision), "") << decision.ShortDebugString();
         EXPECT_FALSE(host.Ann.Find(CcgRpc::EVENT_PLAY_CARD)) << decision.ShortDebugString();
     }
+}
 
+TEST(Decisions, TheRingIsForOnesOwnTurn) {
+    TestHost host;
+    ServerCard& mammoth = host.Put("Mammoth", host.Ann);
+    host.Begin();
     host.Put("Ambush", host.Ben, GameZoneName::Deck);
     host.Ben.State->SetAttribute(AttributeType::RingUsesLeft, 3);
+    auto usesLeft = [&] { return host.Ben.State->QueryAttribute(AttributeType::RingUsesLeft).Value; };
+    // The broken rune gives Ben the Ambush, which he may play at once.
     host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &host.Hero(host.Ben)));
     ASSERT_TRUE(host.Ben.IsAsked());
     EXPECT_NE(host.Send(host.Ben, MakeDecision(CcgRpc::USE_RING)), "");
-    EXPECT_EQ(host.Ben.State->QueryAttribute(AttributeType::RingUsesLeft).Value, 3);
+    EXPECT_EQ(usesLeft(), 3);
+
+    host.Pass(host.Ben);
+    host.Pass(host.Ann);
+    EXPECT_EQ(host.Send(host.Ben, MakeDecision(CcgRpc::USE_RING)), "");
+    EXPECT_EQ(usesLeft(), 2);
 }
 
 TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
@@ -202,7 +215,8 @@ TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
     AddTestCard(*host.Configuration, {"Pedlar", "Action", 0, 0, 0, "", R"({"ActionPlayInformation": [{
         "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [
             {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Deck"]}}],
-            "Action": {"$type": "CardActions.BuildCustomUiServerCards", "ShowCardWithBuffs": true}}]}]},
+            "Action": {"$type": "CardActions.BuildCustomUiServerCards", "ShowCardWithBuffs": true,
+                       "RandomizeOrder": false}}]}]},
         "CustomUiType": "Fabricate", "CustomUiEffectGroups": [{}, {}]}]})"});
     ServerCard& pedlar = host.Put("Pedlar", host.Ann, GameZoneName::Hand);
     host.Begin();
@@ -217,6 +231,8 @@ TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
     choice.set_custom_choice(2);
     EXPECT_NE(host.Send(host.Ann, choice), "");
     EXPECT_EQ(host.Ann.List.valid_commands(0).num_action_choices(), 2);
+    choice.set_custom_choice(1);
+    EXPECT_EQ(host.Send(host.Ann, choice), "");
 }
 
 TEST(Decisions, OfACardAreToldAsThoseOfWhoChooses) {
