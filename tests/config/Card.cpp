@@ -100,7 +100,8 @@ Card Golem() {
 }  // namespace
 
 TEST(Card, ShowsItselfOutsideAMatch) {
-    CcgRpc::HistoryCard record = Golem().CreateHistoryCardForDisplay(true);
+    constexpr bool IsPremium = true;
+    CcgRpc::HistoryCard record = Golem().CreateHistoryCardForDisplay(IsPremium);
     EXPECT_EQ(record.card_id(), 77);
     EXPECT_EQ(record.current_health(), 6);
     EXPECT_TRUE(record.is_premium() && record.is_full_state() && record.use_current_health());

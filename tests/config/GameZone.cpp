@@ -106,6 +106,7 @@ TEST(GameZone, NeighboursStandInOneLaneAndNearEnough) {
     GameZone zone;
     zone.LaneList = {FullLaneOfFour(), Make<InfiniteCardLane>()};
     ASSERT_TRUE(zone.RepositionCard(CardInstanceId(3), {1, 0}));
+    // Card 2 stands between them.
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(1), 2), CardAdjacencyType::Left);
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(1), 1), CardAdjacencyType::None);
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(3), 9), CardAdjacencyType::None);

@@ -355,9 +355,10 @@ TEST_F(ComputerPlayerTest, ChoosesAmongTheCardsThatAreLeft) {
     for (const char* name : {"Rat", "Bear"})
         choice.add_display_cards()->set_card_id(Match.Configuration->FindCardByName(name)->ResourceId.Id);
     const TriggerContext asking{.TriggeredEffect = &drawOne};
+    constexpr bool MayAttack = false;
     for (int32_t seed = 1; seed <= 5; seed++) {
         ComputerPlayer computer(AiAttention::For(Hardest), seed);
-        EXPECT_EQ(computer.Decide(Match.State(), Match.Me, offer, &asking, false).custom_choice(), 1);
+        EXPECT_EQ(computer.Decide(Match.State(), Match.Me, offer, &asking, MayAttack).custom_choice(), 1);
     }
 }
 

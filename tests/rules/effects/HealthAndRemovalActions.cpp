@@ -309,20 +309,22 @@ TEST(CardActions, NeedNoHistory) {
     silent.Log = nullptr;
     ServerCard* bear = &match.Put("Bear");
     ServerCard* troll = &match.Put("Troll");
+    constexpr int32_t NoLook = -1;
+    constexpr bool IsPermanent = false, ForManyTurns = true;
     using namespace CardActions;
     Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
     Heal::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
     Drain::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
     EXPECT_EQ(match.Board(), "Bear 4/5, Troll 3/5 | -");
-    Fight::StaticExecute(silent, *bear, OneCard(troll), 7);
+    Fight::StaticExecute(silent, *bear, OneCard(troll), NoLook);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
-    Freeze::StaticExecute(silent, bear, OneCard(troll), FreezeType::Normal, -1, false);
-    Cover::StaticExecute(silent, bear, OneCard(troll), true, -1);
+    Freeze::StaticExecute(silent, bear, OneCard(troll), FreezeType::Normal, NoLook, IsPermanent);
+    Cover::StaticExecute(silent, bear, OneCard(troll), ForManyTurns, NoLook);
     Ward::StaticExecute(silent, bear, OneCard(troll));
     Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
-    Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, -1);
+    Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, NoLook);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
-    Destroy::StaticExecute(silent, OneCard(troll), bear, -1, Destroy::Death::Destroyed);
+    Destroy::StaticExecute(silent, OneCard(troll), bear, NoLook, Destroy::Death::Destroyed);
     Banish::StaticExecute({.TriggerGameState = silent, .CardArguments = {.CardCatalog = &match.Cards}}, OneCard(bear),
                           CcgRpc::ACTION_BANISH, {});
     EXPECT_EQ(match.Board(), "- | -");

@@ -180,15 +180,21 @@ TEST(Decisions, MustFitTheListInEveryField) {
     ServerCard &sword = hold("Sword"), &spark = hold("Spark"), &rat = hold("Rat");
     host.Begin();
 
-    std::vector cases = {MakeDecision(CcgRpc::PLAY, &sword), MakeDecision(CcgRpc::PLAY, &spark),
-                         MakeDecision(CcgRpc::PLAY, &rat), MakeDecision(CcgRpc::PLAY, &rat, &mammoth, 1)};
-    cases[0].set_equip_card_net_uid(rat.NetUid.Id);
-    cases[1].add_discard_card_net_uids(mammoth.NetUid.Id);
-    cases[2].add_discard_card_net_uids(banner->NetUid.Id);
-    for (const CcgRpc::Decision& decision : cases) {
+    auto playInPlaceOf = [](const ServerCard& givenUp, const ServerCard& card) {
+        CcgRpc::Decision decision = MakeDecision(CcgRpc::PLAY, &card);
+        decision.add_discard_card_net_uids(givenUp.NetUid.Id);
+        return decision;
+    };
+    CcgRpc::Decision equipInHand = MakeDecision(CcgRpc::PLAY, &sword);
+    equipInHand.set_equip_card_net_uid(rat.NetUid.Id);
+    for (const CcgRpc::Decision& decision : {equipInHand, playInPlaceOf(mammoth, spark), playInPlaceOf(*banner, rat),
+                                             MakeDecision(CcgRpc::PLAY, &rat, &mammoth, 1)}) {
         EXPECT_NE(host.Send(host.Ann, decision), "") << decision.ShortDebugString();
         EXPECT_FALSE(host.Ann.Find(CcgRpc::EVENT_PLAY_CARD)) << decision.ShortDebugString();
     }
+    // Without those fields, the same plays are fine.
+    EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &rat, nullptr, 1)), "");
+    EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &spark)), "");
 }
 
 TEST(Decisions, TheRingIsForOnesOwnTurn) {
