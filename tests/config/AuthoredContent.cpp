@@ -56,7 +56,11 @@ TEST(AuthoredContent, NamesMustBeGivenOnceAndBeThere) {
     ASSERT_EQ(twice.size(), 1);
     EXPECT_NE(twice[0].find(R"(the id of Card "wolf" is taken by "wolf" in )"), std::string::npos);
     EXPECT_TRUE(twice[0].ends_with("/CardCollection/Core.json, line 3"));
-    EXPECT_EQ(FindingsIn(R"({"Definition": "Creature"}, {"ResourceId": {"UniqueName": "bear"}})").size(), 2);
+
+    auto missing = FindingsIn(R"({"Definition": "Creature"}, {"ResourceId": {"UniqueName": "bear"}})");
+    ASSERT_EQ(missing.size(), 2);
+    EXPECT_TRUE(missing[0].ends_with("Card needs a ResourceId with a UniqueName")) << missing[0];
+    EXPECT_TRUE(missing[1].ends_with("Card needs a Definition")) << missing[1];
 }
 
 TEST(AuthoredContent, AScenarioHasNoMoreLanesThanTheBoard) {

@@ -181,6 +181,7 @@ TEST(BinaryForm, RefusesDamagedContent) {
         std::string Wrong;
         std::string_view Fault;
     } cases[] = {
+        // The list holds 2 quests; 77 is its version.
         {Int(2) + Int(77), Int(1'000'001) + Int(77), "fewer entries than it says"},
         {Int(2) + Int(77), Int(900'000) + Int(77), "more entries than there are bytes"},
         {Int(2) + Int(77), Int(-1) + Int(77), "a negative count"},
@@ -213,6 +214,7 @@ TEST(BinaryForm, RefusesRecordsThatHoldThemselves) {
     content.CardDefinitions = {definition};
     definition->Auras = {aura};
     EXPECT_NE(FaultOf(WriteBinaryForm(content)).find("nested too deeply"), std::string::npos);
+    // A ring of records would never be freed.
     aura->EnchantmentsToApply.clear();
 }
 

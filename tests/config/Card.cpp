@@ -22,17 +22,37 @@ TEST(Entity, ReadsOnlyTheFirstAttributeOfAName) {
 }
 
 TEST(Card, SourceTellsWhatAPlayerCanDoWithIt) {
-    Card card;
-    card.Source = CardSource::Promotional;
-    EXPECT_TRUE(card.CanSell() && card.CanBuyOncePurchased() && card.NeedsSourceString());
-    EXPECT_TRUE(card.NeedsAvailabilityString() && card.AlwaysVisibleInCollection());
-    EXPECT_TRUE(card.DisplayRandomPoolException() && card.SourceAvailableInArenaPicks());
-    EXPECT_FALSE(card.CanBuy() || card.AvailableInPacks() || card.IneligibleForRandomQuery());
-
-    card.Source = CardSource::Normal;
-    card.Subtypes = {CardSubtype::Double};
-    EXPECT_TRUE(card.IneligibleForRandomQuery());
-    EXPECT_FALSE(card.DisplayRandomPoolException());
+    constexpr std::pair<const char*, bool (Card::*)() const> Properties[] = {
+        {"CanBuy", &Card::CanBuy},
+        {"CanBuyOncePurchased", &Card::CanBuyOncePurchased},
+        {"CanSell", &Card::CanSell},
+        {"NeedsSourceString", &Card::NeedsSourceString},
+        {"NeedsAvailabilityString", &Card::NeedsAvailabilityString},
+        {"AlwaysVisibleInCollection", &Card::AlwaysVisibleInCollection},
+        {"DisplayRandomPoolException", &Card::DisplayRandomPoolException},
+        {"IneligibleForRandomQuery", &Card::IneligibleForRandomQuery},
+        {"AvailableInPacks", &Card::AvailableInPacks},
+        {"SourceAvailableInArenaPicks", &Card::SourceAvailableInArenaPicks},
+    };
+    auto describe = [&](CardSource source, std::vector<CardSubtype> subtypes = {}) {
+        Card card;
+        card.Source = source;
+        card.Subtypes = std::move(subtypes);
+        std::string text;
+        for (const auto& [name, holds] : Properties)
+            text += (card.*holds)() ? std::string(name) + " " : "";
+        return text;
+    };
+    EXPECT_EQ(describe(CardSource::Promotional),
+              "CanBuyOncePurchased CanSell NeedsSourceString NeedsAvailabilityString AlwaysVisibleInCollection "
+              "DisplayRandomPoolException SourceAvailableInArenaPicks ");
+    EXPECT_EQ(describe(CardSource::Normal),
+              "CanBuy CanSell AlwaysVisibleInCollection DisplayRandomPoolException AvailableInPacks "
+              "SourceAvailableInArenaPicks ");
+    EXPECT_EQ(describe(CardSource::Normal, {CardSubtype::Double}),
+              "CanBuy CanSell AlwaysVisibleInCollection IneligibleForRandomQuery AvailableInPacks "
+              "SourceAvailableInArenaPicks ");
+    EXPECT_EQ(describe(CardSource::Created), "IneligibleForRandomQuery ");
 }
 
 TEST(Card, TakesSubtypesAndZonesFromItsKind) {
@@ -80,7 +100,8 @@ Card Golem() {
 }  // namespace
 
 TEST(Card, ShowsItselfOutsideAMatch) {
-    CcgRpc::HistoryCard record = Golem().CreateHistoryCardForDisplay(true);
+    constexpr bool IsPremium = true;
+    CcgRpc::HistoryCard record = Golem().CreateHistoryCardForDisplay(IsPremium);
     EXPECT_EQ(record.card_id(), 77);
     EXPECT_EQ(record.current_health(), 6);
     EXPECT_TRUE(record.is_premium() && record.is_full_state() && record.use_current_health());

@@ -26,6 +26,7 @@ TEST(ContentFiles, ClearingLeavesTheSourceAndTheFolders) {
     ContentFiles::ClearDerivedConfigFiles();
     EXPECT_FALSE(Files::Exists(asset));
     EXPECT_TRUE(Files::FolderExists(GameConfiguration::BinaryDataPath()));
+    EXPECT_TRUE(Files::FolderExists(Files::Join(GameConfiguration::DerivedPath(), "Decks")));
     EXPECT_EQ(source.Read("titles.json"), "[]");
 }
 

@@ -74,7 +74,7 @@ TEST_F(GameConfigurationLoadTest, ContentArrivesAtOnceAndWhole) {
     EXPECT_TRUE(_manager.Config->initialized);
     EXPECT_TRUE(_manager.HasCards());
     EXPECT_EQ(_manager.GetCard(7), _manager.GetCard("Fox"));
-    EXPECT_FALSE(_manager.GetLane(CardLaneType::Default));
+    EXPECT_FALSE(_manager.GetLane(CardLaneType::Default)) << "the shipped form has no lane triggers";
 }
 
 TEST_F(GameConfigurationLoadTest, AMatchOnThisDeviceBringsTheRulesOfCardsToo) {
@@ -88,16 +88,18 @@ TEST_F(GameConfigurationLoadTest, AMatchOnThisDeviceBringsTheRulesOfCardsToo) {
 
 TEST_F(GameConfigurationLoadTest, FailedLoadEndsWithoutCards) {
     struct {
+        const char* Name;
         bool IsKnown;
         std::shared_ptr<const std::string> Bytes;
         std::string Error;
     } cases[] = {
-        {false, nullptr, "FAILED TO LOAD GAME CONFIG ASSET: little_endian_game_configuration"},
-        {true, nullptr, ""},
-        {true, std::make_shared<std::string>("no content"), "exception: "},
-        {true, std::make_shared<std::string>(WriteBinaryForm(CardSet())), "exception: "},
+        {"unknown", false, nullptr, "FAILED TO LOAD GAME CONFIG ASSET: little_endian_game_configuration"},
+        {"empty", true, nullptr, ""},
+        {"not in the binary form", true, std::make_shared<std::string>("no content"), "exception: "},
+        {"only a part", true, std::make_shared<std::string>(WriteBinaryForm(CardSet())), "exception: "},
     };
-    for (auto& [isKnown, bytes, error] : cases) {
+    for (auto& [name, isKnown, bytes, error] : cases) {
+        SCOPED_TRACE(name);
         _source.Errors.clear();
         _assets.IsKnown = isKnown;
         _assets.Bytes = bytes;
@@ -132,6 +134,7 @@ TEST_F(GameConfigurationLoadTest, MayBeDroppedWhileTheThreadReads) {
     }
 }
 
+// In each frame, each loader tells how many it still needs.
 TEST(WaitOnLoads, EndsOneFrameAfterTheLastLoader) {
     struct Loader : IGameConfigAssetLoader {
         Loader(int frames, std::string& story) : Frames(frames), Story(story) {}

@@ -79,7 +79,8 @@ TEST_F(GameManagerTest, DeckMayHaveTwoColours) {
     Deck deck;
     for (int id : {1, 2, 3, 99})
         deck.AddCard(id);
-    EXPECT_EQ(deck.GetDeckCardColors(true).size(), 3);
+    constexpr bool IncludeNeutral = true;
+    EXPECT_EQ(deck.GetDeckCardColors(IncludeNeutral).size(), 3);
     EXPECT_TRUE(deck.AreDeckColorsValid());
     deck.AddCard(4);
     EXPECT_FALSE(deck.AreDeckColorsValid());

@@ -11,6 +11,7 @@ static std::vector<int> Numbers(const std::vector<CardInstanceId>& cards) {
     return numbers;
 }
 
+// The cards 1 to 4.
 static Ptr<SizedCardLane> FullLaneOfFour() {
     auto lane = Make<SizedCardLane>();
     lane->Capacity = 4;
@@ -19,6 +20,7 @@ static Ptr<SizedCardLane> FullLaneOfFour() {
     return lane;
 }
 
+// Four places: card 1 in the second, card 2 in the last.
 static Ptr<SlottedCardLane> LaneWithHoles() {
     SlottedCardLane definition;
     definition.Length = 4;
@@ -104,6 +106,7 @@ TEST(GameZone, NeighboursStandInOneLaneAndNearEnough) {
     GameZone zone;
     zone.LaneList = {FullLaneOfFour(), Make<InfiniteCardLane>()};
     ASSERT_TRUE(zone.RepositionCard(CardInstanceId(3), {1, 0}));
+    // Card 2 stands between them.
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(1), 2), CardAdjacencyType::Left);
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(1), 1), CardAdjacencyType::None);
     EXPECT_EQ(zone.FindCardAdjacency(CardInstanceId(4), CardInstanceId(3), 9), CardAdjacencyType::None);
@@ -121,7 +124,7 @@ TEST(GameZone, ANegativeLaneIsTheFirstAndAnUnknownOneIsFull) {
 
 TEST(GameZoneTypeMask, IsAListInJson) {
     auto mask = Json::Read<GameZoneTypeMask>(R"({"List": ["Hand", "Deck"]})");
-    EXPECT_EQ(static_cast<int>(mask.Bits), 10);
+    EXPECT_EQ(static_cast<int>(mask.Bits), 2 + 8) << "the deck and the hand, as they are stored";
     EXPECT_EQ(Json::Write(mask), R"({"List":["Deck","Hand"]})");
     EXPECT_TRUE(GameZone::IsTypeInMask(GameZoneType::Deck, mask));
     EXPECT_FALSE(GameZone::IsTypeInMask(GameZoneType::Board, mask));

@@ -25,6 +25,7 @@ TEST(RandomIntegerGenerator, RangesWithoutAChoiceDrawNothing) {
     RandomIntegerGenerator generator(0);
     EXPECT_EQ(generator.GenerateInRange(5, 5), 5);
     EXPECT_EQ(generator.GenerateInRange(7, 3), 7);
+    // The greatest number is no end to choose up to.
     EXPECT_EQ(generator.GenerateInRange(9, Most), 9);
     EXPECT_EQ(generator.GenerateInRange(0, 99), SixDraws(0)[0]);
 }

@@ -60,15 +60,19 @@ protected:
     }
 
     // When no blow is heard in the clip itself, code plays the sound.
-    static void ExpectAreOne(const std::string& what, const Moments& seen, const Moments& heard) {
+    void ExpectAreOne(const std::string& what, const Moments& seen, const Moments& heard) {
+        if (heard.empty())
+            return;
         for (double moment : seen) {
-            EXPECT_TRUE(heard.empty() || IsFeltWith(moment, heard))
+            EXPECT_TRUE(IsFeltWith(moment, heard))
                 << what << " bursts at " << moment << " and is heard at " << testing::PrintToString(heard);
+            _compared++;
         }
     }
 
     TestClient client;
     std::map<std::string, Asset<SoundClip>> _recordings;
+    int _compared = 0;
 };
 
 // When a burst appears in the middle of a clip.
@@ -96,6 +100,7 @@ TEST_F(ClipContent, BurstsOfAnimatorsAreHeardWhenTheyAreSeen) {
             ExpectAreOne(path + " " + clip->Name, seen, heard);
         }
     }
+    EXPECT_GT(_compared, 0);
 }
 
 template <class Track>
@@ -113,6 +118,7 @@ TEST_F(ClipContent, BurstsOfTheStoreAreHeardWhenTheyAreSeen) {
         AddStarts<ParticleTrack>(*timeline, seen);
         ExpectAreOne(path, seen, BlowsIn(*timeline));
     }
+    EXPECT_GT(_compared, 0);
 }
 
 // Here much is seen without a blow, but no blow is heard alone, and no shake is silent.
@@ -133,7 +139,7 @@ TEST_F(ClipContent, BlowsOfAMatchAreHeardWhenTheyAreSeen) {
 
 TEST_F(ClipContent, ACardLandsAndFallsOnce) {
     for (const auto& [name, recording] : _recordings) {
-        // The effects that show the same.
+        // They play at the same moment, so that one recording would be heard twice.
         std::vector<std::string> effects;
         if (name.ends_with("_play"))
             effects = {"card_played", "card_summoned", "card_equipped"};

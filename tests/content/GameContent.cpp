@@ -115,12 +115,13 @@ TEST_F(GameContent, ListsPresetDecksFromCheapToDearAndThenASingleCard) {
 TEST_F(GameContent, ShowsEveryKeyword) {
     const CardSharedGraphics& graphics = *_content.CardSharedGraphics;
     const auto animator = AssetCache::Load<AnimatorController>("cards/Statuses");
+    constexpr bool GetMoreIcon = false;
     for (const Keyword& keyword : Keywords) {
         const bool hasIcon = keyword.Icon != UIGameMechanicTypes::Invalid;
         const bool hasStatus = keyword.Status != CardVisualStatusType::CountOf;
         EXPECT_TRUE(hasIcon || hasStatus || keyword.Kind != KeywordKind::Standard) << ToString(keyword.Attr);
         if (hasIcon)
-            EXPECT_TRUE(graphics.FindMechanicKeywordStyle(keyword.Icon, false)) << ToString(keyword.Icon);
+            EXPECT_TRUE(graphics.FindMechanicKeywordStyle(keyword.Icon, GetMoreIcon)) << ToString(keyword.Icon);
         if (hasStatus) {
             const auto* looks = graphics.FindCardVisualElementAssetsData(CardPrefabType::Default);
             EXPECT_TRUE(looks->FindStatusFxAsset(keyword.Status)) << ToString(keyword.Status);

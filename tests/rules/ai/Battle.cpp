@@ -12,9 +12,11 @@
 
 namespace {
 
-// The health of attacker, defender and both players after an attack, as the computer player foresees it and as the
-// match has it.
+// The health of attacker, defender, the attacker's avatar and the other one after an attack, as the computer player
+// foresees it and as the match has it.
 struct Outcome {
+    static constexpr size_t MyAvatar = 2;
+
     std::array<int32_t, 4> Foreseen;
     std::array<int32_t, 4> Real;
 };
@@ -90,6 +92,7 @@ TEST(Battle, EndsLikeTheFightsOfTheMatch) {
     // Beside a Bitter Apothecary, nobody heals the attacker's avatar.
     for (const std::string& mine : all) {
         const Outcome outcome = Attack(content, mine, plain.front(), "Bitter Apothecary");
-        EXPECT_EQ(outcome.Foreseen[2], outcome.Real[2]) << mine << " attacks beside a Bitter Apothecary";
+        EXPECT_EQ(outcome.Foreseen[Outcome::MyAvatar], outcome.Real[Outcome::MyAvatar])
+            << mine << " attacks beside a Bitter Apothecary";
     }
 }

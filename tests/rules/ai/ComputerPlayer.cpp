@@ -15,7 +15,9 @@ namespace {
 class ComputerPlayerTest : public testing::Test {
 protected:
     // "ATTACK Wolf Rival": what the computer does next.
-    std::string Decide(DeckDifficulty difficulty, bool mayAttack = true) {
+    std::string Decide(DeckDifficulty difficulty) { return Decide(difficulty, true); }
+    std::string DecideWithoutAttacks(DeckDifficulty difficulty) { return Decide(difficulty, false); }
+    std::string Decide(DeckDifficulty difficulty, bool mayAttack) {
         ComputerPlayer computer(AiAttention::For(difficulty), 1);
         const CcgRpc::CardCommandItem item = Match.Cards.GenerateCardCommandItem(Match.Me, Match.State().Players);
         const CcgRpc::Decision decision =
@@ -71,7 +73,7 @@ TEST_F(ComputerPlayerTest, TradesWell) {
         ServerCard& enemy = Match.Put(theirs, Match.Opponent);
         for (DeckDifficulty difficulty : {Normal, Hard, Hardest})
             EXPECT_EQ(Decide(difficulty), decision);
-        EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+        EXPECT_EQ(DecideWithoutAttacks(Hardest), "NO_COMMAND");
         Match.Move(creature, GameZoneType::Cemetery);
         Match.Move(enemy, GameZoneType::Cemetery);
     }
@@ -90,9 +92,9 @@ TEST_F(ComputerPlayerTest, UsesTheRingForWhatItMayPlay) {
     Put("Packmate", GameZoneName::Hand);
     Match.Me.SetAttribute(AttributeType::Mana, 2);
     Match.Me.SetAttribute(AttributeType::RingUsesLeft, 1);
-    EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+    EXPECT_EQ(DecideWithoutAttacks(Hardest), "NO_COMMAND");
     Put("Wolf");
-    EXPECT_EQ(Decide(Hardest, false), "USE_RING");
+    EXPECT_EQ(DecideWithoutAttacks(Hardest), "USE_RING");
     EXPECT_EQ(Match.Me.QueryAttribute(AttributeType::Mana).Value, 2);
 }
 
@@ -205,9 +207,9 @@ TEST_F(ComputerPlayerTest, StrengthensForThisTurnOnlyWhoCanAttack) {
                 "AttributeModifications": [{"AttributeName": "Attack", "Value": 9}]}}}]}]}}]})"});
     ServerCard& wolf = Put("Wolf");
     Put("Rage", GameZoneName::Hand);
-    EXPECT_EQ(Decide(Hardest, false), "PLAY Rage Wolf");
+    EXPECT_EQ(DecideWithoutAttacks(Hardest), "PLAY Rage Wolf");
     wolf.ActionCountThisTurn = 1;
-    EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+    EXPECT_EQ(DecideWithoutAttacks(Hardest), "NO_COMMAND");
 }
 
 TEST_F(ComputerPlayerTest, PoisonsNobodyTwice) {
@@ -282,8 +284,8 @@ TEST_F(ComputerPlayerTest, SavesCreaturesForWhatTheirTextsNeed) {
         for (int32_t i = 0; i < enemies; i++)
             creatures.push_back(&Match.Put("Bear", Match.Opponent));
         SetHealth(Match.Me, health);
-        EXPECT_EQ(Decide(Hardest, false), decision) << friends << " against " << enemies;
-        EXPECT_EQ(Decide(Hard, false), "PLAY Scavenger");
+        EXPECT_EQ(DecideWithoutAttacks(Hardest), decision) << friends << " against " << enemies;
+        EXPECT_EQ(DecideWithoutAttacks(Hard), "PLAY Scavenger");
         for (ServerCard* creature : creatures)
             Match.Move(*creature, GameZoneType::Deck);
     }
@@ -353,9 +355,10 @@ TEST_F(ComputerPlayerTest, ChoosesAmongTheCardsThatAreLeft) {
     for (const char* name : {"Rat", "Bear"})
         choice.add_display_cards()->set_card_id(Match.Configuration->FindCardByName(name)->ResourceId.Id);
     const TriggerContext asking{.TriggeredEffect = &drawOne};
+    constexpr bool MayAttack = false;
     for (int32_t seed = 1; seed <= 5; seed++) {
         ComputerPlayer computer(AiAttention::For(Hardest), seed);
-        EXPECT_EQ(computer.Decide(Match.State(), Match.Me, offer, &asking, false).custom_choice(), 1);
+        EXPECT_EQ(computer.Decide(Match.State(), Match.Me, offer, &asking, MayAttack).custom_choice(), 1);
     }
 }
 

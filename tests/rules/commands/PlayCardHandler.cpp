@@ -87,7 +87,7 @@ TEST_F(PlayCardHandlerTest, ChecksWhoIsGivenUpForAPlace) {
     ExpectReason(Play(wolf, 0, &rock), "Indestructible");
 }
 
-TEST_F(PlayCardHandlerTest, ChecksAttacksAndAbilities) {
+TEST_F(PlayCardHandlerTest, ChecksAttacks) {
     ServerCard& wolf = Host.Put("Wolf", Host.Ann);
     Host.Begin();
     ServerCard& late = Host.Put("Rat", Host.Ann);
@@ -105,19 +105,31 @@ TEST_F(PlayCardHandlerTest, ChecksAttacksAndAbilities) {
         {nullptr, &wolf, "Couldn't find dynamic card"},
         {&wolf, nullptr, "Couldn't find target card"},
     };
+    // It could attack, if it were Ann's.
+    sentry.NumTurns = 1;
     for (auto& [attacker, target, reason] : cases) {
-        sentry.NumTurns = 1;
         Host.Log.Take();
-        PlayCardHandler::AttackIsValid(Host.Match.MakeTriggerGameState(), *Host.Ann.State,
-                                       MakeDecision(CcgRpc::ATTACK, attacker, target));
+        const bool isValid = PlayCardHandler::AttackIsValid(Host.Match.MakeTriggerGameState(), *Host.Ann.State,
+                                                            MakeDecision(CcgRpc::ATTACK, attacker, target));
+        EXPECT_EQ(isValid, !*reason) << reason;
         ExpectReason(Host.Log.Take(), reason);
     }
-    auto use = [&](const ServerCard* card, const ServerCard* target) {
+}
+
+TEST_F(PlayCardHandlerTest, ChecksAbilities) {
+    AddTestCard(*Host.Configuration,
+                {"Bell", "Support", 0, 0, 0, "AbilityUsesPerTurn 1",
+                 R"({"ActivatedAbility": {"AbilityGroups": [{"EffectGroup": {"Effects": [{}]}}]}})"});
+    const ServerCard& mine = Host.Put("Bell", Host.Ann);
+    const ServerCard& theirs = Host.Put("Bell", Host.Ben);
+    Host.Begin();
+    const std::pair<const ServerCard*, const char*> cases[] = {
+        {&mine, ""}, {&theirs, "belongs to another player"}, {nullptr, "Couldn't find card for player"}};
+    for (const auto& [card, reason] : cases) {
         Host.Log.Take();
-        PlayCardHandler::ActivateCardIsValid(Host.Match.MakeTriggerGameState(), Host.Ann.State,
-                                             MakeDecision(CcgRpc::ACTIVATE, card, target));
-        return Host.Log.Take();
-    };
-    ExpectReason(use(&sentry, nullptr), "belongs to another player");
-    ExpectReason(use(nullptr, nullptr), "Couldn't find card for player");
+        const bool isValid = PlayCardHandler::ActivateCardIsValid(Host.Match.MakeTriggerGameState(), Host.Ann.State,
+                                                                  MakeDecision(CcgRpc::ACTIVATE, card));
+        EXPECT_EQ(isValid, !*reason) << reason;
+        ExpectReason(Host.Log.Take(), reason);
+    }
 }

@@ -66,6 +66,8 @@ TEST_F(Amounts, ValuesOfTestsAddUpAndHaveNoLowerBound) {
     auto sum = Json::Read<ConditionalValueData>(R"({"ValueMethod": "SumValues", "ConstantMultiplier": 2, "Values": [
         {"ValueMethod": "ValueOfCardHealth"}, {"ConstantValue": -7}]})");
     EXPECT_EQ(EvaluateValue(sum, {_cards, _players, _trigger}), -6);
+    // Below 1 there is no upper bound either.
+    sum.ConstantValue = 11;
     sum.MaxValue = -2;
-    EXPECT_EQ(EvaluateValue(sum, {_cards, _players, _trigger}), -6);
+    EXPECT_EQ(EvaluateValue(sum, {_cards, _players, _trigger}), 5);
 }

@@ -57,7 +57,7 @@ TEST(StackDeck, HelpsThoseWhoLoseOften) {
         const char* OnTop;
         const char* Missing;
     } rows[] = {
-        {0, "", ""},
+        {0, "Rat, Troll, Wolf", ""},
         {1, "Bear, Wolf", ""},
         {3, "Rat, Rat", "DeckStacking for 0 is missing an expected card: "},
     };
@@ -90,7 +90,7 @@ TEST(CopyZoneToOtherPlayer, CopiesWhatFits) {
         match.Put("Rat", match.Opponent);
     auto strength = Make<Enchantment>();
     strength->AttributeModifications = {{EnchantmentAttributeModificationType::Add, AttributeType::Attack, 2}};
-    wolf.PermanentEnchantments.push_back(Make<EnchantmentInstance>(strength, 1, 0, &wolf));
+    wolf.PermanentEnchantments.push_back(OneStack(strength, wolf));
     wolf.RecalculateEnchantments();
     match.RunForPlayers(&wolf, {&match.Me}, "CopyZoneToOtherPlayer");
     EXPECT_EQ(match.Board(), "Bear 4/5 | Wolf 5/2");

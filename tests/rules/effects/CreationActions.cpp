@@ -10,7 +10,7 @@ using enum EnchantmentAttributeModificationType;
 
 namespace {
 
-std::string Specific(const TestMatch& match, const char* card) {
+std::string Making(const TestMatch& match, const char* card) {
     return "'CardReference': {'CardIdReference': " + std::to_string(match.IdOf(card)) + "}";
 }
 
@@ -44,7 +44,7 @@ TEST(CreateToken, MakesAsManyAsThereIsRoomFor) {
         for (int32_t i = 0; i < taken; i++)
             match.Put("Rat");
         match.RunForPlayers(nullptr, {&match.Me, &match.Opponent}, "CreateToken",
-                            Specific(match, "Wolf") + (fields[0] ? ", " : "") + fields);
+                            Making(match, "Wolf") + (fields[0] ? ", " : "") + fields);
         EXPECT_EQ(match.Board(), mine) << fields;
         EXPECT_EQ(match.Board(match.Opponent), theirs) << fields;
         EXPECT_EQ(match.History(), history) << fields;
@@ -55,7 +55,7 @@ TEST(CreateToken, CountsForQuestsThatAskForSummonedCreatures) {
     TestMatch match;
     match.BeginQuest(QuestGoalType::SummonCount);
     match.RunForPlayers(nullptr, {&match.Me, &match.Opponent}, "CreateToken",
-                        Specific(match, "Wolf") + ", 'NumTokens': {'ConstantValue': 2}");
+                        Making(match, "Wolf") + ", 'NumTokens': {'ConstantValue': 2}");
     EXPECT_EQ(match.Quests.back().GetValueAddedDuringMatch(), 2);
 }
 
@@ -66,14 +66,14 @@ TEST(CreateToken, FillsNoLaneWithoutEnd) {
         for (ServerCard* card : match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::CreatureBoard))
             match.Move(*card, GameZoneType::Hand);
     });
-    match.RunForPlayers(nullptr, {&match.Me}, "CreateToken", Specific(match, "Wolf") + ", 'FillLane': true");
+    match.RunForPlayers(nullptr, {&match.Me}, "CreateToken", Making(match, "Wolf") + ", 'FillLane': true");
     EXPECT_EQ(match.Names(GameZoneName::Hand), "Wolf, Wolf, Wolf, Wolf");
 }
 
 TEST(CreateToken, MakesTheUsualNumberWhereALaneIsNeverFull) {
     TestMatch match;
     match.RunForPlayers(nullptr, {&match.Me}, "CreateToken",
-                        Specific(match, "Sword") + ", 'FillLane': true, 'NumTokens': {'ConstantValue': 2}");
+                        Making(match, "Sword") + ", 'FillLane': true, 'NumTokens': {'ConstantValue': 2}");
     EXPECT_EQ(match.Names(GameZoneName::ItemBoard), "Sword, Sword");
 }
 
@@ -81,7 +81,7 @@ TEST(CreateToken, AFullHandOverflows) {
     TestMatch match;
     match.Me.SetAttribute(AttributeType::HandSize, 1);
     match.RunForPlayers(&match.Put("Bear"), {&match.Me}, "CreateToken",
-                        Specific(match, "Wolf") +
+                        Making(match, "Wolf") +
                             ", 'CreateInZoneType': 'Hand', 'NumTokens': {'ConstantValue': 2}, 'RevealToken': true, "
                             "'RareAttributes': [{'Key': 'Crowned', 'Value': 3}]");
     EXPECT_EQ(match.Names(GameZoneName::Hand), "Wolf");
@@ -132,7 +132,7 @@ TEST(CreateCardFromTemplate, GivesTheCardItsNumbers) {
     TestMatch match;
     EventListener listener(match, {EffectTriggerType::WhenCardEntersBoard});
     match.RunForPlayers(nullptr, {&match.Me, &match.Opponent}, "CreateCardFromTemplate",
-                        Specific(match, "Wolf") +
+                        Making(match, "Wolf") +
                             ", 'ManaCost': {'ConstantValue': 4}, 'Attack': {'ConstantValue': 6}, 'Health': "
                             "{'ConstantValue': 5}");
     EXPECT_EQ(match.Board(), "Wolf 6/5 | -");

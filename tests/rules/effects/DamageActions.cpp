@@ -254,7 +254,7 @@ TEST(Fight, EndsWhatLastsThatLong) {
         auto strength = Make<Enchantment>();
         strength->AttributeModifications = {{EnchantmentAttributeModificationType::Add, AttributeType::Attack, 1}};
         (*strength).*expires = true;
-        card.AddEnchantmentWithSorting(Make<EnchantmentInstance>(strength, 1, 0, &card));
+        card.AddEnchantmentWithSorting(OneStack(strength, card));
         card.RecalculateEnchantments();
     };
     for (ServerCard* card : {&bear, &troll})
@@ -282,7 +282,7 @@ TEST(Fight, ItemsNameWhoStruck) {
     EXPECT_EQ(history.queue(2).affected_cards_array(0).current_health(), 2);
 }
 
-TEST(Drain, HealsByWhatHappened) {
+TEST(Drain, HealsWhoIsHurtAndTellsFromWhomItFlows) {
     TestMatch match;
     EventListener listener(match, {WhenCardIsHealed, WhenCardDrains});
     ServerCard& leech = match.Put("Leech");
@@ -290,10 +290,14 @@ TEST(Drain, HealsByWhatHappened) {
     ServerCard& troll = match.Put("Troll");
     bear.CurrentHealth = 1;
     match.Run(&leech, {&bear, &troll}, "Drain",
-              "'HealthGain': {'ConstantValue': 2}, 'DrainFromSelector': [{'$type': 'CardConditionals.IsUnique'}]");
+              "'HealthGain': {'ConstantValue': 2}, 'DrainFromSelector': [{'$type': 'CardConditionals.CardRoleType'}]");
     EXPECT_EQ(match.Board(), "Leech 2/3, Bear 4/3, Troll 3/7 | -");
     EXPECT_EQ(listener.Heard(), "IsHealed:Leech,Bear=2 Drains:Leech,Bear=2");
-    EXPECT_EQ(match.History(), "DRAIN:Bear") << "nothing is shown for the healthy Troll";
+    const CcgRpc::HistoryQueue history = match.NewItems();
+    ASSERT_EQ(history.queue_size(), 1) << "nothing is shown for the healthy Troll";
+    EXPECT_EQ(history.queue(0).type(), CcgRpc::ACTION_DRAIN);
+    EXPECT_EQ(history.queue(0).affected_cards_array(0).card_net_uid(), bear.NetUid.Id);
+    EXPECT_EQ(history.queue(0).target_card_net_uid(), leech.NetUid.Id);
 }
 
 }  // namespace

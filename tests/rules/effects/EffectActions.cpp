@@ -69,9 +69,14 @@ static Ptr<Interface> Furnish(const Ptr<const Interface>& action) {
     return Json::Read<Ptr<Interface>>(text);
 }
 
+struct Circumstances {
+    bool HasHistory = true;
+    bool HasActingCard = true;
+};
+
 // What the action makes of a board with cards everywhere.
 template <class Interface, class Arguments>
-static std::string RunInTheMiddleOfAMatch(const Interface& action, bool hasHistory, bool hasSelf,
+static std::string RunInTheMiddleOfAMatch(const Interface& action, const Circumstances& circumstances,
                                           void (*choose)(TestMatch& match, Arguments& arguments)) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
@@ -83,9 +88,9 @@ static std::string RunInTheMiddleOfAMatch(const Interface& action, bool hasHisto
         }
     }
     Arguments arguments;
-    static_cast<ActionArguments&>(arguments) = match.Arguments(hasSelf ? &wolf : nullptr, {});
+    static_cast<ActionArguments&>(arguments) = match.Arguments(circumstances.HasActingCard ? &wolf : nullptr, {});
     arguments.CardArguments.LaneDecision = {GameZoneName::CreatureBoard, match.Me.NetId, 0};
-    if (!hasHistory)
+    if (!circumstances.HasHistory)
         arguments.TriggerGameState.Log = nullptr;
     choose(match, arguments);
     action.Execute(arguments);
@@ -99,10 +104,9 @@ static void ExpectToRunAnywhere(const ClassList<Interface>& actions,
     for (const Ptr<const Interface>& entry : actions) {
         SCOPED_TRACE(entry->GetClass().Name());
         Ptr<Interface> action = Furnish(entry);
-        EXPECT_EQ(RunInTheMiddleOfAMatch(*action, false, true, choose),
-                  RunInTheMiddleOfAMatch(*action, true, true, choose));
-        EXPECT_EQ(RunInTheMiddleOfAMatch(*action, false, false, choose),
-                  RunInTheMiddleOfAMatch(*action, true, false, choose));
+        for (bool hasActingCard : {true, false})
+            EXPECT_EQ(RunInTheMiddleOfAMatch(*action, {.HasHistory = false, .HasActingCard = hasActingCard}, choose),
+                      RunInTheMiddleOfAMatch(*action, {.HasActingCard = hasActingCard}, choose));
     }
 }
 

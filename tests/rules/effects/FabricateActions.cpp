@@ -6,7 +6,7 @@
 
 namespace {
 
-std::string Card(const TestMatch& match, const char* name) {
+std::string ReferenceTo(const TestMatch& match, const char* name) {
     return "{'CardIdReference': " + std::to_string(match.IdOf(name)) + "}";
 }
 
@@ -31,7 +31,7 @@ TEST(BuildCustomUiCards, OffersWhatTheReferencesName) {
         TestMatch match;
         std::vector<std::string> references;
         for (const char* choice : choices)
-            references.push_back("{'CardReference': " + Card(match, choice) + "}");
+            references.push_back("{'CardReference': " + ReferenceTo(match, choice) + "}");
         match.RunForPlayers(nullptr, {&match.Me}, "BuildCustomUiCards",
                             fields +
                                 ("'RandomizeOrder': false, 'FailureCase': {'BaseCard': {'Id': " +
@@ -60,8 +60,8 @@ std::string Upgrades(int32_t enchantments, const char* keywords = "'Taunt', 'War
 }
 
 std::string Bases(const TestMatch& match) {
-    return "'LowCardRef': " + Card(match, "Rat") + ", 'MidCardRef': " + Card(match, "Wolf") +
-           ", 'HighCardRef': " + Card(match, "Bear") + ", ";
+    return "'LowCardRef': " + ReferenceTo(match, "Rat") + ", 'MidCardRef': " + ReferenceTo(match, "Wolf") +
+           ", 'HighCardRef': " + ReferenceTo(match, "Bear") + ", ";
 }
 
 TEST(Fabricate, MakesTheCardThatWasShown) {
@@ -83,7 +83,7 @@ TEST(Fabricate, MakesTheCardThatWasShown) {
                 const CcgRpc::HistoryCard& offer =
                     *match.Offers[static_cast<size_t>(level * 4 + 1 + upgrade)].HistoryCard;
                 match.RunForPlayers(nullptr, {&match.Me}, "CompleteFabricate",
-                                    "'CardRef': " + Card(match, "Wolf") +
+                                    "'CardRef': " + ReferenceTo(match, "Wolf") +
                                         ", 'powerChoiceIndex': " + std::to_string(level) +
                                         ", 'enchantChoiceIndex': " + std::to_string(upgrade) + ", " + Upgrades(3));
                 const ServerCard& made = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::Hand).back();
@@ -140,7 +140,7 @@ TEST(Fabricate, RefusesWhatItCannotRemember) {
 
 TEST(CompleteFabricate, NeedsARoll) {
     TestMatch match;
-    match.RunForPlayers(nullptr, {&match.Me}, "CompleteFabricate", "'CardRef': " + Card(match, "Wolf"));
+    match.RunForPlayers(nullptr, {&match.Me}, "CompleteFabricate", "'CardRef': " + ReferenceTo(match, "Wolf"));
     EXPECT_EQ(match.Names(GameZoneName::Hand), "");
 }
 

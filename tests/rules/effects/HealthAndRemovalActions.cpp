@@ -62,16 +62,17 @@ TEST(Heal, DrainsNobodyUnlessContentSaysWhom) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");
     ServerCard& troll = match.Put("Troll");
+    ServerCard& wolf = match.Put("Wolf");
     for (const char* fields : {"'HealthGain': {'ConstantValue': 1}",
                                "'HealthGain': {'ConstantValue': 1}, "
                                "'DrainFxSelector': [{'$type': 'CardConditionals.CardRoleType'}]"}) {
         bear.CurrentHealth = troll.CurrentHealth = 1;
-        match.Run(&match.Put("Wolf"), {&bear, &troll}, "Heal", fields);
+        match.Run(&wolf, {&bear, &troll}, "Heal", fields);
     }
     const CcgRpc::HistoryQueue history = match.NewItems();
     ASSERT_EQ(history.queue_size(), 4);
     EXPECT_EQ(history.queue(0).target_card_net_uid(), 0);
-    EXPECT_NE(history.queue(2).target_card_net_uid(), 0);
+    EXPECT_EQ(history.queue(2).target_card_net_uid(), wolf.NetUid.Id);
     EXPECT_EQ(history.queue(2).drain_target_card_net_uid(), bear.NetUid.Id);
     EXPECT_EQ(history.queue(3).drain_target_card_net_uid(), troll.NetUid.Id);
 }
@@ -162,18 +163,14 @@ TEST(DiscardUtilities, EventsDependOnWhereCardsComeFrom) {
 
 TEST(DiscardUtilities, CountsWhatAHandCannotHold) {
     TestMatch match;
-    ServerCardCatalog catalog(match.Generator);
-    catalog.CreatePlayerGameZones(match.Me.NetId, match.Configuration->Zones, nullptr);
-    TriggerGameState state = match.State();
-    state.CardCatalog = &catalog;
     for (int i = 0; i < 3; i++)
-        state.CardCatalog->CreateCard(state, {.CardId = match.IdOf("Wolf"), .Owner = match.Me.NetId}, Zone::Hand);
+        match.Put("Wolf", Zone::Hand);
     for (auto [handSize, excess] : {std::pair(10, 0), {3, 0}, {1, 2}}) {
         match.Me.SetAttribute(AttributeType::HandSize, handSize);
-        EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(catalog, match.Me), excess);
+        EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(match.Cards, match.Me), excess);
     }
     match.Me.Attributes.clear();
-    EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(catalog, match.Me), 3);
+    EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(match.Cards, match.Me), 3);
 }
 
 TEST(DiscardUtilities, FullHandsHaveALookAndAWordOfTheirOwn) {
@@ -247,7 +244,7 @@ TEST(Banish, PassesOverCardsThatStay) {
     EXPECT_EQ(listener.Heard(), "");
 }
 
-TEST(Protection, ComesAndGoes) {
+TEST(StatusActions, ChangeWhomNothingProtects) {
     const struct {
         const char* Action;
         const char* Fields;
@@ -291,7 +288,7 @@ TEST(Silence, EndsAuras) {
     EXPECT_EQ(match.Board(), "Lord 1/1, Wolf 3/2, Bear 4/5 | -");
 }
 
-TEST(Protection, CoverLastsUntilTheOwnersNextTurnOrForLong) {
+TEST(Cover, LastsUntilTheOwnersNextTurnOrForLong) {
     for (bool isLong : {false, true}) {
         TestMatch match;
         ServerCard& wolf = match.Put("Wolf");
@@ -312,20 +309,22 @@ TEST(CardActions, NeedNoHistory) {
     silent.Log = nullptr;
     ServerCard* bear = &match.Put("Bear");
     ServerCard* troll = &match.Put("Troll");
+    constexpr int32_t NoLook = -1;
+    constexpr bool IsPermanent = false, ForManyTurns = true;
     using namespace CardActions;
     Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
     Heal::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
     Drain::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
     EXPECT_EQ(match.Board(), "Bear 4/5, Troll 3/5 | -");
-    Fight::StaticExecute(silent, *bear, OneCard(troll), 7);
+    Fight::StaticExecute(silent, *bear, OneCard(troll), NoLook);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
-    Freeze::StaticExecute(silent, bear, OneCard(troll), FreezeType::Normal, -1, false);
-    Cover::StaticExecute(silent, bear, OneCard(troll), true, -1);
+    Freeze::StaticExecute(silent, bear, OneCard(troll), FreezeType::Normal, NoLook, IsPermanent);
+    Cover::StaticExecute(silent, bear, OneCard(troll), ForManyTurns, NoLook);
     Ward::StaticExecute(silent, bear, OneCard(troll));
     Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
-    Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, -1);
+    Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, NoLook);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
-    Destroy::StaticExecute(silent, OneCard(troll), bear, -1, Destroy::Death::Destroyed);
+    Destroy::StaticExecute(silent, OneCard(troll), bear, NoLook, Destroy::Death::Destroyed);
     Banish::StaticExecute({.TriggerGameState = silent, .CardArguments = {.CardCatalog = &match.Cards}}, OneCard(bear),
                           CcgRpc::ACTION_BANISH, {});
     EXPECT_EQ(match.Board(), "- | -");

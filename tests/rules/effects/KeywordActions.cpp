@@ -43,25 +43,34 @@ TEST(GiveRandomKeywords, GivesSoManyDifferentOnes) {
         const char* Fields;
         size_t Keywords;
         size_t Hangers;
-        int32_t Quest;
+        int32_t QuestProgress;
     } rows[] = {
+        // Without a text there is no hanger, and quests count only what a hanger tells of.
         {"'NumKeywords': {'ConstantValue': 3}", 3, 0, 0},
         {"'NumKeywords': {'ConstantValue': 3}, 'DisplayTitle': {'RawKey': 'title'}", 3, 0, 0},
         {"'NumKeywords': {'ConstantValue': 3}, 'DisplayTitle': {'RawKey': 'title'}, 'DisplayText': {'RawKey': 'text'}",
          3, 1, 3},
         {"'DisplayTitle': {'RawKey': 'title'}, 'DisplayText': {'RawKey': 'text'}", 0, 0, 0},
     };
-    for (const auto& [fields, keywords, hangers, quest] : rows) {
+    for (const auto& [fields, keywords, hangers, questProgress] : rows) {
         TestMatch match;
         match.BeginQuest(QuestGoalType::RandomKeywordCount);
         ServerCard& wolf = match.Put("Wolf");
-        wolf.IsRevealed = true;
-        match.Run(&match.Put("Bear"), {&wolf}, "GiveRandomKeywords",
-                  std::string("'SanitizeRule': 'RemoveOpponent', ") + fields);
+        match.Run(&match.Put("Bear"), {&wolf}, "GiveRandomKeywords", fields);
         EXPECT_EQ(EnchantmentUtilities::GetKeywordsOnCard(wolf).size(), keywords) << fields;
         EXPECT_EQ(wolf.Hangers.size(), hangers) << fields;
-        EXPECT_EQ(match.QuestProgress(), quest) << fields;
-        EXPECT_EQ(match.NewItems().queue(0).sanitize_rule(), CcgRpc::DEFAULT);
+        EXPECT_EQ(match.QuestProgress(), questProgress) << fields;
+    }
+}
+
+TEST(GiveRandomKeywords, HidesNothingThatIsKnown) {
+    for (bool isRevealed : {false, true}) {
+        TestMatch match;
+        ServerCard& wolf = match.Put("Wolf", GameZoneName::Hand);
+        wolf.IsRevealed = isRevealed;
+        match.Run(&match.Put("Bear"), {&wolf}, "GiveRandomKeywords",
+                  "'NumKeywords': {'ConstantValue': 1}, 'SanitizeRule': 'RemoveOpponent'");
+        EXPECT_EQ(match.NewItems().queue(0).sanitize_rule(), isRevealed ? CcgRpc::DEFAULT : CcgRpc::REMOVE_OPPONENT);
     }
 }
 
@@ -80,6 +89,7 @@ TEST(CopyKeywords, FromTheFirstThatHasThem) {
          "COPY_KEYWORDS:First,Second GAIN_KEYWORDS:Wolf"},
         {"CopyKeyword", "'KeywordAttrib': 'Ward', 'RemoveOnCopy': true", "Ward", "Taunt, Rally", "Taunt, Rally 2",
          "STEAL_KEYWORDS:Second GAIN_KEYWORDS:Wolf"},
+        // To find nothing is shown like a comparison of health that fails.
         {"CopyKeyword", "'KeywordAttrib': 'Drain'", "", "Taunt, Rally", "Ward, Taunt, Rally 2",
          "CONDITION_MORE_HEALTH_THAN_OPPONENT_FAILURE"},
         {"CopyKeyword", "'KeywordAttrib': 'Attack'", "", "Taunt, Rally", "Ward, Taunt, Rally 2", ""},

@@ -84,9 +84,9 @@ const Rule Rules[] = {
          t.Host.Pass(t.Host.Ann);
          const std::string meanwhile = t.Tell(wolf, AttributeType::Cover);
          t.Host.Pass(t.Host.Ben);
-         return before + meanwhile + t.Tell(wolf, AttributeType::Cover);
+         return before + ", " + meanwhile + ", " + t.Tell(wolf, AttributeType::Cover);
      },
-     "110"},
+     "1, 1, 0"},
     {CardLaneType::Campfire,
      [](Table& t) {
          t.Bear.CurrentHealth = 1;
@@ -161,6 +161,7 @@ const Rule Rules[] = {
     {CardLaneType::Altar_Of_Silence, [](Table& t) { return std::to_string(t.Summon("Sentry").Silenced); }, "1"},
     {CardLaneType::Sewer,
      [](Table& t) {
+         // It is too strong for this lane.
          t.Summon("Mammoth");
          t.Summon("Wolf");
          return t.Board();

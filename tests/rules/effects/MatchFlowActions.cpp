@@ -15,25 +15,25 @@ namespace {
 TEST(WinAndLoseGame, MarkWhoLost) {
     const struct {
         const char* Action;
-        // Whether something keeps them from losing.
-        bool IProtected, TheyProtected;
-        bool ILost, TheyLost;
+        // Whom something keeps from losing.
+        const char* Protected;
+        const char* Loser;
         const char* Events;
     } rows[] = {
-        {"WinGame", false, false, false, true, ""},
-        {"WinGame", false, true, false, false, "WhenMatchEndIsPrevented:Rival,Hero"},
-        {"LoseGame", false, false, true, false, ""},
-        {"LoseGame", true, false, false, false, "WhenMatchEndIsPrevented:Hero,Rival"},
+        {"WinGame", "", "Rival", ""},
+        {"WinGame", "Rival", "", "WhenMatchEndIsPrevented:Rival,Hero"},
+        {"LoseGame", "", "Hero", ""},
+        {"LoseGame", "Hero", "", "WhenMatchEndIsPrevented:Hero,Rival"},
     };
-    for (const auto& [action, iProtected, theyProtected, iLost, theyLost, events] : rows) {
+    for (const auto& [action, protectedPlayer, loser, events] : rows) {
         SCOPED_TRACE(std::string(action) + " " + events);
         TestMatch match;
         EventListener listener(match, {WhenMatchEndIsPrevented});
-        match.Me.SetRareAttribute(RareAttributeType::BlockMatchEnd, iProtected);
-        match.Opponent.SetRareAttribute(RareAttributeType::BlockMatchEnd, theyProtected);
+        for (PlayerState* player : match.State().Players)
+            player->SetRareAttribute(RareAttributeType::BlockMatchEnd, player->Name == protectedPlayer);
         match.RunForPlayers(&match.Put("Wolf"), {&match.Me}, action);
-        EXPECT_EQ(match.Me.ForceLoss, iLost);
-        EXPECT_EQ(match.Opponent.ForceLoss, theyLost);
+        for (const PlayerState* player : match.State().Players)
+            EXPECT_EQ(player->ForceLoss, player->Name == loser) << player->Name;
         EXPECT_EQ(match.History(), *events ? "" : "SPECIAL_GAME_END");
         EXPECT_EQ(listener.Heard(), events);
     }
@@ -57,7 +57,7 @@ void AddAvatars(TestMatch& match, std::initializer_list<const char*> names) {
     }
 }
 
-// Deck 7: Wolves, or Bears for who wants it hard.
+// Deck 7: Wolves, or Bears for who wants it hard. It also names a card that content no longer has.
 void AddDeck(const TestMatch& match) {
     auto deck = Make<CustomDeck>();
     deck->ResourceId = {.Id = 7, .UniqueName = "Forest"};
@@ -106,7 +106,7 @@ TEST(RandomizePlayerAvatar, ChangesTheFaceButNotTheVoice) {
     TestMatch match;
     AddAvatars(match, {"Ann", "Ben"});
     match.Me.AccountInventory["avatar"] = "Ann";
-    // There is only one other, and each voice stays the first.
+    // Each time there is one other face to change to.
     for (int32_t expected : {2, 1, 2, 1, 2}) {
         match.RunForPlayers(nullptr, {&match.Me}, "RandomizePlayerAvatar",
                             "'Avatars': [{'resourceId': 1}, {'resourceId': 2}]");

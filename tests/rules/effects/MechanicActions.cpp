@@ -78,6 +78,7 @@ TEST(ManyKinChampionChoose, RemembersFourTypes) {
     EXPECT_EQ(match.History(), "MANY_KIN_CHAMPION_CHOOSE:Bear");
 }
 
+// From 0 to the hero's greatest magica.
 TEST(BrumondPickValue, PicksAnotherValueIfItCan) {
     for (auto [maxMana, before, after] : {std::tuple(1, 0, 1), {1, 1, 0}, {0, 0, 0}, {0, 5, 0}}) {
         TestMatch match;
@@ -131,6 +132,7 @@ TEST(KestrithSpymasterSummon, SummonsForAsMuchAsTheHeroMay) {
 
 TEST(KestrithSpymasterSummon, HasOneCardForAllCostsAboveTheDearest) {
     constexpr int32_t StandInId = -1859921962;
+    constexpr int32_t MoreThanAnyCardCosts = 13;
     TestMatch match;
     match.Define({"Colossus", "Creature", 1, 1, 1}).ResourceId.Id = StandInId;
     match.Configuration->IndexCards();
@@ -139,7 +141,7 @@ TEST(KestrithSpymasterSummon, HasOneCardForAllCostsAboveTheDearest) {
     match.Run(&wolf, {&wolf}, "KestrithSpymasterSummon");
     const ServerCard& summoned = *match.Cards.GatherCardsInZone(match.Me.NetId, Zone::CreatureBoard).back();
     EXPECT_EQ(summoned.GetCardName(), "Colossus");
-    EXPECT_GE(summoned.CurrentHealth, 13);
+    EXPECT_GE(summoned.CurrentHealth, MoreThanAnyCardCosts);
     EXPECT_EQ(summoned.CurrentHealth, summoned.QueryAttribute(AttributeType::ManaCost).Value);
     EXPECT_EQ(summoned.CurrentHealth, summoned.QueryAttribute(AttributeType::Attack).Value);
 }

@@ -6,7 +6,8 @@
 
 #include "base/Json.h"
 
-// Content names a class with its fields; what it wrote reads back as the same.
+// Content names a class with its fields; what it wrote reads back as the same. Content cannot name a class that its
+// list forgets, hence the size.
 template <class Interface>
 static void ExpectContentCanName(const ClassList<Interface>& list, size_t size) {
     std::set<std::string> names;

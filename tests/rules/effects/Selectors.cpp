@@ -10,7 +10,8 @@
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"
 
-// Cards on the board of both players. Those of player 1 have odd ids.
+// Cards 1 to 5 on the board of both players. Those of player 1 have odd ids, and card 3 stands in the other lane. Their
+// attack is 1, 2, 0, 1, 2.
 class Selectors : public testing::Test {
 protected:
     Selectors() {
@@ -51,7 +52,7 @@ TEST_F(Selectors, SortOrdersAndCuts) {
         // Equal attributes fall back to the id, in the same direction.
         {R"({"Method": "ByAttribute", "SortAttribute": "Attack"})", {3, 1, 4, 2, 5}},
         {R"({"Method": "ByAttribute", "SortAttribute": "Attack", "Order": "HighestFirst"})", {5, 2, 4, 1, 3}},
-        // Card 3 stands in the other lane; cards of one player stay together.
+        // By lane, and in each by player.
         {R"({"Method": "ByZoneOrder"})", {1, 5, 2, 4, 3}},
         {R"({"Method": "ByInstanceId", "NumToReturn": {"ConstantValue": -1, "MinValue": -1}})", {1, 2, 3, 4}},
         {R"({"Method": "ByInstanceId", "NumToReturn": {"ValueMethod": "TriggerValue"}})", {}},
@@ -61,12 +62,17 @@ TEST_F(Selectors, SortOrdersAndCuts) {
         EXPECT_EQ(Sort(rules), expected) << rules;
 }
 
-TEST_F(Selectors, SortDoesNotDependOnTheOrderBefore) {
+TEST_F(Selectors, SortByPlaceDoesNotDependOnTheOrderBefore) {
     constexpr const char* ByZone = R"({"Method": "ByZoneOrder"})";
     EXPECT_EQ(Sort(ByZone, {5, 4, 3, 2, 1}), Sort(ByZone, {2, 1, 4, 3, 5}));
+}
+
+TEST_F(Selectors, ChanceShufflesTheOrderThatItFinds) {
     constexpr const char* Random = R"({"Method": "Random"})";
-    EXPECT_EQ(Sort(Random), Sort(Random));
-    EXPECT_NE(Sort(Random), Sort(Random, {1, 2, 3, 4, 5}));
+    const std::vector inOrder{1, 2, 3, 4, 5};
+    EXPECT_NE(Sort(Random, inOrder), inOrder);
+    EXPECT_NE(Sort(Random, inOrder), Sort(Random));
+    EXPECT_EQ(Sort(Random), Sort(Random)) << "the same seed";
 }
 
 TEST_F(Selectors, SortKeepsTheFirstCardOfEachName) {
@@ -98,7 +104,7 @@ struct WitnessedTest final : IPlayerConditionalExpression {
     }
 };
 
-TEST(Requirements, TestTheCardOrPlayerInTheirRoleAndReportEveryResult) {
+TEST(Requirements, TestThePlayerInTheirRoleAndReportEveryResult) {
     struct WitnessedRequirement final : GenericPlayerRequirement<WitnessedTest> {
         using GenericPlayerRequirement<WitnessedTest>::_lhsPlayer;
         const ClassInfo& GetClass() const override { return IPlayerRequirement::StaticClass(); }

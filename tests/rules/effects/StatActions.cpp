@@ -102,17 +102,18 @@ TEST(StatActions, AmountsAreFoundOnceOrForEachTarget) {
     }
 }
 
-TEST(StatActions, AnItemCountsWithItsBearersNumbers) {
+TEST(StatActions, AnItemMayCountWithItsBearersNumbers) {
     TestMatch match;
     ServerCard& sword = match.Put("Sword");
     sword.SetItemTarget(match.Put("Bear"), match.Cards);
     ServerCard& wolf = match.Put("Wolf");
-    for (const char* useBearer : {"false", "true"})
+    for (auto [useBearer, attack] : {std::pair("false", 0), {"true", 5}}) {
         match.Run(&sword, {&wolf}, "BuffAttributeToValue",
                   std::string("'AttributeName': 'Attack', 'ModificationType': 'Set', 'Value': {'ValueMethod': "
                               "'ValueOfCardHealth'}, 'UseItemWielderAsSelf': ") +
                       useBearer);
-    EXPECT_EQ(wolf.QueryAttribute(AttributeType::Attack).Value, 5);
+        EXPECT_EQ(wolf.QueryAttribute(AttributeType::Attack).Value, attack);
+    }
 }
 
 TEST(StatActions, TriggerAttributesAreShownAsWhatTheyAre) {

@@ -94,7 +94,7 @@ TEST(CardHistory, TellsEverythingThatAClientNeeds) {
     EXPECT_EQ(record.override_card_id(), match.IdOf("Bear"));
     EXPECT_EQ(record.current_position().lane_index(), 1);
     EXPECT_EQ(record.current_position().position_index(), 0);
-    EXPECT_EQ(record.enchantments_size(), 3);
+    EXPECT_EQ(record.enchantments_size(), 3) << "its own, the health of the Shield and its keyword";
     ASSERT_EQ(record.affected_attribute_name_size(), record.affected_attribute_value_size());
     for (int i = 0; i < record.affected_attribute_name_size(); ++i) {
         auto name = static_cast<AttributeType>(record.affected_attribute_name(i));

@@ -99,6 +99,7 @@ TEST(HistoryLog, ClientsThatComeBackHearTheLastTwentyEvents) {
     CcgRpc::FullGameState state;
     log.AddPastHistoryToFullState(state, PlayerServiceClient(SeesAll));
     std::string history = Outline(state.history_queue());
+    // 18 turns, the joined effects, and the new turn, which has not been sent yet.
     EXPECT_TRUE(history.starts_with("TURN_END( HEAL:8 ")) << history;
     EXPECT_TRUE(history.ends_with("INPUT_VISUALIZATION( ) TRIGGER( BUFF:1,2 )")) << history;
 }

@@ -93,9 +93,12 @@ TEST_F(Cheats, ChangeNumbers) {
     EXPECT_EQ(Host.Ann.State->CheatMana, -4);
 }
 
-TEST_F(Cheats, WaitForTheMatch) {
-    Host.Match.OnCheatRequest(Request(SET_RANDOM_CARD), Host.Ann.State->NetId);
+TEST_F(Cheats, MostWaitForTheMatchToBegin) {
+    CcgCheat::CheatRequest request = Request(SET_RANDOM_CARD);
+    request.set_card_id(4);
+    Host.Match.OnCheatRequest(request, Host.Ann.State->NetId);
     EXPECT_EQ(Host.Log.Take(), "");
+    EXPECT_EQ(Host.Match.CardCatalog->DebugRandomCardId, 4);
     Host.Match.OnCheatRequest(Request(PAUSE), Host.Ann.State->NetId);
     EXPECT_EQ(Host.Log.Take(), "Can't process PAUSE cheat when there's no turn state\n");
 }
@@ -112,7 +115,7 @@ TEST_F(Cheats, SwitchSidesMovesThePlayers) {
     EXPECT_TRUE(Host.Ben.IsAsked());
 }
 
-// Without a third player, both lose or the second one wins.
+// There is no player 3. If he is to win, both lose; if he is to lose, player 2 wins.
 TEST(CheatsThatEndMatches, NameTheWinner) {
     const struct {
         CcgCheat::CheatType Type;

@@ -126,6 +126,7 @@ TEST(Decisions, ThatFailDoNotHoldTheClock) {
     MonotonicClock::StandStillForTest();
     TestHost host;
     host.Begin();
+    // A turn has 75 seconds.
     for (int32_t second = 0; second < 80 && host.Ann.State->IsMyTurn; second++) {
         MonotonicClock::AdvanceForTest(std::chrono::seconds(1));
         host.Send(host.Ann, MakeDecision(CcgRpc::USE_RING));
@@ -179,22 +180,40 @@ TEST(Decisions, MustFitTheListInEveryField) {
     ServerCard &sword = hold("Sword"), &spark = hold("Spark"), &rat = hold("Rat");
     host.Begin();
 
-    std::vector cases = {MakeDecision(CcgRpc::PLAY, &sword), MakeDecision(CcgRpc::PLAY, &spark),
-                         MakeDecision(CcgRpc::PLAY, &rat), MakeDecision(CcgRpc::PLAY, &rat, &mammoth, 1)};
-    cases[0].set_equip_card_net_uid(rat.NetUid.Id);
-    cases[1].add_discard_card_net_uids(mammoth.NetUid.Id);
-    cases[2].add_discard_card_net_uids(banner->NetUid.Id);
-    for (const CcgRpc::Decision& decision : cases) {
+    auto playInPlaceOf = [](const ServerCard& givenUp, const ServerCard& card) {
+        CcgRpc::Decision decision = MakeDecision(CcgRpc::PLAY, &card);
+        decision.add_discard_card_net_uids(givenUp.NetUid.Id);
+        return decision;
+    };
+    CcgRpc::Decision equipInHand = MakeDecision(CcgRpc::PLAY, &sword);
+    equipInHand.set_equip_card_net_uid(rat.NetUid.Id);
+    for (const CcgRpc::Decision& decision : {equipInHand, playInPlaceOf(mammoth, spark), playInPlaceOf(*banner, rat),
+                                             MakeDecision(CcgRpc::PLAY, &rat, &mammoth, 1)}) {
         EXPECT_NE(host.Send(host.Ann, decision), "") << decision.ShortDebugString();
         EXPECT_FALSE(host.Ann.Find(CcgRpc::EVENT_PLAY_CARD)) << decision.ShortDebugString();
     }
+    // Without those fields, the same plays are fine.
+    EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &rat, nullptr, 1)), "");
+    EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &spark)), "");
+}
 
+TEST(Decisions, TheRingIsForOnesOwnTurn) {
+    TestHost host;
+    ServerCard& mammoth = host.Put("Mammoth", host.Ann);
+    host.Begin();
     host.Put("Ambush", host.Ben, GameZoneName::Deck);
     host.Ben.State->SetAttribute(AttributeType::RingUsesLeft, 3);
+    auto usesLeft = [&] { return host.Ben.State->QueryAttribute(AttributeType::RingUsesLeft).Value; };
+    // The broken rune gives Ben the Ambush, which he may play at once.
     host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &host.Hero(host.Ben)));
     ASSERT_TRUE(host.Ben.IsAsked());
     EXPECT_NE(host.Send(host.Ben, MakeDecision(CcgRpc::USE_RING)), "");
-    EXPECT_EQ(host.Ben.State->QueryAttribute(AttributeType::RingUsesLeft).Value, 3);
+    EXPECT_EQ(usesLeft(), 3);
+
+    host.Pass(host.Ben);
+    host.Pass(host.Ann);
+    EXPECT_EQ(host.Send(host.Ben, MakeDecision(CcgRpc::USE_RING)), "");
+    EXPECT_EQ(usesLeft(), 2);
 }
 
 TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
@@ -202,7 +221,8 @@ TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
     AddTestCard(*host.Configuration, {"Pedlar", "Action", 0, 0, 0, "", R"({"ActionPlayInformation": [{
         "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [
             {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Deck"]}}],
-            "Action": {"$type": "CardActions.BuildCustomUiServerCards", "ShowCardWithBuffs": true}}]}]},
+            "Action": {"$type": "CardActions.BuildCustomUiServerCards", "ShowCardWithBuffs": true,
+                       "RandomizeOrder": false}}]}]},
         "CustomUiType": "Fabricate", "CustomUiEffectGroups": [{}, {}]}]})"});
     ServerCard& pedlar = host.Put("Pedlar", host.Ann, GameZoneName::Hand);
     host.Begin();
@@ -217,6 +237,8 @@ TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
     choice.set_custom_choice(2);
     EXPECT_NE(host.Send(host.Ann, choice), "");
     EXPECT_EQ(host.Ann.List.valid_commands(0).num_action_choices(), 2);
+    choice.set_custom_choice(1);
+    EXPECT_EQ(host.Send(host.Ann, choice), "");
 }
 
 TEST(Decisions, OfACardAreToldAsThoseOfWhoChooses) {

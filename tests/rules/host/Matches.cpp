@@ -133,8 +133,10 @@ TEST(Matches, LeaveAReplay) {
 
 TEST(Matches, WriteNoReplayOutsideOfItsFolder) {
     TestHost host;
-    for (const char* name : {"../evil", "a/b", "..", ""})
+    for (const char* name : {"../evil", "a/b", "..", ""}) {
         host.Match.WriteFullReplayFile(*host.Match.Connections.PlayerServiceClients[0], name);
+        EXPECT_TRUE(host.Log.Take().ends_with(" is no name for a file\n")) << name;
+    }
     EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), "evil")));
 }
 

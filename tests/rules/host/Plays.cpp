@@ -222,6 +222,7 @@ TEST_F(Plays, OfTheLastTurnDoNotCountForAPlot) {
     ServerCard& rat = Hold("Rat");
     Begin(1);
     Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &rat));
+    EXPECT_EQ(Host.Ann.State->NumCardsPlayedThisTurn, 1);
     Host.Pass(Host.Ann);
     EXPECT_EQ(Host.Ann.State->NumCardsPlayedThisTurn, 0);
 }
@@ -244,8 +245,8 @@ TEST_F(Plays, TheLogDoesNotCountASupportAmongWhatItsAbilityHits) {
 TEST_F(Plays, ForbiddenCostsAreDrawnUnlessTheEffectIgnoresThem) {
     Begin(1);
     Host.Hero(Host.Ann).SetAttribute(AttributeType::ExtraManaPlayRules, 1);
-    // Forbids the cost of 4.
-    Host.Put("Rat", Host.Ben).SetAttribute(AttributeType::PreventOpponentManaPlay, 5);
+    // Stored as the cost that it forbids plus one.
+    Host.Put("Rat", Host.Ben).SetAttribute(AttributeType::PreventOpponentManaPlay, 4 + 1);
     for (bool ignores : {false, true}) {
         ServerCard& bear = Host.Put("Bear", Host.Ann, Deck);
         Host.Match.GetTopTurnState()->EffectTriggerQueues.CardDrawInterrupt.push_back(

@@ -67,7 +67,8 @@ TEST_F(TurnTimers, WhoeverSleptHasLessTime) {
     Top().TotalTurnMillisecondsAllowed += 5000;
     Host.Ann.State->TimerPenalty = true;
     EXPECT_EQ(Remaining(), 20000);
-    EXPECT_EQ(Remaining(true), 22000);
+    constexpr bool IncludesLatencySlop = true;
+    EXPECT_EQ(Remaining(IncludesLatencySlop), 22000);
 }
 
 TEST_F(TurnTimers, WhoeverStaysAwayMayComeBackIntoEachTurn) {
@@ -127,7 +128,7 @@ TEST_F(TurnTimers, BonusEndsWhenThePlayerTakesOver) {
     EXPECT_TRUE(IsTimeTold());
 }
 
-TEST(TurnTimerOfFriends, StandsStill) {
+TEST(TurnTimer, StandsStillAmongFriendsAndAgainstTheComputer) {
     for (MatchType type : {MatchType::Challenge, MatchType::Solo}) {
         const bool isSolo = type == MatchType::Solo;
         TestHost host({.Types = {PlayerType::Normal, isSolo ? PlayerType::AiOpponent : PlayerType::Normal},

@@ -10,10 +10,9 @@ using enum GameZoneName;
 TEST(CardMoves, DeadCreatureLeavesACopyAndGoesWithTheFlush) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
-    auto scar = Make<EnchantmentInstance>(
-        EnchantmentUtilities::CreateEnchantment({EnchantmentAttributeModificationType::Add, AttributeType::Attack, 1}),
-        1, 0, &wolf);
-    wolf.PermanentEnchantments.push_back(scar);
+    auto scar =
+        EnchantmentUtilities::CreateEnchantment({EnchantmentAttributeModificationType::Add, AttributeType::Attack, 1});
+    wolf.PermanentEnchantments.push_back(OneStack(scar, wolf));
     wolf.AddToJournal(CardJournal::Attacked);
 
     ServerCard* copy = match.Cards.MoveToDeathrattle(match.State(), &wolf);
@@ -210,15 +209,15 @@ TEST(CardMoves, LinksEndForTheirReasons) {
 
 TEST(CardCreation, NeedsACardAndAPlace) {
     TestMatch match;
-    auto create = [&](int32_t id, GameZoneName zone, bool premium) {
+    auto create = [&](int32_t id, GameZoneName zone) {
         return match.Cards.CreateCard(
-            match.State(),
-            {.CardId = id, .Owner = match.Me.NetId, .IsPremium = premium, .Creator = &match.Hero(match.Me)}, zone);
+            match.State(), {.CardId = id, .Owner = match.Me.NetId, .IsPremium = true, .Creator = &match.Hero(match.Me)},
+            zone);
     };
     int32_t count = static_cast<int32_t>(match.Cards.GatherCardList().size());
-    EXPECT_EQ(create(match.IdOf("Wolf"), EquipHandBoard, false), nullptr);
-    EXPECT_EQ(create(12345, Hand, false), nullptr);
-    ServerCard* wolf = create(match.IdOf("Wolf"), Hand, true);
+    EXPECT_EQ(create(match.IdOf("Wolf"), EquipHandBoard), nullptr);
+    EXPECT_EQ(create(12345, Hand), nullptr);
+    ServerCard* wolf = create(match.IdOf("Wolf"), Hand);
     EXPECT_EQ(wolf->InstanceId.Id, count + 1);
     EXPECT_EQ(wolf->CreatorCardId, match.IdOf("Hero"));
     EXPECT_TRUE(wolf->Premium);
@@ -288,10 +287,11 @@ TEST(LaneSwaps, CardsChangePlacesAndOwners) {
 TEST(LaneTypes, StealthStaysAndTakesTheOtherTypeAlong) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf", match.Opponent, CreatureBoard, 1);
-    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, false).size(), 2);
+    constexpr bool ClearsExtraType = false;
+    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, ClearsExtraType).size(), 2);
     EXPECT_EQ(wolf.CurrentLaneType, CardLaneType::Stealth);
     EXPECT_EQ(wolf.CurrentExtraLaneType, CardLaneType::Water);
-    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, false).size(), 0);
+    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, ClearsExtraType).size(), 0);
     EXPECT_EQ(match.Cards.ChangeCreatureCardLaneTypes(CardLaneType::Water, CardLaneType::Docks).size(), 2);
     EXPECT_EQ(wolf.CurrentExtraLaneType, CardLaneType::Docks);
     match.Cards.SetCreatureCardLaneTypes(-1, CardLaneType::Water, CardLaneType::Water);

@@ -113,6 +113,7 @@ TEST(CardCombat, ImmunitiesProtect) {
     auto damage = Make<Effect>();
     damage->CardActions.push_back({.Action = Make<CardActions::Damage>()});
     const std::vector<Ptr<Effect>> effects = {damage};
+    constexpr bool IsDamageOnlySpell = false;
     for (const auto& [why, targetName, onTarget, attackerName, onAttacker, allowed] : cases) {
         TestMatch match;
         match.Define({"Wyrm", "Creature", 5, 5, 5, "", R"({"Subtypes": ["Dragon"]})"});
@@ -123,7 +124,7 @@ TEST(CardCombat, ImmunitiesProtect) {
         bool isWounded = attacker.QueryAttribute(Wounded).Value > 0;
         std::string found;
         for (bool isAllowed : {target.CanBeExplicitlyTargetedByOpponentAttack(&attacker),
-                               target.CanBeExplicitlyTargetedByCard(attacker, &effects, false),
+                               target.CanBeExplicitlyTargetedByCard(attacker, &effects, IsDamageOnlySpell),
                                target.CanTakeDamageFromCard(&attacker, isWounded)})
             found += isAllowed ? "1" : "0";
         EXPECT_EQ(found, allowed) << why;

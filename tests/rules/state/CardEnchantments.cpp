@@ -16,7 +16,7 @@ TEST(CardEnchantments, LostHealthCanKill) {
     ServerCard& bear = match.Put("Bear", match.Opponent);
     bear.CurrentHealth = 2;
     auto curse = EnchantmentUtilities::CreateEnchantment({Add, MaxHealth, -1});
-    bear.AddEnchantment(match.State(), Make<EnchantmentInstance>(curse, 1, 0, &bear), &viper);
+    bear.AddEnchantment(match.State(), OneStack(curse, bear), &viper);
     EXPECT_FALSE(bear.IsDying());
     bear.AddEnchantment(match.State(), Make<EnchantmentInstance>(curse, 2, 0, &bear), &viper);
     EXPECT_TRUE(bear.IsDying());
@@ -106,6 +106,8 @@ TEST(CardEnchantments, EachExpiresAtItsMoment) {
     for (auto& [flag, reason] : cases) {
         wolf.CullExpiredEnchantments(reason, match.State());
         EXPECT_EQ(wolf.Enchantments.size(), --left) << ToString(reason);
+        for (const Ptr<EnchantmentInstance>& instance : wolf.Enchantments)
+            EXPECT_FALSE((*instance->Enchantment).*flag) << ToString(reason) << " has ended another one";
     }
 }
 
@@ -114,7 +116,7 @@ TEST(CardEnchantments, LastForTheirNumberOfTurns) {
     ServerCard& wolf = match.Put("Wolf");
     auto rage = EnchantmentUtilities::CreateEnchantment({Add, Attack, 2});
     rage->MaxTurns = 2;
-    wolf.AddEnchantmentWithSorting(Make<EnchantmentInstance>(rage, 1, 0, &wolf));
+    wolf.AddEnchantmentWithSorting(OneStack(rage, wolf));
     for (const char* board : {"Wolf 5/2 | -", "Wolf 3/2 | -"}) {
         wolf.OnEndTurn(match.Me.NetId, match.State());
         wolf.RecalculateEnchantments();
@@ -125,7 +127,8 @@ TEST(CardEnchantments, LastForTheirNumberOfTurns) {
 TEST(CardEnchantments, ShackledCreaturesMissOneAttack) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
-    wolf.Freeze(false, match.State(), nullptr, FreezeType::Normal);
+    constexpr bool IsPermanent = false;
+    wolf.Freeze(IsPermanent, match.State(), nullptr, FreezeType::Normal);
     wolf.OnEndTurn(match.Me.NetId, match.State());
     EXPECT_EQ(ValueOf(wolf, AttributeType::Freeze), 1) << "it could not have attacked yet";
     wolf.OnEndTurn(match.Opponent.NetId, match.State());

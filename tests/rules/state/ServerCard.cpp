@@ -52,13 +52,12 @@ TEST(ServerCard, DifferenceIsLockedForEachCard) {
     auto toFour = EnchantmentUtilities::CreateEnchantment({ModifySet, Attack, 4});
     for (const char* name : {"Rat", "Mammoth"}) {
         ServerCard& card = match.Put(name);
-        card.AddEnchantmentWithSorting(Make<EnchantmentInstance>(toFour, 1, 0, &card));
+        card.AddEnchantmentWithSorting(OneStack(toFour, card));
         card.RecalculateEnchantments();
     }
     EXPECT_EQ(match.Board(), "Rat 4/1, Mammoth 4/6 | -");
     ServerCard& rat = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::CreatureBoard)[0];
-    rat.PermanentEnchantments.push_back(
-        Make<EnchantmentInstance>(EnchantmentUtilities::CreateEnchantment({Add, Attack, 2}), 1, 0, &rat));
+    rat.PermanentEnchantments.push_back(OneStack(EnchantmentUtilities::CreateEnchantment({Add, Attack, 2}), rat));
     rat.RecalculateEnchantments();
     EXPECT_EQ(match.Board(), "Rat 6/1, Mammoth 4/6 | -");
 }
@@ -66,8 +65,7 @@ TEST(ServerCard, DifferenceIsLockedForEachCard) {
 TEST(ServerCard, OnlyPassingCostsCountAsDebuff) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf", GameZoneName::Hand);
-    auto dearer = Make<EnchantmentInstance>(EnchantmentUtilities::CreateEnchantment({Add, ManaCost, 2}), 1, 0, &wolf);
-    wolf.PermanentEnchantments = {dearer};
+    wolf.PermanentEnchantments = {OneStack(EnchantmentUtilities::CreateEnchantment({Add, ManaCost, 2}), wolf)};
     wolf.RecalculateEnchantments();
     EXPECT_FALSE(wolf.HasCostDebuff);
     EXPECT_EQ(*wolf.BaseOverrideAttributes.Find(ManaCost), 4);
@@ -76,7 +74,14 @@ TEST(ServerCard, OnlyPassingCostsCountAsDebuff) {
     wolf.PermanentEnchantments.clear();
     match.Enchant(wolf, {{Add, ManaCost, 2}});
     EXPECT_TRUE(wolf.HasCostDebuff);
+}
+
+TEST(ServerCard, OnlyLimitsChangeAnImmuneCost) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf", GameZoneName::Hand);
     wolf.SetRareAttribute(RareAttributeType::ImmuneToCostModifications, 1);
+    match.Enchant(wolf, {{Add, ManaCost, 2}});
+    EXPECT_EQ(wolf.QueryAttribute(ManaCost).Value, 2);
     match.Enchant(wolf, {{Min, ManaCost, 1}});
     EXPECT_EQ(wolf.QueryAttribute(ManaCost).Value, 1);
 }
@@ -84,7 +89,8 @@ TEST(ServerCard, OnlyPassingCostsCountAsDebuff) {
 TEST(ServerCard, ImmuneCreaturesThawAtOnce) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
-    wolf.Freeze(true, match.State(), nullptr, FreezeType::Ice);
+    constexpr bool IsPermanent = true;
+    wolf.Freeze(IsPermanent, match.State(), nullptr, FreezeType::Ice);
     EXPECT_EQ(wolf.QueryAttribute(IceFreeze).Value, 1);
     match.Enchant(wolf, {{Set, ImmuneToFreeze, 1}});
     EXPECT_EQ(wolf.QueryAttribute(Freeze).Value, 0);
@@ -100,7 +106,7 @@ TEST(ServerCard, SubtypesComeFromTheCardItsKindAndItsEnchantments) {
     auto change = Make<Enchantment>();
     change->NewColorSubtypes = {CardSubtype::Agility};
     change->AddedCreatureSubtypes = {CardSubtype::Dragon};
-    wolf.AddEnchantmentWithSorting(Make<EnchantmentInstance>(change, 1, 0, &wolf));
+    wolf.AddEnchantmentWithSorting(OneStack(change, wolf));
     wolf.RecalculateEnchantments();
     EXPECT_FALSE(wolf.HasSubtype(CardSubtype::Strength));
     EXPECT_EQ(wolf.GatherAttributeSubtypes(), (std::vector{CardSubtype::Agility}));

@@ -28,6 +28,7 @@ TEST(ServerCardCatalog, CountsCardsAndRoom) {
     match.Put("Bear", Deck);
     match.Put("Troll", View);
 
+    // What a player looks at still belongs to the deck.
     EXPECT_EQ(match.Cards.FindCardCountInDeck(me), 2);
     EXPECT_EQ(match.Cards.FindCardCountInLane(CreatureBoard, CardLaneType::Stealth, me), 1);
     EXPECT_EQ(match.Cards.GetEmptySlotsInZone(CreatureBoard, me), 3);
@@ -76,5 +77,5 @@ TEST(ServerCardCatalog, KnowsWhoAnswersAnEvent) {
     first.Silence(match.State(), nullptr);
     EXPECT_EQ(answering(), (CardList{&second}));
     match.Move(first, GameZoneType::Hand);
-    EXPECT_EQ(answering(), (CardList{&first, &second}));
+    EXPECT_EQ(answering(), (CardList{&first, &second})) << "away from the board it has its text again";
 }

@@ -84,7 +84,7 @@ TEST_F(TriggerEvents, EffectsDoNotAnswerThemselvesUnlessTheyMay) {
     EXPECT_NO_THROW(Raise(WhenManaChanges));
 }
 
-// At once, or by way of the queue.
+// Each answers the event itself, and once what the other one raises: at once, or by way of the queue.
 TEST_F(TriggerEvents, EffectsAnswerTheirLikeOnAnotherCardOnce) {
     TriggeredEffect& echo = Answer(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
         Story += "x";

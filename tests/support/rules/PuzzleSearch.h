@@ -79,8 +79,11 @@ private:
         bool IsWinning = false;
     };
 
-    static const PlayerState& FindPlayer(const Simulation& match, bool isHuman) {
-        return *match.Players[match.Players[0]->IsHuman == isHuman ? 0 : 1];
+    static const PlayerState& FindHuman(const Simulation& match) {
+        return *match.Players[match.Players[0]->IsHuman ? 0 : 1];
+    }
+    static const PlayerState& FindComputer(const Simulation& match) {
+        return *match.Players[match.Players[0]->IsHuman ? 1 : 0];
     }
 
     // None when the match is over.
@@ -150,7 +153,7 @@ private:
 
     class MoveLister {
     public:
-        explicit MoveLister(Simulation& match) : _match(match), _me(FindPlayer(match, true)) {
+        explicit MoveLister(Simulation& match) : _match(match), _me(FindHuman(match)) {
             if (const CcgRpc::CardCommandList* list = FindList(match)) {
                 for (const CcgRpc::CardCommandState& command : list->valid_commands())
                     Add(command);
@@ -320,7 +323,7 @@ private:
 
     int32_t Arrive(Match& match, int32_t from, size_t byStep) {
         _asksChance |= NextChance(match) != _nextChance;
-        const PlayerUniqueId me = FindPlayer(match.Host, true).NetId, opponent = FindPlayer(match.Host, false).NetId;
+        const PlayerUniqueId me = FindHuman(match.Host).NetId, opponent = FindComputer(match.Host).NetId;
         if (!FindList(match.Host))
             return match.Host.WinnerId == me ? Won : Nowhere;
         const auto [known, isNew] = _known.try_emplace(Describe(match.Host), static_cast<int32_t>(_positions.size()));
@@ -364,7 +367,7 @@ private:
                 description += std::to_string(count) + ' ';
         }
         std::ranges::sort(cards);
-        const PlayerState& me = FindPlayer(match, true);
+        const PlayerState& me = FindHuman(match);
         std::string all = std::to_string(me.NumCardsPlayedThisTurn);
         for (const PlayerAttribute& attribute : me.Attributes)
             all += ' ' + std::to_string(attribute.Value);

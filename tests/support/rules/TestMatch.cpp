@@ -76,7 +76,7 @@ ServerCard& TestMatch::Put(std::string_view name, const PlayerState& owner, Game
 void TestMatch::Enchant(ServerCard& card, std::vector<EnchantmentAttributeModification> modifications) {
     auto enchantment = Make<Enchantment>();
     enchantment->AttributeModifications = std::move(modifications);
-    card.AddEnchantment(State(), Make<EnchantmentInstance>(enchantment, 1, 0, &card), nullptr);
+    card.AddEnchantment(State(), OneStack(enchantment, card), nullptr);
     card.RecalculateEnchantmentsWithTriggers(State(), nullptr);
 }
 
@@ -144,6 +144,11 @@ std::string DescribeBoard(const ServerCardCatalog& cards, const PlayerState& own
         lanes.push_back(creatures.empty() ? "-" : Text::Join(creatures, ", "));
     }
     return Text::Join(lanes, " | ");
+}
+
+Ptr<EnchantmentInstance> OneStack(Ptr<const Enchantment> enchantment, const ServerCard& bearer) {
+    constexpr int32_t NoSource = 0;
+    return Make<EnchantmentInstance>(std::move(enchantment), 1, NoSource, &bearer);
 }
 
 std::string TestMatch::Names(const PlayerState& owner, GameZoneName zone) {

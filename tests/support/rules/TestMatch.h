@@ -15,6 +15,8 @@
 
 // "Wolf 3/2, Bear 4/5 | Rat 1/1": the creatures of both lanes with their attack and health. "-" is an empty lane.
 std::string DescribeBoard(const ServerCardCatalog& cards, const PlayerState& owner);
+// The enchantment as the card bears it, once and without a source.
+Ptr<EnchantmentInstance> OneStack(Ptr<const Enchantment> enchantment, const ServerCard& bearer);
 
 // Two players and their cards, without a host: a test puts cards where it wants them, lets the rules act on them, and
 // reads what came of it as text.
