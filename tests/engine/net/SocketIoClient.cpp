@@ -141,7 +141,10 @@ TEST(SocketIoClient, SilenceMeansLoss) {
         client.Run(6);
         EXPECT_TRUE(listener.Story.starts_with("connected disconnected ")) << listener.Story;
     }
+}
 
+TEST(SocketIoClient, SilenceFromTheStartIsAnError) {
+    TestClient client;
     RawServer silent("", RawServer::Then::BeSilent);
     Listener listener(silent.Url());
     // It has 20 seconds to begin.
