@@ -137,10 +137,12 @@ TEST_F(Controls, ListInAListHandsOnDragsThatItCannotUse) {
     EXPECT_GT(view->HorizontalPosition(), 0.1f);
     EXPECT_FLOAT_EQ(shelves->VerticalPosition(), 1);
 
+    // It glides on for a moment.
+    screen.Run(3);
     float before = view->HorizontalPosition();
     screen.Drag(start, start + Vector2{8, 60});
     EXPECT_LT(shelves->VerticalPosition(), 0.9f);
-    EXPECT_NEAR(view->HorizontalPosition(), before, 0.2f);
+    EXPECT_FLOAT_EQ(view->HorizontalPosition(), before);
 }
 
 TEST_F(Controls, TooltipExplainsAButton) {

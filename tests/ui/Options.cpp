@@ -256,6 +256,7 @@ TEST_F(OptionsTest, CancelLetsSpectatorsInAgain) {
     auto services = client.Add<ServicesManager>();
     Settings().BackupSettings();
     Settings().SetAllowSpectate(false);
+    EXPECT_TRUE(services->Presence->GetState().DisallowSpectators);
     Settings().RevertSettings();
     EXPECT_FALSE(services->Presence->GetState().DisallowSpectators);
 }

@@ -62,8 +62,8 @@ TEST(UiSelectableUtils, ScrollsJustFarEnoughToShowAChild) {
     row->SetSize({100, 50});
 
     constexpr struct {
+        // Of the row and of the list, which leaves half a row of room beside it.
         float Top, Position;
-        // Of the row and of the list. Beside the row there is room for half another one.
     } steps[] = {{100, 1}, {300, 1 - 175 / 800.f}, {200, 1 - 175 / 800.f}, {100, 1 - 75 / 800.f}, {950, 0}};
     for (const auto& step : steps) {
         row->SetInsetAndSize(RectangleEdge::Top, step.Top, 50);

@@ -154,6 +154,7 @@ TEST_F(WinManagerTest, TheDemoNoticeGoesAlthoughItWasAskedForTwice) {
     PassingNotices& notices = *PassingNotices::Instance();
     notices.ShowDemoPopup();
     client.Run(0.5);
+    EXPECT_TRUE(Find("_disabledForE3")->IsActive());
     notices.ShowDemoPopup();
     client.Run(1.3);
     EXPECT_FALSE(Find("_disabledForE3")->IsActive());
@@ -177,7 +178,8 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
     } rows[] = {
         {DisconnectReason::IdleDisconnect, "You were away for a while, so we put out the lamp.", true},
         {DisconnectReason::LoggedInElsewhere, "Your account was opened on another device.", true},
-        {DisconnectReason::ServicesDown, "", false},
+        {DisconnectReason::ServicesDown,
+         "We can't reach the game's servers. Please check your connection and try again.", false},
     };
     for (const auto& row : rows) {
         LoadScene();
@@ -185,8 +187,7 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
         // Several services lose the connection at once.
         ServicesManager::Handlers->Disconnect(ServiceEnum::Count, DisconnectReason::ServicesDown, 0);
         Ref<UIPopupWindow> popup = SceneObject::FindAll<UIPopupWindow>().front();
-        if (*row.Text)
-            EXPECT_EQ(client.TextOf(popup, "_genericBodyText"), row.Text);
+        EXPECT_EQ(client.TextOf(popup, "_genericBodyText"), row.Text);
         EXPECT_EQ(Button(popup, "_buttonCancel")->IsActive(), row.OffersExit);
         client.PressKey(Key::Escape);
         EXPECT_EQ(Manager().PopupCount(), 1) << "There is no way round the restart.";

@@ -29,7 +29,7 @@ namespace {
 
 constexpr Colour Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1};
 constexpr int Opaque = 2000, Transparent = Material::TransparentOrder;
-// Levels of quality; the second one has shadows.
+// Levels of quality. They smooth edges differently, so after each change the whole screen is painted anew.
 constexpr int VeryLow = 0, High = 3;
 
 class DrawingTest : public testing::Test {
@@ -380,7 +380,6 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
             screen.Step();
         isCovered = true;
         Picture kept = TestScreen::TakePicture();
-        // Each change of the quality lets the screen be painted anew as a whole.
         for (int next : {quality == High ? VeryLow : High, quality}) {
             QualityLevels::Set(next);
             TestScreen::TakePicture();
