@@ -482,11 +482,12 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
     EXPECT_LT(pixel[2], 50);
 }
 
+// Only the driver of one maker loses them.
 TEST_F(DrawingTest, PicturesThatADriverLosesInSleepComeBack) {
-    static const PFNGLGETSTRINGPROC tell = epoxy_glGetString;
+    static const PFNGLGETSTRINGPROC real = epoxy_glGetString;
     epoxy_glGetString = [](GLenum name) {
         const bool isName = name == GL_VENDOR || name == GL_RENDERER;
-        return isName ? reinterpret_cast<const GLubyte*>("NVIDIA") : tell(name);
+        return isName ? reinterpret_cast<const GLubyte*>("NVIDIA") : real(name);
     };
     ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
     Card card;
@@ -496,7 +497,7 @@ TEST_F(DrawingTest, PicturesThatADriverLosesInSleepComeBack) {
     EXPECT_NE(TestScreen::TakePicture().Pixels, before.Pixels);
     MonotonicClock::SleepForTest(std::chrono::hours(8));
     EXPECT_EQ(TestScreen::TakePicture().Pixels, before.Pixels);
-    epoxy_glGetString = tell;
+    epoxy_glGetString = real;
 }
 
 TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {

@@ -66,12 +66,13 @@ TEST_P(SocketIoTest, TalksAndComesBackAfterALoss) {
     server.Stop();
     EXPECT_TRUE(client.RunUntil([&] { return !listener.Socket->IsConnected(); }));
     listener.Story.clear();
+    constexpr double LongestPause = 30;
     for (int attempt = 1; attempt < 4; attempt++) {
-        client.SetClocksForward(30);
+        client.SetClocksForward(LongestPause);
         EXPECT_TRUE(client.RunUntil([&] { return listener.Errors == attempt; }));
     }
     server.Start();
-    client.SetClocksForward(30);
+    client.SetClocksForward(LongestPause);
     EXPECT_TRUE(client.RunUntil([&] { return listener.Socket->IsConnected(); }));
     server.Run([this] { pushes.EmitToAll("push", {"again"}); });
     EXPECT_TRUE(client.RunUntil([&] { return listener.Story == "connected again=none "; })) << listener.Story;
