@@ -49,7 +49,22 @@ TEST(OrderedMap, IsWalkedInOrderOfInsertion) {
     EXPECT_EQ(map.Find("owl"), nullptr);
 }
 
-TEST(Ptr, SharesARecordAndDeletesItWithTheLastUse) {
+TEST(Ptr, DeletesARecordWithTheLastUse) {
+    struct Candle : Record {
+        explicit Candle(bool& isOut) : IsOut(isOut) {}
+        ~Candle() override { IsOut = true; }
+        bool& IsOut;
+    };
+    bool isOut = false;
+    Ptr<Candle> candle = Make<Candle>(isOut);
+    Ptr<Record> other = candle;
+    candle = nullptr;
+    EXPECT_FALSE(isOut);
+    other = nullptr;
+    EXPECT_TRUE(isOut);
+}
+
+TEST(Ptr, SharesARecord) {
     using namespace Examples;
     auto damage = Make<Effects::Damage>();
     std::vector<Ptr<Effect>> holders(3, damage);

@@ -55,9 +55,10 @@ TEST_F(ContentTest, ReadsEveryKindOfValue) {
     EXPECT_EQ(Errors, std::vector<std::string>());
     EXPECT_EQ(card.Name, "Wolf");
     EXPECT_EQ(card.Rarity, Rarity::Rare);
-    EXPECT_EQ(static_cast<uint32_t>(card.Keywords), 0x80000001);
+    EXPECT_EQ(static_cast<uint32_t>(card.Keywords),
+              static_cast<uint32_t>(Keywords::Guard) | static_cast<uint32_t>(Keywords::Drain));
     EXPECT_FALSE(card.IsPremium);
-    EXPECT_EQ(card.Level, 1);
+    EXPECT_EQ(card.Level, 1) << "It is not in the text.";
     EXPECT_EQ(card.Hash, UINT64_MAX);
     EXPECT_EQ(card.Weight, 0.15f);
     EXPECT_EQ(card.Flavour, "true");
@@ -157,6 +158,7 @@ TEST_F(ContentTest, NothingAndNullAreToldApart) {
     EXPECT_EQ(Errors.size(), 1u);  // a key named null
 }
 
+// Whatever comes of it: nothing may crash.
 TEST_F(ContentTest, DamagedFilesAreReadOrRefused) {
     constexpr char Telling[] = "{}[]\",:-#&*!|>'%@`? \n\t";
     std::mt19937 random(1);

@@ -14,6 +14,7 @@ TEST(DateTime, ReadsAndWritesMoments) {
         {"2031-05-04T12:30:07.25+02:00", "2031-05-04T10:30:07.25Z"},
         {"2031-01-01T00:10:00-0030", "2031-01-01T00:40:00Z"},
         {"9999-12-31T23:59:59.9999999Z", "9999-12-31T23:59:59.9999999Z"},
+        // There is no day before.
         {"0001-01-01T00:00:00+05:00", "0001-01-01T00:00:00Z"},
         {"2028-02-29", "2028-02-29T00:00:00Z"},
     };
@@ -34,8 +35,11 @@ TEST(DateTime, CountsOnTheCalendar) {
     EXPECT_EQ(time.Date(), DateTime::FromDate(2023, 11, 14));
     EXPECT_EQ(time.AddDays(-0.5), DateTime::FromUnixSeconds(1'700'000'000.5 - 43'200));
     EXPECT_THROW(DateTime::FromDate(2031, 2, 29), std::invalid_argument);
+}
 
-    DateTime last = *DateTime::Parse("9999-12-31T23:59:59.9999999Z");
+TEST(DateTime, StopsAtTheEndsOfTheCalendar) {
+    const DateTime time = DateTime::FromDate(2031, 5, 4);
+    const DateTime last = *DateTime::Parse("9999-12-31T23:59:59.9999999Z");
     EXPECT_EQ(time.AddDays(1e300), last);
     EXPECT_EQ(DateTime::FromUnixSeconds(1e300), last);
     EXPECT_EQ(time.AddDays(-1e300), DateTime());
@@ -46,6 +50,7 @@ TEST(DateTime, FollowsTheZoneOfTheSystem) {
     std::pair<const char*, const char*> cases[] = {
         {"2031-01-10T12:00:00Z", "2031-01-10T13:00:00Z"},
         {"2031-07-10T12:00:00Z", "2031-07-10T14:00:00Z"},
+        // That night the clocks go from 2 to 3.
         {"2031-03-30T00:30:00Z", "2031-03-30T01:30:00Z"},
         {"2031-03-30T01:30:00Z", "2031-03-30T03:30:00Z"},
     };

@@ -21,6 +21,7 @@ TEST(Fields, NamesCarryNamespacesAndOuterClasses) {
     EXPECT_EQ(Effects::Damage::StaticClass().Name(), "Examples.Effects.Damage");
     EXPECT_EQ(Card::Price::StaticClass().Name(), "Examples.Card.Price");
     EXPECT_EQ(ClassInfo::Find("Examples.Effects.Damage"), &Effects::Damage::StaticClass());
+    // Stored names may begin so.
     EXPECT_EQ(ClassInfo::Find("QUVRA.Examples.Effects.Damage"), &Effects::Damage::StaticClass());
     EXPECT_EQ(ClassInfo::Find("Damage"), nullptr);
 }
@@ -60,7 +61,7 @@ TEST(Fields, OperationsTakeTextNumberAndMember) {
     Card card;
     info.FindOperation("Rename")->Call(&card, {.Text = "Wolf"});
     info.FindOperation("Pay")->Call(&card, {.Number = 30});
-    info.FindOperation("Promote")->Call(&card, {.Number = -3});
+    info.FindOperation("Promote")->Call(&card, {.Number = static_cast<int64_t>(Rarity::Epic)});
     EXPECT_EQ(card.Name, "Wolf");
     EXPECT_EQ(card.Cost.Gold, 70);
     EXPECT_EQ(card.Rarity, Rarity::Epic);

@@ -50,35 +50,39 @@ TEST_F(LogTest, NamesWhatWasThrown) {
     Log::RemoveListener(listener);
 }
 
+[[gnu::noinline]] int SeventhCardOf(const std::vector<int>& deck) {
+    return deck.at(7);
+}
+
 TEST_F(LogTest, TellsWhereAnExceptionWasThrown) {
     ReadSymbolsAhead();
-    std::string stack;
-    int listener = Log::AddListener([&](const LogEntry& entry) { stack = entry.Stack; });
-    try {
-        throw std::out_of_range("no card 7");
-    } catch (...) {
-        Log::CurrentException();
+    auto stackOf = [](auto fails) {
+        std::string stack;
+        int listener = Log::AddListener([&](const LogEntry& entry) { stack = entry.Stack; });
+        try {
+            fails();
+        } catch (...) {
+            Log::CurrentException();
+        }
+        Log::RemoveListener(listener);
+        return stack;
+    };
+    auto worker = std::async(std::launch::async, [] { return SeventhCardOf({}); });
+    for (const std::string& stack : {stackOf([] { SeventhCardOf({}); }), stackOf([&] { worker.get(); })}) {
+        EXPECT_NE(stack.find("SeventhCardOf"), std::string::npos) << stack;
+        EXPECT_NE(stack.find("tests/base/Log.cpp:"), std::string::npos) << stack;
     }
-    EXPECT_NE(stack.find("tests/base/Log.cpp:"), std::string::npos) << stack;
-
-    auto worker = std::async(std::launch::async, []() -> int { return std::vector<int>().at(3); });
-    try {
-        worker.get();
-    } catch (...) {
-        Log::CurrentException();
-    }
-    EXPECT_NE(stack.find("tests/base/Log.cpp:"), std::string::npos) << stack;
-    Log::RemoveListener(listener);
 }
 
 TEST_F(LogTest, LinesOfSeveralThreadsStayWhole) {
+    constexpr int Threads = 4, LinesOfEach = 50;
     std::string path = Files::Join(testing::TempDir(), "log.txt");
     Log::WriteTo(path);
     std::atomic<int> heard = 0;
     std::vector<std::thread> threads;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < Threads; i++) {
         threads.emplace_back([&] {
-            for (int k = 0; k < 50; k++) {
+            for (int line = 0; line < LinesOfEach; line++) {
                 int listener = Log::AddListener([&](const LogEntry&) { heard++; });
                 Log::Warning("all is well", "Deck");
                 Log::RemoveListener(listener);
@@ -88,7 +92,7 @@ TEST_F(LogTest, LinesOfSeveralThreadsStayWhole) {
     for (auto& thread : threads)
         thread.join();
     Log::WriteTo("");
-    EXPECT_GE(heard, 200);
+    EXPECT_GE(heard, Threads * LinesOfEach);
 
     std::string content = Files::Read(path).value();
     Files::Delete(path);
@@ -99,7 +103,7 @@ TEST_F(LogTest, LinesOfSeveralThreadsStayWhole) {
         EXPECT_TRUE(rest.substr(0, end).ends_with("Z Warning: all is well [Deck]"));
         rest.remove_prefix(end + 1);
     }
-    EXPECT_EQ(lines, 200);
+    EXPECT_EQ(lines, Threads * LinesOfEach);
 }
 
 }  // namespace

@@ -86,6 +86,7 @@ TEST(Math, CurvesFollowTheirFormulas) {
         EXPECT_NEAR(Curve::EaseInOut.At(t), 3 * t * t - 2 * t * t * t, 1e-6f);
         EXPECT_NEAR(Curve::EaseOutBack.At(t), 1 + 2.70158f * u * u * u + 1.70158f * u * u, 1e-6f);
     }
+    // One of its keys.
     EXPECT_FLOAT_EQ(Curve::StrongEaseOut.At(0.1421811f), 0.7066917f);
 
     Curve step{{{1, 5, 0}, {2, 5, 0}, {2, 8, 0}}};

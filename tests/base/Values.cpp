@@ -119,8 +119,8 @@ TEST(Values, FindsFieldsAndPartsOfThem) {
 TEST(Values, ARecordThatOthersHoldIsNotWrittenTo) {
     const FieldType& type = FieldTypeOf<Ptr<Effect>>::Value;
     Ptr<Effect> pointer;
-    EXPECT_EQ(Values::OwnRecord(type, &pointer, Effect::StaticClass()), nullptr);
-    EXPECT_EQ(Values::OwnRecord(type, &pointer, Card::StaticClass()), nullptr);
+    EXPECT_EQ(Values::OwnRecord(type, &pointer, Effect::StaticClass()), nullptr) << "no whole class";
+    EXPECT_EQ(Values::OwnRecord(type, &pointer, Card::StaticClass()), nullptr) << "no effect";
 
     Record* own = Values::OwnRecord(type, &pointer, Effects::Damage::StaticClass());
     pointer->Target = "self";

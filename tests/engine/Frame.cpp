@@ -63,7 +63,7 @@ TEST(Frame, FixedStepsFollowGameTime) {
     struct {
         float Scale;
         double Seconds;
-        // 17 at most: a frame of a minute does not catch up.
+        // One each 0.02 seconds, 17 at most: a frame of a minute does not catch up.
         int Steps;
     } cases[] = {{1, 0.01, 0}, {1, 0.01, 1}, {1, 0.1, 5}, {2, 0.1, 10}, {0, 1, 0}, {1, 60, 17}, {1, 0.02, 1}};
     for (auto& [scale, seconds, steps] : cases) {
@@ -74,7 +74,7 @@ TEST(Frame, FixedStepsFollowGameTime) {
     }
 }
 
-TEST(Frame, ClocksStandStillWithinAFrame) {
+TEST(Frame, OnlyTheRealClockMovesWithinAFrame) {
     TestClient client;
     EXPECT_GT(GameTime::RealSinceStart(), 0);
     client.Step(0.5);

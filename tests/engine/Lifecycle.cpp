@@ -40,7 +40,7 @@ class LifecycleTest : public testing::Test {
 protected:
     LifecycleTest() { story.clear(); }
 
-    Story Take() { return std::exchange(story, {}); }
+    Story TakeStory() { return std::exchange(story, {}); }
     Ref<Witness> AddAsleep(const std::string& name, SceneObject* parent = nullptr) {
         auto object = SceneObject::Make(name, parent);
         object->SetActive(false);
@@ -52,23 +52,23 @@ protected:
 
 TEST_F(LifecycleTest, CallbacksFollowTheLifeOfAComponent) {
     auto witness = client.Add<Witness>("a");
-    EXPECT_EQ(Take(), (Story{"a created", "a enabled"}));
+    EXPECT_EQ(TakeStory(), (Story{"a created", "a enabled"}));
 
     client.Step();
     client.Step();
-    EXPECT_EQ(Take(), (Story{"a first frame", "a frame", "a late", "a frame", "a late"}));
+    EXPECT_EQ(TakeStory(), (Story{"a first frame", "a frame", "a late", "a frame", "a late"}));
 
     witness->SetEnabled(false);
     client.Step();
     witness->SetEnabled(true);
     client.Step();
-    EXPECT_EQ(Take(), (Story{"a disabled", "a enabled", "a frame", "a late"}));
+    EXPECT_EQ(TakeStory(), (Story{"a disabled", "a enabled", "a frame", "a late"}));
 
     SceneObject::Destroy(&witness->Object());
     EXPECT_FALSE(witness);
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
     client.Step();
-    EXPECT_EQ(Take(), (Story{"a disabled", "a destroyed"}));
+    EXPECT_EQ(TakeStory(), (Story{"a disabled", "a destroyed"}));
 }
 
 TEST_F(LifecycleTest, SleepingObjectsHearNothingUntilTheyWake) {
@@ -77,11 +77,12 @@ TEST_F(LifecycleTest, SleepingObjectsHearNothingUntilTheyWake) {
     auto off = client.Add<Witness>("off", &parent->Object());
     off->SetEnabled(false);
     client.Step();
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
 
     // First Created for all, also for what is disabled, then Enabled.
     parent->Object().SetActive(true);
-    EXPECT_EQ(Take(), (Story{"parent created", "child created", "off created", "parent enabled", "child enabled"}));
+    EXPECT_EQ(TakeStory(),
+              (Story{"parent created", "child created", "off created", "parent enabled", "child enabled"}));
 }
 
 TEST_F(LifecycleTest, WhatIsSwitchedOffBeforeItsTurnIsSkipped) {
@@ -92,13 +93,13 @@ TEST_F(LifecycleTest, WhatIsSwitchedOffBeforeItsTurnIsSkipped) {
             child->Object().SetActive(false);
     };
     parent->Object().SetActive(true);
-    EXPECT_EQ(Take(), (Story{"parent created", "parent enabled"}));
+    EXPECT_EQ(TakeStory(), (Story{"parent created", "parent enabled"}));
 }
 
 TEST_F(LifecycleTest, ACallbackMayRestartItsOwnObject) {
     auto witness = client.Add<Witness>("a");
     client.Step();
-    Take();
+    TakeStory();
     witness->React = [&, object = &witness->Object()](const std::string& callback) {
         if (callback != "frame")
             return;
@@ -107,14 +108,14 @@ TEST_F(LifecycleTest, ACallbackMayRestartItsOwnObject) {
         story.push_back("the call goes on");
     };
     client.Step();
-    EXPECT_EQ(Take(), (Story{"a frame", "a disabled", "a enabled", "the call goes on", "a late"}));
+    EXPECT_EQ(TakeStory(), (Story{"a frame", "a disabled", "a enabled", "the call goes on", "a late"}));
 }
 
 TEST_F(LifecycleTest, DestructionInsideTheOwnCallbackLetsItFinish) {
     for (bool now : {false, true}) {
         auto witness = client.Add<Witness>("a");
         client.Step();
-        Take();
+        TakeStory();
         witness->React = [&, object = &witness->Object()](const std::string& callback) {
             if (callback != "frame")
                 return;
@@ -122,39 +123,39 @@ TEST_F(LifecycleTest, DestructionInsideTheOwnCallbackLetsItFinish) {
             story.push_back(object->Name() + " goes on");
         };
         client.Step();
-        EXPECT_EQ(Take(), now ? (Story{"a frame", "a disabled", "a destroyed", "a goes on"})
-                              : (Story{"a frame", "a goes on", "a disabled", "a destroyed"}));
+        EXPECT_EQ(TakeStory(), now ? (Story{"a frame", "a disabled", "a destroyed", "a goes on"})
+                                   : (Story{"a frame", "a goes on", "a disabled", "a destroyed"}));
     }
 }
 
 TEST_F(LifecycleTest, NeverCreatedMeansNeverDestroyed) {
     auto witness = AddAsleep("a");
     SceneObject::DestroyNow(&witness->Object());
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
 }
 
 TEST_F(LifecycleTest, MessagesReachWhatIsOnActiveObjects) {
     auto witness = client.Add<Witness>("a");
     witness->SetEnabled(false);
     AddAsleep("b");
-    Take();
+    TakeStory();
     Engine::SetPaused(true);
     Engine::SetPaused(true);
     Engine::SetPaused(false);
     Engine::ReportLowMemory();
     Engine::End();
-    EXPECT_EQ(Take(), (Story{"a paused", "a resumed", "a low memory", "a quits", "a destroyed"}));
+    EXPECT_EQ(TakeStory(), (Story{"a paused", "a resumed", "a low memory", "a quits", "a destroyed"}));
 }
 
 TEST_F(LifecycleTest, AFaultEndsOnlyItsOwnCall) {
     auto broken = client.Add<Witness>("broken");
     client.Add<Witness>("sound");
     client.Step();
-    Take();
+    TakeStory();
     broken->React = [](const std::string&) { throw std::runtime_error("out of cards"); };
     client.Step();
-    EXPECT_EQ(Take(), (Story{"broken frame", "sound frame", "broken late", "sound late"}));
-    EXPECT_EQ(client.TakeErrors(), (Story(2, "std::runtime_error: out of cards")));
+    EXPECT_EQ(TakeStory(), (Story{"broken frame", "sound frame", "broken late", "sound late"}));
+    EXPECT_EQ(client.TakeErrors(), std::vector<std::string>(2, "std::runtime_error: out of cards"));
     broken->React = nullptr;
 }
 

@@ -60,8 +60,8 @@ DESCRIBE(Actor) {}
 
 class RoutinesTest : public testing::Test {
 protected:
-    Story Take() { return std::exchange(told, {}); }
-    // Frames from here on until the first line is told.
+    Story TakeTold() { return std::exchange(told, {}); }
+    // Frames of 0.01 seconds from here on until the first line is told.
     int FramesUntilTold() {
         told.clear();
         for (int frames = 1; frames < 1000; frames++) {
@@ -79,7 +79,7 @@ protected:
 
 TEST_F(RoutinesTest, RunsAtOnceUpToItsFirstWait) {
     auto handle = actor->StartRoutine(actor->Say(told, "at once", WaitUntil([] { return true; })));
-    EXPECT_EQ(Take(), (Story{"at once", "released"}));
+    EXPECT_EQ(TakeTold(), (Story{"at once", "released"}));
     EXPECT_FALSE(handle.IsRunning());
 }
 
@@ -108,9 +108,9 @@ TEST_F(RoutinesTest, WaitsBegunBeforeTheRoutinesOfAFrameEndInTheNext) {
         actor->StartRoutine(actor->Say(told, "0 seconds", WaitSeconds(0)));
     };
     client.Step();
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeTold(), Story());
     client.Step();
-    EXPECT_EQ(Take(), (Story{"next frame", "released", "0 seconds", "released"}));
+    EXPECT_EQ(TakeTold(), (Story{"next frame", "released", "0 seconds", "released"}));
 }
 
 TEST_F(RoutinesTest, GameTimeStandsStillAtScaleZero) {
@@ -118,16 +118,16 @@ TEST_F(RoutinesTest, GameTimeStandsStillAtScaleZero) {
     actor->StartRoutine(actor->Say(told, "game", WaitSeconds(1)));
     actor->StartRoutine(actor->Say(told, "real", WaitRealSeconds(1)));
     client.Run(10);
-    EXPECT_EQ(Take(), (Story{"real", "released"}));
+    EXPECT_EQ(TakeTold(), (Story{"real", "released"}));
 }
 
 TEST_F(RoutinesTest, NestedRoutinesCostNoFrame) {
     actor->StartRoutine(actor->SayAfterAnother(told, "outer", actor, WaitUntil([] { return true; })));
-    EXPECT_EQ(Take(), (Story{"other", "released", "outer"}));
+    EXPECT_EQ(TakeTold(), (Story{"other", "released", "outer"}));
 
     actor->StartRoutine(actor->SayAfterAnother(told, "outer", actor, NextFrame()));
     client.Step();
-    EXPECT_EQ(Take(), (Story{"other", "released", "outer"}));
+    EXPECT_EQ(TakeTold(), (Story{"other", "released", "outer"}));
 }
 
 TEST_F(RoutinesTest, SeveralMayWaitForOne) {
@@ -135,15 +135,15 @@ TEST_F(RoutinesTest, SeveralMayWaitForOne) {
     actor->StartRoutine(actor->SayAfter(told, "first", awaited));
     actor->StartRoutine(actor->SayAfter(told, "second", awaited));
     client.Run(0.1);
-    EXPECT_EQ(Take(), (Story{"awaited", "released", "first", "second"}));
+    EXPECT_EQ(TakeTold(), (Story{"awaited", "released", "first", "second"}));
 }
 
 TEST_F(RoutinesTest, WhatHasEndedIsNotWaitedFor) {
     auto ended = actor->StartRoutine(actor->Say(told, "ended", WaitSeconds(0.1f)));
     client.Run(0.1);
-    EXPECT_EQ(Take(), (Story{"ended", "released"}));
+    EXPECT_EQ(TakeTold(), (Story{"ended", "released"}));
     actor->StartRoutine(actor->SayAfter(told, "at once", ended));
-    EXPECT_EQ(Take(), Story{"at once"});
+    EXPECT_EQ(TakeTold(), Story{"at once"});
 }
 
 TEST_F(RoutinesTest, WaitingForNoneTakesAFrame) {
@@ -156,19 +156,19 @@ TEST_F(RoutinesTest, WaitersGoOnAfterAFault) {
     actor->StartRoutine(actor->SayAfter(told, "goes on", handle));
     client.Step();
     client.Step();
-    EXPECT_EQ(Take(), Story{"released"});
+    EXPECT_EQ(TakeTold(), Story{"released"});
     client.Step();
-    EXPECT_EQ(Take(), Story{"goes on"});
-    EXPECT_EQ(client.TakeErrors(), Story{"std::runtime_error: stumbled"});
+    EXPECT_EQ(TakeTold(), Story{"goes on"});
+    EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"std::runtime_error: stumbled"});
 }
 
 TEST_F(RoutinesTest, WaitersGoOnAfterAStop) {
     auto handle = actor->StartRoutine(actor->Say(told, "never", WaitSeconds(9)));
     actor->StartRoutine(actor->SayAfter(told, "goes on", handle));
     handle.Stop();
-    EXPECT_EQ(Take(), Story{"released"});
+    EXPECT_EQ(TakeTold(), Story{"released"});
     client.Step();
-    EXPECT_EQ(Take(), Story{"goes on"});
+    EXPECT_EQ(TakeTold(), Story{"goes on"});
     handle.Stop();
 }
 
@@ -178,8 +178,8 @@ TEST_F(RoutinesTest, AQuestionThatThrowsEndsOnlyItsRoutine) {
     actor->StartRoutine(actor->Say(told, "never", WaitUntil(question)));
     actor->StartRoutine(actor->Say(told, "other", NextFrame()));
     client.Run(1);
-    EXPECT_EQ(Take(), (Story{"released", "other", "released"}));
-    EXPECT_EQ(client.TakeErrors(), Story{"std::runtime_error: no answer"});
+    EXPECT_EQ(TakeTold(), (Story{"released", "other", "released"}));
+    EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"std::runtime_error: no answer"});
 }
 
 TEST_F(RoutinesTest, DeactivationEndsRoutinesForGood) {
@@ -190,20 +190,20 @@ TEST_F(RoutinesTest, DeactivationEndsRoutinesForGood) {
     EXPECT_FALSE(handle.IsRunning());
     actor->Object().SetActive(true);
     client.Run(2);
-    EXPECT_EQ(Take(), Story{"released"});
+    EXPECT_EQ(TakeTold(), Story{"released"});
 }
 
 TEST_F(RoutinesTest, InactiveObjectsStartNone) {
     actor->Object().SetActive(false);
     EXPECT_FALSE(actor->StartRoutine(actor->Say(told, "never", NextFrame())).IsRunning());
     EXPECT_EQ(client.TakeErrors().size(), 1u);
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeTold(), Story());
 }
 
 TEST_F(RoutinesTest, OneThatHidesItsObjectFinishesItsStep) {
     actor->StartRoutine(actor->HideItself(told));
     client.Run(1);
-    EXPECT_EQ(Take(), (Story{"the step goes on", "released"}));
+    EXPECT_EQ(TakeTold(), (Story{"the step goes on", "released"}));
 }
 
 TEST_F(RoutinesTest, MembersOfADestroyedComponentEndWhoeverWaits) {
@@ -211,9 +211,9 @@ TEST_F(RoutinesTest, MembersOfADestroyedComponentEndWhoeverWaits) {
     actor->StartRoutine(actor->SayAfterAnother(told, "the board goes on", card, WaitSeconds(60)));
     SceneObject::Destroy(&card->Object());
     client.Step();
-    EXPECT_EQ(Take(), Story{"released"});
+    EXPECT_EQ(TakeTold(), Story{"released"});
     client.Step();
-    EXPECT_EQ(Take(), Story{"the board goes on"});
+    EXPECT_EQ(TakeTold(), Story{"the board goes on"});
 }
 
 Routine CountFrames(std::shared_ptr<int> frames) {

@@ -43,7 +43,7 @@ public:
 class ScenesTest : public testing::Test {
 protected:
     ScenesTest() { story.clear(); }
-    Story Take() { return std::exchange(story, {}); }
+    Story TakeStory() { return std::exchange(story, {}); }
 
     Theatre theatre;
     TestClient client;
@@ -53,15 +53,15 @@ TEST_F(ScenesTest, OneReplacesTheOther) {
     Scenes::Load("ab");
     EXPECT_EQ(Scenes::Active(), "");
     client.Step();
-    EXPECT_EQ(Take(), (Story{"a created", "b created", "a enabled", "b enabled"}));
+    EXPECT_EQ(TakeStory(), (Story{"a created", "b created", "a enabled", "b enabled"}));
 
     Scenes::OnActiveSceneChanged->Add([] { story.push_back("changed"); });
     SceneObject::Find("a")->KeepOverSceneChanges();
     SceneObject::Make("k", SceneObject::Find("a").Get())->AddComponent<Prop>();
-    Take();
+    TakeStory();
     Scenes::Load("cd");
     client.Step();
-    EXPECT_EQ(Take(),
+    EXPECT_EQ(TakeStory(),
               (Story{"b disabled", "b destroyed", "c created", "d created", "c enabled", "d enabled", "changed"}));
     EXPECT_EQ(Scenes::Active(), "cd");
     EXPECT_TRUE(SceneObject::Find("k"));
@@ -73,7 +73,7 @@ TEST_F(ScenesTest, AnUnknownNameChangesNothing) {
     Scenes::Load("nowhere");
     client.Step();
     EXPECT_TRUE(SceneObject::Find("a"));
-    EXPECT_EQ(client.TakeErrors(), Story{"There is no scene \"nowhere\"; the current one stays."});
+    EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"There is no scene \"nowhere\"; the current one stays."});
 }
 
 class Delivery : public AsyncOperation {
@@ -107,7 +107,7 @@ TEST_F(ScenesTest, ASecondSingletonDestroysItsOwnObject) {
     client.Step();
     EXPECT_EQ(Narrator::Instance(), first);
     EXPECT_FALSE(SceneObject::Find("second"));
-    EXPECT_EQ(Take(), Story{"registered first"});
+    EXPECT_EQ(TakeStory(), Story{"registered first"});
 
     SceneObject::Destroy(&first->Object());
     EXPECT_FALSE(Narrator::Instance());
@@ -127,7 +127,7 @@ TEST_F(ScenesTest, TheEndWaitsForALastRequestButNotLong) {
         client.Step(comes ? 0.01 : 0.2);
         EXPECT_TRUE(Engine::HasEnded());
         delivery->HasCome = false;
-        EXPECT_EQ(Take(), (Story{"a created", "a enabled", "a disabled", "a destroyed"}));
+        EXPECT_EQ(TakeStory(), (Story{"a created", "a enabled", "a disabled", "a destroyed"}));
     }
 }
 

@@ -111,6 +111,7 @@ TEST_F(AnimationUtilsTest, WhatWasSwitchedOffStaysSoWhenTheWindowIsThere) {
 }
 
 TEST_F(AnimationUtilsTest, PhonesHaveTheirOwnScale) {
+    // Windows are 1.2 times as large there.
     *MobileUiSizer::debugForceMobile = true;
     window.AddComponent<MobileUiSizer>();
     AnimationUtils::PlayStandardInAnimation(window);
@@ -132,6 +133,7 @@ TEST_F(AnimationUtilsTest, PhonesHaveTheirOwnScale) {
 
 TEST_F(AnimationUtilsTest, BouncesUntilStopped) {
     auto& rectangle = Rectangle::Of(*quorrinWindow);
+    // A second down and a second up.
     AnimationUtils::Bounce(20, rectangle);
     client.Run(2.02);
     EXPECT_NEAR(rectangle.AnchoredPosition().y, 20, 0.5f);

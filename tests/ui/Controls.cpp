@@ -58,10 +58,10 @@ protected:
     static bool IsShown(const Ref<SceneObject>& panel) {
         return panel->IsActive() && panel->GetComponent<CanvasGroup>()->Alpha() == 1;
     }
-    static Ref<Tooltip> Panel() {
+    static Ref<Tooltip> TooltipPanel() {
         return SceneObject::Find("CanvasRoot")->FindChild("Tooltips/UITooltip(Clone)")->GetComponent<Tooltip>();
     }
-    static bool IsTooltipShown() { return IsShown(&Panel()->Object()); }
+    static bool IsTooltipShown() { return IsShown(&TooltipPanel()->Object()); }
 
     TestScreen screen{1280, 720};
 };
@@ -137,10 +137,12 @@ TEST_F(Controls, ListInAListHandsOnDragsThatItCannotUse) {
     EXPECT_GT(view->HorizontalPosition(), 0.1f);
     EXPECT_FLOAT_EQ(shelves->VerticalPosition(), 1);
 
+    // It glides on for a moment.
+    screen.Run(3);
     float before = view->HorizontalPosition();
     screen.Drag(start, start + Vector2{8, 60});
     EXPECT_LT(shelves->VerticalPosition(), 0.9f);
-    EXPECT_NEAR(view->HorizontalPosition(), before, 0.2f);
+    EXPECT_FLOAT_EQ(view->HorizontalPosition(), before);
 }
 
 TEST_F(Controls, TooltipExplainsAButton) {
@@ -260,24 +262,24 @@ TEST_F(Controls, TooltipHasABoxForEachTextAndKeepsOnTheScreen) {
     trigger->SetLocalizedMessages({"one", "", "two", "three"});
     trigger->SetAnchorEdge(RectangleEdge::Left);
     trigger->SetTooltipEdge(RectangleEdge::Right);
-    trigger->Fire(true);
+    trigger->Fire(/*instant=*/true);
     screen.Run(0.1);
     ASSERT_TRUE(IsTooltipShown());
-    EXPECT_EQ(Panel()->Object().ChildCount(), 3);
-    EXPECT_EQ(screen.TextOf(Panel(), "Message"), "one");
+    EXPECT_EQ(TooltipPanel()->Object().ChildCount(), 3);
+    EXPECT_EQ(screen.TextOf(TooltipPanel(), "Message"), "one");
     Camera& camera = *SceneObject::Find("UI")->FindChild("Camera")->GetComponent<Camera>();
-    EXPECT_NEAR(camera.WorldToScreen(Rectangle::Of(*Panel()).WorldCorners()[0]).x, 20, 0.1f);
+    EXPECT_NEAR(camera.WorldToScreen(Rectangle::Of(*TooltipPanel()).WorldCorners()[0]).x, 20, 0.1f);
 
     // The text comes at the last moment.
     trigger->OnTooltipShow = [&] { trigger->SetLocKeys({"common.dialog.accept"}); };
-    trigger->Fire(true);
+    trigger->Fire(/*instant=*/true);
     screen.Run(0.1);
-    EXPECT_FALSE(Panel()->Object().Child(1)->IsActive());
-    EXPECT_EQ(screen.TextOf(Panel(), "Message"), LocalizationManager::GetText("common.dialog.accept"));
+    EXPECT_FALSE(TooltipPanel()->Object().Child(1)->IsActive());
+    EXPECT_EQ(screen.TextOf(TooltipPanel(), "Message"), LocalizationManager::GetText("common.dialog.accept"));
 }
 
 TEST_F(Controls, TooltipGoesByItselfOnPhones) {
-    Find<TooltipTrigger>("Buttons/Play")->Fire(true);
+    Find<TooltipTrigger>("Buttons/Play")->Fire(/*instant=*/true);
     screen.Run(0.1);
     Device::SetPlatform(PlatformKind::Mobile);
     screen.Run(14);

@@ -199,9 +199,10 @@ TEST_F(Display, ElementsSlideAndGrowIntoTheirPlaceEachTime) {
 TEST_F(Display, PulsesAndSpinsWhileActive) {
     SceneObject& object = Make("  components: {UiElementPulseScaleAnimation: {}, UiSpin: {}}\n");
     for (int time = 0; time < 2; time++) {
+        // 0.3 seconds to grow and as many to shrink, while it turns by 60 degrees a second.
         client.Run(0.3);
         EXPECT_NEAR(object.Transform().LocalScale().x, 1.25f, 0.01f);
-        EXPECT_NEAR(object.Transform().LocalEulerAngles().z, 342, 1.5f);
+        EXPECT_NEAR(object.Transform().LocalEulerAngles().z, 360 - 18, 1.5f);
         client.Run(0.6);
         EXPECT_NEAR(object.Transform().LocalScale().x, 1.25f, 0.03f);
         object.SetActive(false);
@@ -300,7 +301,7 @@ protected:
         for (const auto& child : Manager().GetCanvasTransform()->Children())
             child->SetActive(false);
     }
-    std::string Take() { return std::exchange(story, ""); }
+    std::string TakeStory() { return std::exchange(story, ""); }
 
     std::string story;
     Ref<Button3d> coin;
@@ -309,34 +310,34 @@ protected:
 
 TEST_F(Button3dTest, AnswersTheMouseWhereNoWindowCoversIt) {
     client.Click(middle);
-    EXPECT_EQ(Take(), "enter click ");
+    EXPECT_EQ(TakeStory(), "enter click ");
 
     auto panel = SceneObject::Make("Panel", Manager().GetCanvasTransform().Get());
     panel->AddComponent<Graphic>()->Rectangle().Fill();
     panel->SetLayer(Manager().GetCanvasTransform()->Layer());
     client.Step();
     client.Click(middle);
-    EXPECT_EQ(Take(), "exit ");
+    EXPECT_EQ(TakeStory(), "exit ");
     panel->SetActive(false);
     client.Run(0.05);
-    EXPECT_EQ(Take(), "enter ");
+    EXPECT_EQ(TakeStory(), "enter ");
 
     coin->SetDisabledOverride(true);
     EXPECT_FALSE(coin->GetSelectable()->IsInteractable());
     client.Click(middle);
     client.MoveMouse(Vector2{0, 0});
     client.MoveMouse(middle);
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeStory(), "");
     coin->SetDisabledOverride(false);
     client.Run(0.05);
     client.Click(middle);
-    EXPECT_EQ(Take(), "enter click ");
+    EXPECT_EQ(TakeStory(), "enter click ");
 
     for (bool isCovered : {true, false}) {
         panel->SetActive(isCovered);
         client.Run(0.05);
         client.Tap(middle);
-        EXPECT_EQ(Take().find("click") == std::string::npos, isCovered);
+        EXPECT_EQ(TakeStory().find("click") == std::string::npos, isCovered);
     }
 }
 
@@ -348,20 +349,20 @@ TEST_F(Button3dTest, AGamepadSubmitsItAndCancelsItsWindow) {
         coin->OnCancel(event);
     };
     send();
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeStory(), "");
 
     TestGamepad gamepad(client);
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     window->SetActive(true);
     auto frame = SceneObject::Make("Window", Manager().GetCanvasTransform().Get())->AddComponent<QuorrinWindow>();
     frame->CancelHandler = [this](UiEvent&) { story += "cancel "; };
     client.Run(0.1);
     ASSERT_EQ(Manager().GetForegroundWindow(), frame);
     send();
-    EXPECT_EQ(Take(), "submit ");
+    EXPECT_EQ(TakeStory(), "submit ");
     frame->AddAllowedSelectableParent(&coin->Object());
     send();
-    EXPECT_EQ(Take(), "submit cancel ");
+    EXPECT_EQ(TakeStory(), "submit cancel ");
 }
 
 }  // namespace

@@ -77,21 +77,21 @@ TEST(GamepadInput, FlicksCountWhenTheyEndAndDetoursNever) {
         }
         return pressed;
     };
-    using Story = std::vector<Direction>;
+    using Directions = std::vector<Direction>;
 
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, -1);
-    EXPECT_EQ(pressedWithin(0.05), Story());
+    EXPECT_EQ(pressedWithin(0.05), Directions());
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, 0);
-    EXPECT_EQ(pressedWithin(0.2), Story{Direction::Left});
+    EXPECT_EQ(pressedWithin(0.2), Directions{Direction::Left});
 
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTY, -1);
-    EXPECT_EQ(pressedWithin(0.2), Story{Direction::Up});
+    EXPECT_EQ(pressedWithin(0.2), Directions{Direction::Up});
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTY, 0);
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, -1);
-    EXPECT_EQ(pressedWithin(0.05), Story());
+    EXPECT_EQ(pressedWithin(0.05), Directions());
     EXPECT_EQ(Manager().GetDirection(), Direction::Up);
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, 0);
-    EXPECT_EQ(pressedWithin(0.2), Story());
+    EXPECT_EQ(pressedWithin(0.2), Directions());
 }
 
 TEST(GamepadInput, HeldDirectionsRepeatInTimeWhateverTheFramesTake) {

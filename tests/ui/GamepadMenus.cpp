@@ -77,8 +77,8 @@ TEST_F(GamepadMenusTest, ChangesASettingFromTheStartMenu) {
 TEST_F(GamepadMenusTest, ListsOfDropdownsBelongToTheirWindow) {
     auto dropdown = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Dropdown"), Find("Screen/StartMenu").Get())
                         ->GetComponent<Dropdown>();
-    dropdown->AddOptions(Story{"one", "two"});
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    dropdown->AddOptions(std::vector<std::string>{"one", "two"});
+    gamepad.Wake();
     dropdown->Select();
     gamepad.Press(SDL_CONTROLLER_BUTTON_A);
     gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
@@ -87,7 +87,7 @@ TEST_F(GamepadMenusTest, ListsOfDropdownsBelongToTheirWindow) {
 }
 
 TEST_F(GamepadMenusTest, WindowsWithoutADefaultSelectTheirFirstControl) {
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     auto window = client.Add<QuorrinWindow>("Window", Find("_dynamicUiRoot").Get());
     int cancels = 0;
     window->CancelHandler = [&](UiEvent& event) {
@@ -107,7 +107,7 @@ TEST_F(GamepadMenusTest, WindowsWithoutADefaultSelectTheirFirstControl) {
 }
 
 TEST_F(GamepadMenusTest, SelectedObjectHearsWhatWasPressed) {
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     Story story;
     auto window = client.Add<QuorrinWindow>("Window", Find("_dynamicUiRoot").Get());
     auto first = client.Add<Listener>("first", &window->Object());
@@ -149,7 +149,7 @@ TEST_F(GamepadMenusTest, TextsAndIconsShowTheButtonsWhileAGamepadIsUsed) {
     EXPECT_EQ(label->Text(), "OK ");
 
     auto isLoaded = [&] { return icon->Sprite() != usual; };
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     ASSERT_TRUE(client.RunUntil(isLoaded));
     EXPECT_EQ(icon->Sprite()->Path(), "UI/Gamepad/East");
     EXPECT_EQ(label->Text(), "OK <sprite name=\"gamepadButton_South\">");
@@ -165,7 +165,7 @@ TEST_F(GamepadMenusTest, PicturesThatComeTooLateStayAway) {
     label->SetText("<gamepadAction=Advance>");
     GamepadActionText::DEBUG_AddAndInitializeComponent(label);
     TestStartUp start;
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     client.PressMouse(Vector2{1, 1});
     start.IsRunning = false;
     client.Run(1);
@@ -247,7 +247,7 @@ TEST_F(GamepadMenusTest, MovesThroughAGridAndKeepsItInView) {
     grid->Object().Child(5)->GetComponent<Selectable>()->SetInteractable(false);
     view->SetVerticalPosition(1);
     view->Object().AddComponent<ScrollRectGamepadInput>();
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     client.Run(0.1);
 
     constexpr struct {
@@ -299,6 +299,7 @@ TEST(TabGroup, StepsAroundItsEndsAndKeepsOneTabOn) {
     tabs->ActivatePreviousTab();
     tabs->ActivateNextTab();
     tabs->ActivateNextTab();
+    // Switches itself on again.
     toggles[1]->SetOn(false);
     EXPECT_EQ(chosen, (std::vector{1, 3, 2, 3, 1, 1}));
     EXPECT_EQ(tabs->GetActiveIndex(), 1);

@@ -68,6 +68,7 @@ TEST_F(FriendList, KeyedRefreshKeepsEntriesAndOrdersThem) {
     OrderedMap<std::string, Friend> later;
     for (const char* name : {"Eve", "Di", "Cy", "Bo"})
         later[name] = {name, "on"};
+    // Whoever has no place of their own gives way to the others.
     OrderedMap<std::string, int> places;
     places["Eve"] = 0;
     places["Di"] = 1;
@@ -75,7 +76,7 @@ TEST_F(FriendList, KeyedRefreshKeepsEntriesAndOrdersThem) {
     UiListEntry::Refresh(later, *sample, group->Object(), {}, places);
     EXPECT_EQ(Shown(), "Eve:on Di:on Cy:on Bo:on ");
     EXPECT_EQ(group->Object().Child(3), bo);
-    ASSERT_EQ(later.size(), 1u);
+    ASSERT_EQ(later.size(), 1u) << "Only new ones are left.";
     EXPECT_TRUE(later.contains("Eve"));
 }
 

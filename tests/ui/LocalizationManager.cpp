@@ -11,7 +11,7 @@
 #include "tests/support/assets/TestBundles.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-using Texts = std::vector<std::string>;
+using Errors = std::vector<std::string>;
 
 namespace {
 
@@ -66,7 +66,7 @@ TEST_F(TextsTest, FilmsAreThoseOfTheLanguage) {
 
 TEST_F(TextsTest, MainTableGoesBeforeThatOfTheSignOn) {
     EXPECT_EQ(LocalizationManager::GetText("login"), "login");
-    EXPECT_EQ(client.TakeErrors(), Texts{"No localization data loaded."});
+    EXPECT_EQ(client.TakeErrors(), Errors{"No localization data loaded."});
     EXPECT_FALSE(LocalizationManager::IsLoginTextDataLoadAttemptCompleted());
 
     LocalizationManager::Initialize(LocalizedLanguage::en_US);
@@ -74,7 +74,7 @@ TEST_F(TextsTest, MainTableGoesBeforeThatOfTheSignOn) {
     EXPECT_TRUE(LocalizationManager::IsLoading());
     EXPECT_EQ(LocalizationManager::GetText("both"), "Hello there");
     EXPECT_EQ(LocalizationManager::GetText("end"), "end");
-    EXPECT_EQ(client.TakeErrors(), Texts{"Key not found: end"});
+    EXPECT_EQ(client.TakeErrors(), Errors{"Key not found: end"});
 
     Start(LocalizedLanguage::en_US);
     EXPECT_FALSE(LocalizationManager::IsLoading());
@@ -175,8 +175,9 @@ TEST_F(TextsTest, CardsSpeakTheLanguageOfThePlayerOrStaySilent) {
     content.Pack();
     content.StartCatalog(client);
     Start(LocalizedLanguage::de_DE);
-    EXPECT_TRUE(LocalizationManager::GetAudio("Guard", 0));
-    EXPECT_FALSE(LocalizationManager::GetAudio("Beast", 0));
+    constexpr uint32_t FirstPack = 0;
+    EXPECT_TRUE(LocalizationManager::GetAudio("Guard", FirstPack));
+    EXPECT_FALSE(LocalizationManager::GetAudio("Beast", FirstPack));
     EXPECT_TRUE(client.TakeErrors().empty());
     GameManager::Instance().Config = nullptr;
 }
@@ -195,14 +196,14 @@ TEST_F(TextsTest, AMissingTableLeavesTheOldOne) {
     Start(LocalizedLanguage::en_US);
     LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL);
     client.Run(1);
-    EXPECT_EQ(client.TakeErrors(), Texts{"Could not load login text from Resources: Localization/Text/pl_PL/data"});
+    EXPECT_EQ(client.TakeErrors(), Errors{"Could not load login text from Resources: Localization/Text/pl_PL/data"});
     EXPECT_TRUE(LocalizationManager::IsLoading());
 
     client.Add<AssetCatalog>("AssetCatalog");
     client.Step();
     EXPECT_EQ(client.TakeErrors(),
-              (Texts{"ASSETLOADING: Bundle hash for appbase/localization/text/pl_pl/data.json is not in the asset map",
-                     "Could not load asset bundle data: AppBase/Localization/Text/pl_PL/data"}));
+              (Errors{"ASSETLOADING: Bundle hash for appbase/localization/text/pl_pl/data.json is not in the asset map",
+                      "Could not load asset bundle data: AppBase/Localization/Text/pl_PL/data"}));
     EXPECT_FALSE(LocalizationManager::IsLoading());
     EXPECT_EQ(LocalizationManager::GetText("end"), "End");
 }

@@ -24,6 +24,8 @@ namespace {
 using enum OptionsData::Option;
 using OptionsData::Options;
 
+constexpr int German = static_cast<int>(LocalizedLanguage::de_DE);
+
 class OptionsTest : public TestWindows<> {
 protected:
     static SettingsManager& Settings() { return *SettingsManager::Instance(); }
@@ -229,13 +231,13 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
 TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
     OpenOptions();
     auto languages = List()->GetComponentInChildren<Dropdown>();
-    languages->SetValue(1);
+    languages->SetValue(German);
     EXPECT_EQ(Dialogs(), 0u);
     ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
     client.Step();
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Einstellungen");
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_optionsButton"), "Optionen");
-    EXPECT_EQ(Preferences::GetInt("CurrentLanguage"), 1);
+    EXPECT_EQ(Preferences::GetInt("CurrentLanguage"), German);
     EXPECT_EQ(Preferences::GetInt("UserHasSetLanguage"), 1);
     EXPECT_EQ(OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting(), "DE");
 }
@@ -243,7 +245,7 @@ TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
 TEST_F(OptionsTest, YesChangesTheLanguageAlthoughTheOptionsHaveClosed) {
     Device::SetPlatform(PlatformKind::Mobile);
     OpenOptions();
-    List()->GetComponentInChildren<Dropdown>()->SetValue(1);
+    List()->GetComponentInChildren<Dropdown>()->SetValue(German);
     client.Run(0.5);
     Window("OptionsWin")->SetActive(false);
     Press("_buttonConfirm");
@@ -254,6 +256,7 @@ TEST_F(OptionsTest, CancelLetsSpectatorsInAgain) {
     auto services = client.Add<ServicesManager>();
     Settings().BackupSettings();
     Settings().SetAllowSpectate(false);
+    EXPECT_TRUE(services->Presence->GetState().DisallowSpectators);
     Settings().RevertSettings();
     EXPECT_FALSE(services->Presence->GetState().DisallowSpectators);
 }
@@ -328,10 +331,13 @@ TEST_F(OptionsTest, ThePlayerLearnsWhetherHerDataWasErased) {
 }
 
 TEST_F(OptionsTest, NobodyResignsWhereNobodyHearsOfIt) {
-    client.Add<ServicesManager>();
+    client.Add<ServicesManager>()->Arena = client.Add<Arena>();
     OptionsController controller;
     controller.HandleOnOption(SoloArenaResign);
     EXPECT_EQ(Dialogs(), 0u);
+    controller.OnArenaResign.Add([](bool) {});
+    controller.HandleOnOption(SoloArenaResign);
+    EXPECT_EQ(Dialogs(), 1u);
 }
 
 TEST_F(OptionsTest, EscapeLeadsBackFromTheQuestionWhetherToConcede) {

@@ -40,7 +40,7 @@ TEST(UiSelectableUtils, ThingsOnATableLeadToTheNearestAndStraightest) {
     EXPECT_EQ(middle->Neighbour(MoveDirection::Up), slanted);
     EXPECT_EQ(middle->Neighbour(MoveDirection::Down), behind);
     EXPECT_FALSE(middle->Neighbour(MoveDirection::Left));
-    UiSelectableUtils::Determine3dSelectableNavigation(middle, all, true);
+    UiSelectableUtils::Determine3dSelectableNavigation(middle, all, /*allowNavigationToNonInteractable=*/true);
     EXPECT_EQ(middle->Neighbour(MoveDirection::Right), locked);
 
     UiSelectableUtils::UpdateSelectableNavigationLeft(*middle, far);
@@ -62,11 +62,13 @@ TEST(UiSelectableUtils, ScrollsJustFarEnoughToShowAChild) {
     row->SetSize({100, 50});
 
     constexpr struct {
+        // Of the row and of the list, which leaves half a row of room beside it.
         float Top, Position;
     } steps[] = {{100, 1}, {300, 1 - 175 / 800.f}, {200, 1 - 175 / 800.f}, {100, 1 - 75 / 800.f}, {950, 0}};
     for (const auto& step : steps) {
         row->SetInsetAndSize(RectangleEdge::Top, step.Top, 50);
-        UiSelectableUtils::SnapScrollRectVertToSelectedChild(*view, *row, 0.5f);
+        constexpr float HalfARow = 0.5f;
+        UiSelectableUtils::SnapScrollRectVertToSelectedChild(*view, *row, HalfARow);
         EXPECT_NEAR(view->VerticalPosition(), step.Position, 1e-4f) << step.Top;
     }
 }

@@ -43,7 +43,7 @@ protected:
 TEST_F(GridLayout3dTest, CentresWhatItHolds) {
     const struct {
         int Count;
-        // Only six find one.
+        // Of the last object: the seventh finds none.
         Vector3 LastPlace, CentreMinusGrid;
     } rows[] = {{2, {2, 0, 0}, {1, 0, 0}}, {4, {0, 0, 3}, {2, 0, 1.5f}}, {7, {-1, -1, -1}, {2, 0, 3}}};
     for (const auto& row : rows) {
@@ -184,10 +184,11 @@ TEST(SoundFX, SwitchesItsObjectOffAfterTheLastClip) {
     auto bell = AssetCache::Load<SoundClip>("Bell");
     auto source = client.Add<SoundSource>();
     auto effect = source->Object().AddComponent<SoundFX>();
-    effect->Play(nullptr, false);
-    effect->Play(bell, false);
+    constexpr bool Loops = true;
+    effect->Play(nullptr, !Loops);
+    effect->Play(bell, !Loops);
     client.Run(1);
-    effect->Play(bell, true);
+    effect->Play(bell, Loops);
     client.Run(2.05);
     EXPECT_TRUE(effect->Object().IsActive());
     client.Run(0.1);

@@ -46,7 +46,7 @@ TEST(SettingsData, SettingsAreSavedTogetherOrOnTheirOwn) {
     EXPECT_FLOAT_EQ(next.MasterVolume, 0.25f);
     EXPECT_FALSE(next.IsFullScreen);
     EXPECT_EQ(next.CurrentLanguage, LocalizedLanguage::pl_PL);
-    EXPECT_EQ(next._playMode, SettingsData::PlayMode::Practice);
+    EXPECT_EQ(next._playMode, SettingsData::PlayMode::Practice) << "Saved on its own only.";
     EXPECT_EQ(Preferences::GetInt("Screenmanager Resolution Width"), 1600);
 
     using enum SettingsData::Setting;
@@ -98,7 +98,7 @@ TEST(UserSetting, KnowsItsKeyAndDefault) {
     setting.SetValue(false);
     EXPECT_FALSE(Preferences::Has("ShowExpandedChat"));
     auto copy = setting.Copy();
-    setting.SetValue(true, true);
+    setting.SetValue(true, /*autoSave=*/true);
     EXPECT_EQ(Preferences::GetInt("ShowExpandedChat"), 1);
     copy->WriteToPrefs();
     EXPECT_EQ(Preferences::GetInt("ShowExpandedChat"), 0);
@@ -110,7 +110,7 @@ TEST(UserSetting, OtherWaysIntoTheStoreReplaceTheUsualOnes) {
     UserSettingInt setting("Speed", 1, [&] { saves++; }, [](int32_t version) { return version * 10; });
     setting.LoadFromPrefs(2);
     EXPECT_EQ(setting, 20);
-    setting.SetValue(5, true);
+    setting.SetValue(5, /*autoSave=*/true);
     EXPECT_EQ(saves, 1);
     EXPECT_FALSE(Preferences::Has("Speed"));
 }

@@ -198,11 +198,13 @@ TEST(SettingsManager, QuickPlayFallsBackWhenTheChoiceIsGone) {
         {Event, Practices::None, SettingsData::VersusMode::None, Versus},
         {Arena, Practices::None, SettingsData::VersusMode::None, Versus},
     };
+    constexpr int32_t CampaignId = 7, ActId = 8;
     for (const auto& row : rows) {
         Manager().SetVersusMode(row.LastVersus);
-        Manager().SetQuickplayData(row.Chosen, row.Practice, {}, SettingsData::ArenaMode::Solo, 7, 8);
+        Manager().SetQuickplayData(row.Chosen, row.Practice, {}, SettingsData::ArenaMode::Solo, CampaignId, ActId);
         EXPECT_EQ(Manager().GetValidQuickPlayMode(), row.Valid) << ToString(row.Chosen);
-        EXPECT_EQ(Preferences::GetInt(AccountNotes::KeyOf("QuickplayCampaignId")), row.Chosen == row.Valid ? 7 : 0);
+        EXPECT_EQ(Preferences::GetInt(AccountNotes::KeyOf("QuickplayCampaignId")),
+                  row.Chosen == row.Valid ? CampaignId : 0);
     }
 }
 
@@ -227,7 +229,8 @@ TEST(SettingsManager, QuickPlayGoesOnWithARun) {
     using enum SettingsData::PlayMode;
     using Arenas = SettingsData::ArenaMode;
     auto validModeOf = [](SettingsData::PlayMode mode, Arenas arena) {
-        Manager().SetQuickplayData(mode, {}, {}, arena, 0, 0);
+        constexpr int32_t NoCampaign = 0, NoAct = 0;
+        Manager().SetQuickplayData(mode, {}, {}, arena, NoCampaign, NoAct);
         return Manager().GetValidQuickPlayMode();
     };
     EXPECT_EQ(validModeOf(Event, Arenas::None), Event);

@@ -7,6 +7,7 @@
 
 namespace {
 
+// Hands are still after half a second without a press.
 class StillHandsTest : public TestWindows<> {
 protected:
     // It counts the presses of its button and stays open.

@@ -162,7 +162,7 @@ TEST_F(UIPopupWindowTest, CountdownAndPictureGoOnWhileCovered) {
     PackPictures();
     auto keepSettings = Manager().Popup();
     keepSettings->Show({.ImageType = ImageType::DeleteDeck});
-    keepSettings->StartProgressQuorrin(1, Tell("too late"));
+    keepSettings->StartProgressQuorrin(1, Tell("replaced"));
     keepSettings->StartProgressQuorrin(2, Tell("reverted"));
     auto warning = Manager().Popup();
     warning->Show({.ImageType = ImageType::SomethingWentWrong});

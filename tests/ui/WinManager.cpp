@@ -78,6 +78,7 @@ TEST_F(WinManagerTest, PreloadedWindowWaitsHidden) {
     Manager().PreloadWin("WelcomeWin");
     Manager().PreloadWin("WelcomeWin");
     Manager().ShowWindow("WelcomeWin", [](SceneObject& window) { window.SetName("WelcomeWin of the player"); });
+    // The start of a name is enough.
     EXPECT_TRUE(client.RunUntil([&] { return Manager().IsWindowVisible("WelcomeWin of"); }));
     EXPECT_EQ(Find("_dynamicUiRoot")->ChildCount(), 1);
 }
@@ -153,6 +154,7 @@ TEST_F(WinManagerTest, TheDemoNoticeGoesAlthoughItWasAskedForTwice) {
     PassingNotices& notices = *PassingNotices::Instance();
     notices.ShowDemoPopup();
     client.Run(0.5);
+    EXPECT_TRUE(Find("_disabledForE3")->IsActive());
     notices.ShowDemoPopup();
     client.Run(1.3);
     EXPECT_FALSE(Find("_disabledForE3")->IsActive());
@@ -176,15 +178,16 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
     } rows[] = {
         {DisconnectReason::IdleDisconnect, "You were away for a while, so we put out the lamp.", true},
         {DisconnectReason::LoggedInElsewhere, "Your account was opened on another device.", true},
-        {DisconnectReason::ServicesDown, "", false},
+        {DisconnectReason::ServicesDown,
+         "We can't reach the game's servers. Please check your connection and try again.", false},
     };
     for (const auto& row : rows) {
         LoadScene();
         ServicesManager::Handlers->Disconnect(ServiceEnum::Friends, row.Reason, 0);
+        // Several services lose the connection at once.
         ServicesManager::Handlers->Disconnect(ServiceEnum::Count, DisconnectReason::ServicesDown, 0);
         Ref<UIPopupWindow> popup = SceneObject::FindAll<UIPopupWindow>().front();
-        if (*row.Text)
-            EXPECT_EQ(client.TextOf(popup, "_genericBodyText"), row.Text);
+        EXPECT_EQ(client.TextOf(popup, "_genericBodyText"), row.Text);
         EXPECT_EQ(Button(popup, "_buttonCancel")->IsActive(), row.OffersExit);
         client.PressKey(Key::Escape);
         EXPECT_EQ(Manager().PopupCount(), 1) << "There is no way round the restart.";
@@ -211,7 +214,14 @@ TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
 TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
     LoadScene();
     client.Add<ServicesManager>();
+    int timesHeard = 0;
+    auto& disconnect = ServicesManager::Handlers->Disconnect;
+    disconnect = [&, show = disconnect](ServiceEnum service, DisconnectReason reason, float seconds) {
+        timesHeard++;
+        show(service, reason, seconds);
+    };
     PubSub::CreatePushNotification("logged_in_elsewhere");
+    EXPECT_EQ(timesHeard, 1);
     EXPECT_EQ(Manager().PopupCount(), 1);
 }
 
@@ -230,9 +240,10 @@ TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {
 
 // --- Escape ---
 
-class Screens : public UiInputController::EscHandler {
+class EscapeListener : public UiInputController::EscHandler {
 public:
-    Screens(std::string name, bool takesIt, Names& asked) : _name(std::move(name)), _takesIt(takesIt), _asked(asked) {}
+    EscapeListener(std::string name, Names& asked, bool takesIt = true)
+        : _name(std::move(name)), _takesIt(takesIt), _asked(asked) {}
     bool HandleEscape() override {
         _asked.push_back(_name);
         return _takesIt;
@@ -264,19 +275,19 @@ protected:
 
 TEST_F(EscapeTest, GoesToTheNewestThatWantsIt) {
     EXPECT_EQ(Escape(), Names{"options"});
-    Screens menu("menu", true, heard);
+    EscapeListener menu("menu", heard);
     {
-        Screens overlay("overlay", false, heard);
+        EscapeListener overlay("overlay", heard, /*takesIt=*/false);
         EXPECT_EQ(Escape(), (Names{"overlay", "menu"}));
     }
     EXPECT_EQ(Escape(), Names{"menu"});
 }
 
 TEST_F(EscapeTest, StopsAtAQuestion) {
-    Screens menu("menu", true, heard);
+    EscapeListener menu("menu", heard);
     auto question = client.Add<EscapableWindow>("Question", Find("_dynamicUiRoot").Get());
     {
-        Screens late("late", true, heard);
+        EscapeListener late("late", heard);
         EXPECT_EQ(Escape(), Names{"options"}) << "A question stays, and nothing behind it is asked.";
     }
     EXPECT_TRUE(controller.IsCovered(*Find("Screen")) && !controller.IsCovered(question->Object()));
@@ -285,7 +296,7 @@ TEST_F(EscapeTest, StopsAtAQuestion) {
 }
 
 TEST_F(EscapeTest, IsOnlyForTheDialogUntilThatHasClosed) {
-    Screens menu("menu", true, heard);
+    EscapeListener menu("menu", heard);
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "OK"});
     EXPECT_EQ(Escape(), Names{"options"});
@@ -299,7 +310,7 @@ TEST_F(EscapeTest, IsOnlyForTheDialogUntilThatHasClosed) {
 }
 
 TEST_F(EscapeTest, ReachesNothingBehindTheLoadingScreen) {
-    Screens menu("menu", true, heard);
+    EscapeListener menu("menu", heard);
     SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
     LoadingScreenManager::Instance()->LoadingWin()->Object().SetActive(true);
     EXPECT_EQ(Escape(), Names{}) << "A match begins behind the loading screen.";

@@ -133,7 +133,7 @@ TEST_F(WindowUtilsTest, GamepadDrivesTheFrontWindowOnly) {
     EXPECT_EQ(scrolling->Frames, 0) << "Without a gamepad.";
 
     TestGamepad gamepad(client);
-    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    gamepad.Wake();
     scrolling->Frames = 0;
     client.Step();
     EXPECT_EQ(scrolling->Frames, 1);

@@ -134,6 +134,7 @@ TEST(AssetWorkers, DecodeManyFilesAtOnce) {
         content.Write("texts/" + name + ".txt", name);
         loads.push_back(AssetCache::Begin<Settings>(name));
     }
+    // Nobody waits for half of them any more.
     for (size_t i = 0; i < loads.size(); i += 2)
         loads[i] = nullptr;
     for (size_t i = 1; i < loads.size(); i += 2) {

@@ -109,6 +109,7 @@ TEST_F(BundleTest, DamageInsideOneFileOnlyConcernsThatFile) {
     EXPECT_FALSE(bundle->Load<TextAsset>("exit"));
     EXPECT_EQ(client.TakeErrors().size(), 1u);
     EXPECT_TRUE(bundle->Load<ObjectTemplate>("exit"));
+    // The sign misses its words.
     client.TakeErrors();
 }
 
@@ -152,9 +153,9 @@ TEST_F(BundleTest, SurvivesRandomDamage) {
 TEST_F(BundleTest, TheManifestKnowsNamesDependenciesAndHashes) {
     auto manifest = Make<ContentManifest>();
     std::string hash = ContentHash::Of("cards").ToText();
-    manifest->Bundles["cards"] = {hash, {"fonts", "frames"}, false};
-    manifest->Bundles["frames"] = {"", {"fonts", "metal", "cards"}, false};
-    manifest->Bundles["metal.hd"] = {"", {}, true};
+    manifest->Bundles["cards"] = {.Hash = hash, .Dependencies = {"fonts", "frames"}};
+    manifest->Bundles["frames"] = {.Dependencies = {"fonts", "metal", "cards"}};
+    manifest->Bundles["metal.hd"] = {.IsVariant = true};
     BundleWriter writer;
     writer.AddRecord("AssetBundleManifest", manifest);
 

@@ -13,7 +13,8 @@
 
 TEST(Device, AnswersWhatTheClientAsks) {
     TestClient client;
-    EXPECT_EQ(Device::OperatingSystem(), "Debian GNU/Linux");
+    const std::string facts = Files::Read("/etc/os-release").value();
+    EXPECT_NE(facts.find("NAME=\"" + Device::OperatingSystem() + "\"\n"), std::string::npos) << facts;
     EXPECT_FALSE(Device::Id().empty());
     EXPECT_EQ(Device::Id(), Device::Id());
     Device::SetPlatform(PlatformKind::Mobile);
@@ -24,9 +25,10 @@ TEST(Browser, OpensWebAddressesOnly) {
     TestClient client;
     EXPECT_TRUE(Browser::Open("HTTPS://example.com/a?b=c"));
     EXPECT_EQ(Browser::LastAddress(), "HTTPS://example.com/a?b=c");
-    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "http://a b", "--help", ""})
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "http://a b", "--help", ""}) {
         EXPECT_FALSE(Browser::Open(address)) << address;
-    EXPECT_EQ(client.TakeErrors().size(), 5);
+        EXPECT_EQ(client.TakeErrors().size(), 1) << address;
+    }
 }
 
 TEST(Browser, FindsTheBackendOfThisMachineAtItsChosenPort) {

@@ -14,6 +14,7 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Light.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/QualityLevels.h"
@@ -27,6 +28,9 @@
 namespace {
 
 constexpr Colour Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1};
+constexpr int Opaque = 2000, Transparent = Material::TransparentOrder;
+// Levels of quality. They smooth edges differently, so after each change the whole screen is painted anew.
+constexpr int VeryLow = 0, High = 3;
 
 class DrawingTest : public testing::Test {
 protected:
@@ -57,26 +61,26 @@ protected:
             text += pixel[c] > 200 ? "RGB"[c] : pixel[c] > 50 ? "rgb"[c] : '-';
         return text;
     }
-    std::string AtMiddle() { return At(TestScreen::Take(), 0, 0); }
+    std::string AtMiddle() { return At(TestScreen::TakePicture(), 0, 0); }
 
     TestScreen screen{100, 100};
     Ref<Camera> camera;
 };
 
 TEST_F(DrawingTest, OpaqueSurfacesCoverEachOtherByDepth) {
-    AddSquare(Red, {0, 0, -1}, 2000);
-    AddSquare(Green, {0, 0, 0}, 2450);
+    AddSquare(Red, {0, 0, -1}, Opaque);
+    AddSquare(Green, {0, 0, 0}, Material::LastOpaqueOrder);
     EXPECT_EQ(AtMiddle(), "R--");
     // Also what mixes with its surroundings, when it lies behind.
-    AddSquare(Blue, {0, 0, 1}, 3000);
+    AddSquare(Blue, {0, 0, 1}, Transparent);
     EXPECT_EQ(AtMiddle(), "R--");
 }
 
 TEST_F(DrawingTest, TransparentSurfacesGoByOrderThenFromFarToNear) {
-    AddSquare(Red, {0, 0, -1}, 3000);
-    AddSquare(Green, {0, 0, 1}, 3000);
+    AddSquare(Red, {0, 0, -1}, Transparent);
+    AddSquare(Green, {0, 0, 1}, Transparent);
     EXPECT_EQ(AtMiddle(), "R--");
-    AddSquare(Blue, {0, 0, 2}, 3001);
+    AddSquare(Blue, {0, 0, 2}, Transparent + 1);
     EXPECT_EQ(AtMiddle(), "--B");
 }
 
@@ -110,7 +114,7 @@ TEST_F(DrawingTest, ClipAreasCutTurnedPicturesToo) {
         DrawQuad diamond{{Vector3(-30, 0), Vector3(0, 30), Vector3(30, 0), Vector3(0, -30)}, {0, 0, 1, 1}, Red};
         list.Add(diamond, {.Clip = areas});
     });
-    Picture picture = TestScreen::Take();
+    Picture picture = TestScreen::TakePicture();
     EXPECT_EQ(At(picture, 5, 5), "R--");
     for (auto [x, y] : {std::pair{-5, 5}, {5, -5}, {-5, -5}, {20, 20}})
         EXPECT_EQ(At(picture, x, y), "---") << x << " " << y;
@@ -120,14 +124,14 @@ TEST_F(DrawingTest, ClipAreasFadeOutTowardsAnEdge) {
     const ClipArea area[] = {
         {{Vector3(-40, -40), Vector3(-40, 40), Vector3(40, 40), Vector3(40, -40)}, {0, 0, 0, 0.5f}}};
     Sheet sheet([&](DrawList& list) { list.Add(MakeQuad({-50, -50, 100, 100}, Red), {.Clip = area}); });
-    Picture picture = TestScreen::Take();
+    Picture picture = TestScreen::TakePicture();
     for (auto [y, colour] : {std::pair{-39, "R--"}, {-2, "R--"}, {20, "r--"}, {38, "---"}})
         EXPECT_EQ(At(picture, 0, y), colour) << y;
 }
 
 TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrder) {
-    AddSquare(Red, {0, 0, 0}, 2000)->Object().SetLayer(Layers::UI3D);
-    AddSquare(Green, {0, 0, -1}, 2000);
+    AddSquare(Red, {0, 0, 0}, Opaque)->Object().SetLayer(Layers::UI3D);
+    AddSquare(Green, {0, 0, -1}, Opaque);
     camera->SetLayerMask(Layers::MaskOf({Layers::Default}));
     EXPECT_EQ(AtMiddle(), "-G-");
 
@@ -143,7 +147,7 @@ TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrder) {
 }
 
 TEST_F(DrawingTest, OverlayIsMeasuredInPixelsAndHidesAllElse) {
-    AddSquare(Green, {0, 0, -50}, 4000);
+    AddSquare(Green, {0, 0, -50}, Transparent + 1000);
     EXPECT_EQ(AtMiddle(), "-G-");
     Drawing::SetOverlay([](DrawList& list) { list.Add(MakeQuad({40, 40, 20, 20}, Red), {}); });
     EXPECT_EQ(AtMiddle(), "R--");
@@ -151,7 +155,7 @@ TEST_F(DrawingTest, OverlayIsMeasuredInPixelsAndHidesAllElse) {
 
 TEST_F(DrawingTest, PictureOfACameraStays) {
     auto target = Texture::MakeTarget(64, 64);
-    auto square = AddSquare(Red, {0, 0, 0}, 3000, 50);
+    auto square = AddSquare(Red, {0, 0, 0}, Transparent, 50);
     camera->SetBackground(Colour::Clear);
     camera->SetTarget(target);
     camera->DrawNow();
@@ -168,7 +172,7 @@ TEST_F(DrawingTest, PictureOfACameraStays) {
 }
 
 TEST_F(DrawingTest, NothingIsPaintedWhileTheWindowIsMinimised) {
-    const auto square = AddSquare(Red, {0, 0, 0}, 2000);
+    const auto square = AddSquare(Red, {0, 0, 0}, Opaque);
     for (const bool isMinimised : {false, true, false}) {
         Engine::SetPaused(isMinimised);
         square->Transform().Translate({1, 0, 0});
@@ -233,7 +237,7 @@ TEST_F(DrawingTest, CardIsOneCallAndAnIdleScreenCostsNothingElse) {
     screen.Step();
     const DrawStatistics& idle = Drawing::Statistics();
     EXPECT_LE(idle.DrawCalls, 1);
-    EXPECT_EQ(idle.Quads, 18);
+    EXPECT_EQ(idle.Quads, 14 + 4);
     EXPECT_EQ(idle.TextsLaidOut, 0);
     EXPECT_EQ(idle.TextsDrawn, 0);
     EXPECT_EQ(idle.BytesUploaded, 0);
@@ -253,11 +257,12 @@ TEST_F(DrawingTest, OnlyTheVisiblePartOfALongTextIsDrawn) {
                  {.Clip = view});
     });
     screen.Step();
+    // A long text is drawn in strips; all of this one would be more than a hundred.
     EXPECT_LE(Drawing::Statistics().TextsDrawn, 1);
     scrolled = 30000;
     screen.Step();
     EXPECT_LE(Drawing::Statistics().TextsDrawn, 2);
-    Picture picture = TestScreen::Take();
+    Picture picture = TestScreen::TakePicture();
     // Only the soft edges of letters are neither 0 nor 255.
     auto isLit = [&](int from, int to) {
         return std::any_of(picture.At(0, from), picture.At(0, to), [](uint8_t part) { return part > 0 && part < 255; });
@@ -289,7 +294,7 @@ TEST_F(DrawingTest, MoreThanAPageOfPicturesStaysOneCall) {
     screen.Step();
     EXPECT_EQ(Drawing::Statistics().DrawCalls, 1);
 
-    Picture seen = TestScreen::Take();
+    Picture seen = TestScreen::TakePicture();
     for (int i = 0; i < 27; ++i) {
         std::string expected{"-rR"[i / 9], "-gG"[i / 3 % 3], "-bB"[i % 3]};
         EXPECT_EQ(At(seen, 3 * i - 49, 0), expected) << i;
@@ -299,21 +304,21 @@ TEST_F(DrawingTest, MoreThanAPageOfPicturesStaysOneCall) {
 TEST_F(DrawingTest, ALostDeviceChangesNothing) {
     Card card;
     auto material = Make<Material>("Card/Part");
-    AddSquare(Colour::White, {20, 20, 0}, 2000)->SetSharedMaterial(material);
-    Picture before = TestScreen::Take();
+    AddSquare(Colour::White, {20, 20, 0}, Opaque)->SetSharedMaterial(material);
+    Picture before = TestScreen::TakePicture();
     ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
-    EXPECT_EQ(TestScreen::Take().Pixels, before.Pixels);
+    EXPECT_EQ(TestScreen::TakePicture().Pixels, before.Pixels);
 }
 
 TEST_F(DrawingTest, PicturesFollowTheSizeOfTheWindowAndEndWithIt) {
     Card card;
-    EXPECT_EQ(TestScreen::Take().Width, 100);
+    EXPECT_EQ(TestScreen::TakePicture().Width, 100);
     Screen::SetResolution(60, 40);
     screen.Step();
-    EXPECT_EQ(TestScreen::Take().Width, 60);
+    EXPECT_EQ(TestScreen::TakePicture().Width, 60);
     Window::Close();
     screen.Step();
-    EXPECT_TRUE(TestScreen::Take().IsEmpty());
+    EXPECT_TRUE(TestScreen::TakePicture().IsEmpty());
 }
 
 // Only what changes is painted anew, and must not leave anything of the frame before.
@@ -367,20 +372,19 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
         [] {},
     };
     for (; turn < 40; ++turn) {
-        const int quality = turn < 20 ? 0 : 3;
+        const int quality = turn < 20 ? VeryLow : High;
         QualityLevels::Set(quality);
         changes[static_cast<size_t>(turn) % std::size(changes)]();
         isCovered = false;
         if (turn % 2 == 0)
             screen.Step();
         isCovered = true;
-        Picture kept = TestScreen::Take();
-        // Each change of the quality lets the screen be painted anew as a whole.
-        for (int next : {3 - quality, quality}) {
+        Picture kept = TestScreen::TakePicture();
+        for (int next : {quality == High ? VeryLow : High, quality}) {
             QualityLevels::Set(next);
-            TestScreen::Take();
+            TestScreen::TakePicture();
         }
-        ASSERT_TRUE(TestScreen::Take().Pixels == kept.Pixels) << "after change " << turn;
+        ASSERT_TRUE(TestScreen::TakePicture().Pixels == kept.Pixels) << "after change " << turn;
     }
     Drawing::SetOverlay({});
 }
@@ -414,9 +418,9 @@ TEST(KeptPictures, ShowAShadowWhereItsCardWent) {
         for (float x : way) {
             second->Transform().SetPosition({x, 1, 0});
             table.Screen.Step();
-            TestScreen::Take();
+            TestScreen::TakePicture();
         }
-        return TestScreen::Take();
+        return TestScreen::TakePicture();
     };
     EXPECT_TRUE(lookAfter({0, 1}).Pixels == lookAfter({1}).Pixels);
 }
@@ -429,20 +433,20 @@ TEST(KeptPictures, FollowShadows) {
     for (float x : {0.f, 0.f, 0.5f, 1.f}) {
         card->Transform().SetPosition({x, 1, 0});
         screen.Step();
-        const Picture kept = TestScreen::Take();
+        const Picture kept = TestScreen::TakePicture();
         EXPECT_EQ(kept.Pixels == last.Pixels, x == 0 && !last.IsEmpty());
         last = kept;
     }
-    QualityLevels::Set(0);
-    TestScreen::Take();
-    QualityLevels::Set(3);
-    EXPECT_TRUE(TestScreen::Take().Pixels == last.Pixels);
+    QualityLevels::Set(VeryLow);
+    TestScreen::TakePicture();
+    QualityLevels::Set(High);
+    EXPECT_TRUE(TestScreen::TakePicture().Pixels == last.Pixels);
 }
 
 // Also where a camera above has painted since, with a depth of its own.
 TEST(KeptPictures, KnowWhatLiesBehindAnother) {
     TestScreen screen(300, 200);
-    QualityLevels::Set(0);
+    QualityLevels::Set(VeryLow);
     auto far = screen.Add<Camera>("Far"), near = screen.Add<Camera>("Near");
     for (const Ref<Camera>& camera : {far, near}) {
         camera->SetOrthographic(true);
@@ -456,9 +460,9 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
     Sheet sheet([&](DrawList& list) {
         if (list.ForCamera() == near.Get()) {
             list.Add(MakeQuad({-150, -100, 60, 50}, Green), {});
-            return list.Add(MakeQuad({x, 0, 20, 20}, Blue), {.Order = 3001});
+            return list.Add(MakeQuad({x, 0, 20, 20}, Blue), {.Order = Transparent + 1});
         }
-        list.Add(MakeQuad({-150, -100, 300, 200}, Red), {.Order = 2000});
+        list.Add(MakeQuad({-150, -100, 300, 200}, Red), {.Order = Opaque});
         // Behind the red, so nobody may see it.
         DrawQuad glow = MakeQuad({60, 0, 30, 30}, Blue);
         for (Vector3& corner : glow.Corners)
@@ -472,27 +476,28 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
         glows = next == 200;
         screen.Step();
     }
-    const Picture taken = TestScreen::Take();
+    const Picture taken = TestScreen::TakePicture();
     const uint8_t* pixel = taken.At(150 + 70, 100 + 10);
     EXPECT_GT(pixel[0], 200);
     EXPECT_LT(pixel[2], 50);
 }
 
+// Only the driver of one maker loses them.
 TEST_F(DrawingTest, PicturesThatADriverLosesInSleepComeBack) {
-    static const PFNGLGETSTRINGPROC tell = epoxy_glGetString;
+    static const PFNGLGETSTRINGPROC real = epoxy_glGetString;
     epoxy_glGetString = [](GLenum name) {
         const bool isName = name == GL_VENDOR || name == GL_RENDERER;
-        return isName ? reinterpret_cast<const GLubyte*>("NVIDIA") : tell(name);
+        return isName ? reinterpret_cast<const GLubyte*>("NVIDIA") : real(name);
     };
     ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
     Card card;
-    const Picture before = TestScreen::Take();
+    const Picture before = TestScreen::TakePicture();
     for (GLuint texture = 1; texture < 100; ++texture)
         glDeleteTextures(1, &texture);
-    EXPECT_NE(TestScreen::Take().Pixels, before.Pixels);
+    EXPECT_NE(TestScreen::TakePicture().Pixels, before.Pixels);
     MonotonicClock::SleepForTest(std::chrono::hours(8));
-    EXPECT_EQ(TestScreen::Take().Pixels, before.Pixels);
-    epoxy_glGetString = tell;
+    EXPECT_EQ(TestScreen::TakePicture().Pixels, before.Pixels);
+    epoxy_glGetString = real;
 }
 
 TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
@@ -509,11 +514,12 @@ TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
 
 TEST(ScreenSize, AWindowThatIsTooLargeKeepsItsShapeAndAFullScreenTakesTheLargest) {
     ASSERT_TRUE(Window::Open({.Width = 320, .Height = 200}));
+    constexpr bool IsFullScreen = true;
     const Screen::Resolution largest = Screen::Resolutions().back();
-    EXPECT_EQ(Screen::Fit({300, 200, 0}, false), (Screen::Resolution{300, 200, 0}));
-    EXPECT_EQ(Screen::Fit({2 * largest.Width, largest.Height, 0}, false),
+    EXPECT_EQ(Screen::Fit({300, 200, 0}, !IsFullScreen), (Screen::Resolution{300, 200, 0}));
+    EXPECT_EQ(Screen::Fit({2 * largest.Width, largest.Height, 0}, !IsFullScreen),
               (Screen::Resolution{largest.Width, largest.Height / 2, 0}));
-    EXPECT_EQ(Screen::Fit({2 * largest.Width, largest.Height, 0}, true), largest);
+    EXPECT_EQ(Screen::Fit({2 * largest.Width, largest.Height, 0}, IsFullScreen), largest);
     Window::Close();
 }
 

@@ -33,7 +33,7 @@ protected:
         picture->Transform().SetPosition({0, 0, depth});
         return picture;
     }
-    static int RedAtMiddle() { return TestScreen::Take().At(32, 32)[0]; }
+    static int RedAtMiddle() { return TestScreen::TakePicture().At(32, 32)[0]; }
 
     TestContent content;
     TestScreen screen{64, 64};

@@ -11,10 +11,10 @@
 
 TEST(GraphicsDevice, IsTheCardThatDraws) {
     TestScreen screen(16, 16);
-    static const PFNGLGETSTRINGPROC tell = epoxy_glGetString;
+    static const PFNGLGETSTRINGPROC real = epoxy_glGetString;
     static const char* drawing;
     epoxy_glGetString = [](GLenum name) {
-        return name == GL_RENDERER ? reinterpret_cast<const GLubyte*>(drawing) : tell(name);
+        return name == GL_RENDERER ? reinterpret_cast<const GLubyte*>(drawing) : real(name);
     };
     const std::string intel = "0x8086", other = "0x10de";
     const struct {
@@ -40,5 +40,5 @@ TEST(GraphicsDevice, IsTheCardThatDraws) {
         GraphicsDevice::Read(cards);
         EXPECT_EQ(GraphicsDevice::Current().DeviceId, row.Card + 1) << row.Drawing;
     }
-    epoxy_glGetString = tell;
+    epoxy_glGetString = real;
 }

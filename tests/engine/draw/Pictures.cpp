@@ -275,7 +275,7 @@ TEST(Pictures, MemoryHaze) {
     haze->SetValues({.Temperature = 40, .Saturation = 0.6f, .Bloom = 0.8f, .LensDirt = 0.5f, .Vignette = 0.7f});
     screen.ExpectLooksLike("MemoryHaze");
     haze->SetEnabled(false);
-    EXPECT_GT(TestScreen::Take().At(3, 3)[0], 40) << "no vignette is left";
+    EXPECT_GT(TestScreen::TakePicture().At(3, 3)[0], 40) << "no vignette is left";
 }
 
 TEST(Pictures, CardsOnTheTable) {

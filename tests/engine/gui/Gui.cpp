@@ -184,6 +184,7 @@ TEST_F(GuiTest, ScrollsWithinItsContent) {
     });
     client.Click(At(50, 10));
     EXPECT_EQ(clicked, 1);
+    // 40 pixels a notch.
     client.Turn(At(50, 50), {0, -2});
     EXPECT_FLOAT_EQ(offset.y, 80);
     client.Step();

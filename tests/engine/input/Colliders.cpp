@@ -26,7 +26,7 @@ struct CollidersTest : testing::Test {
     TestClient client;
 };
 
-TEST_F(CollidersTest, RaysHitShapesWhereTheyAre) {
+TEST_F(CollidersTest, RaysHitBoxesWhereTheyAre) {
     auto box = Add<BoxCollider>({0, 0, 0});
     box->SetSize({2, 2, 2});
     EXPECT_FLOAT_EQ(DistanceAt({0.9f, 0}), 9);
@@ -37,15 +37,21 @@ TEST_F(CollidersTest, RaysHitShapesWhereTheyAre) {
     EXPECT_FLOAT_EQ(DistanceAt({2.9f, 0}), 8);
     EXPECT_NEAR(box->WorldBounds().Extents.x, 3, 1e-5f);
     box->SetEnabled(false);
+    EXPECT_EQ(DistanceAt({0, 0}), -1);
+}
 
+TEST_F(CollidersTest, RaysHitSpheresWhereTheyAre) {
     auto sphere = Add<SphereCollider>({5, 0, 0});
     sphere->SetRadius(2);
     EXPECT_FLOAT_EQ(DistanceAt({5, 0}), 8);
     EXPECT_EQ(DistanceAt({6.9f, 0.9f}), -1);
+}
+
+TEST_F(CollidersTest, RaysHitFlatThingsFromBothSides) {
     auto flat = Add<FlatCollider>({-5, 0, 0});
     EXPECT_FLOAT_EQ(DistanceAt({-5.4f, 0.4f}), 10);
     flat->Transform().SetEulerAngles({0, 180, 0});
-    EXPECT_FLOAT_EQ(DistanceAt({-5.4f, 0.4f}), 10) << "from behind";
+    EXPECT_FLOAT_EQ(DistanceAt({-5.4f, 0.4f}), 10);
     flat->Transform().SetLocalScale({});
     EXPECT_EQ(DistanceAt({-5, 0}), -1);
 }
@@ -97,7 +103,7 @@ struct MouseHandlerTest : CollidersTest {
 
     MouseHandlerTest() { camera->Object().SetTag("MainCamera"); }
     void TearDown() override { EXPECT_EQ(behind->Story, Story()) << "Only the nearest one hears of the mouse."; }
-    Story Take() { return std::exchange(thing->Story, {}); }
+    Story TakeStory() { return std::exchange(thing->Story, {}); }
 
     const Vector2 elsewhere{10, 10};
     Ref<Camera> camera = Add<Camera>({0, 0, -10});
@@ -107,49 +113,49 @@ struct MouseHandlerTest : CollidersTest {
 
 TEST_F(MouseHandlerTest, HearsWhatTheMouseDoes) {
     client.MoveMouse(thing);
-    EXPECT_EQ(Take(), (Story{"enter", "over"}));
+    EXPECT_EQ(TakeStory(), (Story{"enter", "over"}));
     client.PressMouse(thing);
-    EXPECT_EQ(Take(), (Story{"down", "over", "held"}));
+    EXPECT_EQ(TakeStory(), (Story{"down", "over", "held"}));
     client.MoveMouse(elsewhere);
-    EXPECT_EQ(Take(), (Story{"exit", "held"}));
+    EXPECT_EQ(TakeStory(), (Story{"exit", "held"}));
     client.ReleaseMouse(elsewhere);
-    EXPECT_EQ(Take(), (Story{"up"}));
+    EXPECT_EQ(TakeStory(), (Story{"up"}));
 }
 
 TEST_F(MouseHandlerTest, HearsNothingBehindAWindow) {
     client.MoveMouse(thing);
-    Take();
+    TakeStory();
     // The window comes under a mouse that rests.
     auto window = client.Add<Graphic>("Window", client.Canvas());
     window->Rectangle().SetPosition({640, 360, 0});
     client.Step();
-    EXPECT_EQ(Take(), (Story{"exit"}));
+    EXPECT_EQ(TakeStory(), (Story{"exit"}));
     client.Click(thing);
     client.Tap(thing);
-    EXPECT_EQ(Take(), (Story{}));
+    EXPECT_EQ(TakeStory(), (Story{}));
     window->Object().SetActive(false);
     client.Click(thing);
-    EXPECT_EQ(Take(), (Story{"enter", "down", "click", "up", "over"}));
+    EXPECT_EQ(TakeStory(), (Story{"enter", "down", "click", "up", "over"}));
 }
 
 TEST_F(MouseHandlerTest, HearsAFingerLikeTheMouse) {
     client.MoveMouse(elsewhere);
     client.Tap(thing);
-    EXPECT_EQ(Take(), (Story{"enter", "down", "over", "held", "click", "up", "exit"}));
+    EXPECT_EQ(TakeStory(), (Story{"enter", "down", "over", "held", "click", "up", "exit"}));
 }
 
 TEST_F(MouseHandlerTest, HearsThatAPressIsCancelledWhenTheWindowLosesTheFocus) {
     client.PressMouse(thing);
-    Take();
+    TakeStory();
     InputEvents::SetFocus(false);
     client.Step();
-    EXPECT_EQ(Take(), (Story{"cancelled", "over"}));
+    EXPECT_EQ(TakeStory(), (Story{"cancelled", "over"}));
 }
 
 TEST_F(MouseHandlerTest, HearsNothingWhereTheCameraDoesNotDrawIt) {
     camera->SetLayerMask(Layers::MaskOf({Layers::UI}));
     client.MoveMouse(thing);
-    EXPECT_EQ(Take(), (Story{}));
+    EXPECT_EQ(TakeStory(), (Story{}));
 }
 
 }  // namespace

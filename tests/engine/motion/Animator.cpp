@@ -39,6 +39,7 @@ DESCRIBE(Receiver) {
     OPERATION(JumpToEnd);
 }
 
+// Notes when its state is entered and left, and for how many frames it was there.
 class Diary : public StateBehaviour {
     DESCRIBED(Diary, StateBehaviour)
 

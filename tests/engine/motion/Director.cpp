@@ -173,9 +173,11 @@ TEST_F(DirectorTest, TracksTellWhatTheyMoveAndUntilWhen) {
     auto speech = timeline->TracksOf<SpeechTrack>().at(0);
     EXPECT_FALSE(director->BindingOf(*speech));
     EXPECT_EQ(speech->Clips().at(1)->Text, "stay");
+}
 
+TEST_F(DirectorTest, ATrackMayMoveAnotherObject) {
     auto other = SceneObject::Make("other");
-    director->Bind(*moves[0], other);
+    director->Bind(*director->Timeline()->TracksOf<AnimationTrack>().at(0), other);
     Play();
     client.Step(0.5);
     EXPECT_FLOAT_EQ(other->Transform().LocalPosition().x, 5);

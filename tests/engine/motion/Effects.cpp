@@ -74,16 +74,16 @@ TEST(Effects, KeepTheirPlaceInTheTreeOfTheirCanvas) {
     light->SetEffect(effect);
     light->Play();
     screen.Step();
-    EXPECT_EQ(screen.Take().At(350, 50)[0], 255);
+    EXPECT_EQ(screen.TakePicture().At(350, 50)[0], 255);
 
     auto popup = SceneObject::Make("popup", &canvas->Object())->AddComponent<Image>();
     popup->Rectangle().Fill();
     popup->SetColour(Colour::Black);
-    EXPECT_EQ(screen.Take().At(350, 50)[0], 0);
+    EXPECT_EQ(screen.TakePicture().At(350, 50)[0], 0);
 
     popup->Object().SetActive(false);
     panel->Object().AddComponent<CanvasGroup>()->SetAlpha(0);
-    EXPECT_EQ(screen.Take().At(350, 50)[0], 0);
+    EXPECT_EQ(screen.TakePicture().At(350, 50)[0], 0);
 }
 
 TEST(Effects, ATimelineMovesPlaysParticlesAndEnds) {

@@ -223,7 +223,9 @@ TEST_F(TweenTest, APathIsTravelledBothWays) {
     for (Vector3 at : {Vector3(0, 0, 0), Vector3(0, 4, 3), Vector3(0, 0, 6)})
         SceneObject::Make("anchor", &path->Object())->AddComponent<PathAnchor>()->Transform().SetPosition(at);
 
-    Tween::AlongPath(place, *path, 1, true, {.Seconds = 2});
+    constexpr float Start = 0, End = 1;
+    constexpr bool FacesAhead = true;
+    Tween::AlongPath(place, *path, End, FacesAhead, {.Seconds = 2});
     StepBy(1);
     EXPECT_NEAR(place.Position().y, 4, 0.01);
     EXPECT_NEAR(place.Position().z, 3, 0.01);
@@ -234,7 +236,7 @@ TEST_F(TweenTest, APathIsTravelledBothWays) {
     StepBy(1);
     EXPECT_EQ(place.Position(), Vector3(0, 0, 12));
 
-    Tween::AlongPath(place, *path, 0, true, {.Seconds = 2});
+    Tween::AlongPath(place, *path, Start, FacesAhead, {.Seconds = 2});
     StepBy(1);
     EXPECT_LT(place.Forward().z, -0.5);
     StepBy(1);

@@ -44,6 +44,7 @@ TEST_F(HttpNetworkTest, BringsTheCallAcrossAndTheAnswerBack) {
 
     EXPECT_EQ(received.Parameter("lang"), "x y");
     EXPECT_EQ(received.Body, std::string("{\0}", 3));
+    // In the order of the call, behind what the network adds.
     std::vector<std::string> names;
     for (const HttpHeader& header : received.Headers)
         names.push_back(header.Name);
@@ -53,13 +54,14 @@ TEST_F(HttpNetworkTest, BringsTheCallAcrossAndTheAnswerBack) {
     EXPECT_EQ(received.Header("authorization"), "Bearer");
 }
 
-TEST_F(HttpNetworkTest, AsksNoProxyForThisMachine) {
+TEST_F(HttpNetworkTest, AsksAProxyForAllButThisMachine) {
     HttpServer server;
     server.Handlers.Add("GET", "/here", [](const ServerRequest&) { return ServerReply{.Body = "yes"}; });
     server.Start();
-    setenv("http_proxy", "http://127.0.0.1:1", true);
+    RawServer proxy("HTTP/1.1 200 OK\r\ncontent-length: 11\r\n\r\nby a proxy!");
+    setenv("http_proxy", proxy.Url().c_str(), true);
     EXPECT_EQ(Get({.Url = server.Url() + "/here"})->Body(), "yes");
-    EXPECT_FALSE(Get({.Url = "http://elsewhere.invalid/here"})->IsSuccess());
+    EXPECT_EQ(Get({.Url = "http://elsewhere.invalid/here"})->Body(), "by a proxy!");
     unsetenv("http_proxy");
 }
 
@@ -153,16 +155,21 @@ TEST_F(HttpNetworkTest, BrokenServersEndInAnError) {
 }
 
 TEST_F(HttpNetworkTest, WhatCannotBeSentEndsInAnError) {
-    struct {
-        const char* Url;
-        HttpHeader Header;
-    } cases[] = {{"http://127.0.0.1:1/", {}},
-                 {"file:///etc/hostname", {}},
-                 {"nowhere", {}},
-                 {"", {}},
-                 {"http://127.0.0.1:1/", {"a", "b\r\nauthorization: c"}}};
-    for (auto& [url, header] : cases)
-        EXPECT_TRUE(Get({.Url = url, .Headers = {header}})->Error().starts_with("unknown HTTP error")) << url;
+    for (const char* url : {"http://127.0.0.1:1/", "file:///etc/hostname", "nowhere", ""})
+        EXPECT_TRUE(Get({.Url = url})->Error().starts_with("unknown HTTP error")) << url;
+}
+
+TEST_F(HttpNetworkTest, NoHeaderBringsInAnother) {
+    HttpServer server;
+    int arrived = 0;
+    server.Handlers.Add("GET", "/", [&](const ServerRequest&) {
+        arrived++;
+        return ServerReply{};
+    });
+    server.Start();
+    auto request = Get({.Url = server.Url(), .Headers = {{"a", "b\r\nauthorization: c"}}});
+    EXPECT_TRUE(request->Error().starts_with("unknown HTTP error")) << request->Error();
+    server.Run([&] { EXPECT_EQ(arrived, 0); });
 }
 
 TEST_F(HttpNetworkTest, RedirectsLeaveTheTokenBehind) {
@@ -188,6 +195,7 @@ TEST_F(HttpNetworkTest, RedirectsLeaveTheTokenBehind) {
                  {other.Url() + "/there", 302, "GET "},
                  {other.Url() + "/there", 307, "POST {}"},
                  {"file:///etc/hostname", 302, ""},
+                 // Leads to itself.
                  {"/start", 307, ""}};
     for (auto& [location, status, body] : cases) {
         server.Run([&] { server.Handlers.Add("POST", "/start", leadTo(location, status)); });

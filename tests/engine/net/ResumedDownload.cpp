@@ -73,17 +73,20 @@ TEST_F(ResumedDownloadTest, TheNextCallGoesOnUnlessTheFileHasChanged) {
 }
 
 TEST_F(ResumedDownloadTest, ServersWithoutVersionsOrPartsAreAskedForTheWholeFile) {
+    // Its half has no version, so nothing tells whether the rest would fit.
     RawServer half("HTTP/1.1 200 OK\r\ncontent-length: 10\r\n\r\nhalf");
     EXPECT_FALSE(Get(half.Url())->IsSuccess());
     EXPECT_TRUE(Get()->IsSuccess());
     EXPECT_EQ(ranges, std::vector<std::string>{""});
 
     Begin();
+    // Knows no parts.
     RawServer whole("HTTP/1.1 200 OK\r\ncontent-length: 4\r\n\r\nfilm");
     EXPECT_TRUE(Get(whole.Url())->IsSuccess());
     EXPECT_EQ(Files::Read(file), "film");
 
     Begin();
+    // Sends another part than it was asked for.
     RawServer other("HTTP/1.1 206 Partial Content\r\ncontent-range: bytes 7-9/10\r\ncontent-length: 3\r\n\r\nxyz");
     EXPECT_FALSE(Get(other.Url())->IsSuccess());
     EXPECT_TRUE(Get()->IsSuccess());

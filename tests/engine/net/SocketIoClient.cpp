@@ -66,12 +66,13 @@ TEST_P(SocketIoTest, TalksAndComesBackAfterALoss) {
     server.Stop();
     EXPECT_TRUE(client.RunUntil([&] { return !listener.Socket->IsConnected(); }));
     listener.Story.clear();
+    constexpr double LongestPause = 30;
     for (int attempt = 1; attempt < 4; attempt++) {
-        client.SetClocksForward(30);
+        client.SetClocksForward(LongestPause);
         EXPECT_TRUE(client.RunUntil([&] { return listener.Errors == attempt; }));
     }
     server.Start();
-    client.SetClocksForward(30);
+    client.SetClocksForward(LongestPause);
     EXPECT_TRUE(client.RunUntil([&] { return listener.Socket->IsConnected(); }));
     server.Run([this] { pushes.EmitToAll("push", {"again"}); });
     EXPECT_TRUE(client.RunUntil([&] { return listener.Story == "connected again=none "; })) << listener.Story;
@@ -141,7 +142,10 @@ TEST(SocketIoClient, SilenceMeansLoss) {
         client.Run(6);
         EXPECT_TRUE(listener.Story.starts_with("connected disconnected ")) << listener.Story;
     }
+}
 
+TEST(SocketIoClient, SilenceFromTheStartIsAnError) {
+    TestClient client;
     RawServer silent("", RawServer::Then::BeSilent);
     Listener listener(silent.Url());
     // It has 20 seconds to begin.

@@ -56,7 +56,10 @@ TEST_F(MusicTest, GoesThroughItsPlaylist) {
     EXPECT_EQ(Music::State(), MusicState::Playing);
     client.Run(1.4);
     EXPECT_EQ(std::pair(Music::CurrentClip(), Music::State()), std::pair(std::string(), MusicState::Stopped));
+}
 
+TEST_F(MusicTest, BeginsItsPlaylistAgainAsLongAsItAdvances) {
+    Music::ChangePlaylist("Menu");
     Music::SetLoops(true);
     Music::Play("Two");
     client.Run(2.1);
@@ -64,7 +67,12 @@ TEST_F(MusicTest, GoesThroughItsPlaylist) {
     Music::SetAdvances(false);
     client.Run(4);
     EXPECT_EQ(Music::State(), MusicState::Stopped);
+}
+
+TEST_F(MusicTest, PlaysAnyPieceUntilItIsStopped) {
+    Music::ChangePlaylist("Menu");
     EXPECT_TRUE(Music::PlayRandom());
+    EXPECT_NE(Music::State(), MusicState::Stopped);
     Music::Stop();
     EXPECT_EQ(Music::State(), MusicState::Stopped);
 }

@@ -48,6 +48,7 @@ TEST(SoundOutput, LooksForAnotherDeviceEachTimeOneIsLost) {
             std::this_thread::yield();
         EXPECT_EQ(devicesOpened, opened);
         isUnplugged = true;
+        // Its next look is five seconds later.
         MonotonicClock::AdvanceForTest(std::chrono::seconds(6));
     }
     SoundOutput::End();

@@ -164,7 +164,7 @@ struct TogglesTest : ControlsTest {
             names += toggle->IsOn() ? toggle->Name() : "";
         return names;
     }
-    std::vector<std::string> Take() { return std::exchange(story, {}); }
+    std::vector<std::string> TakeStory() { return std::exchange(story, {}); }
 
     using Story = std::vector<std::string>;
     Ref<ToggleGroup> group = client.Add<ToggleGroup>("Group");
@@ -175,23 +175,23 @@ struct TogglesTest : ControlsTest {
 
 TEST_F(TogglesTest, TheOldOneReportsBeforeTheNewOne) {
     a->SetOn(true);
-    EXPECT_EQ(Take(), (Story{"A on, on: A"}));
+    EXPECT_EQ(TakeStory(), (Story{"A on, on: A"}));
     b->SetOn(true);
-    EXPECT_EQ(Take(), (Story{"A off, on: B", "B on, on: B"}));
+    EXPECT_EQ(TakeStory(), (Story{"A off, on: B", "B on, on: B"}));
     b->SetOn(true);
-    EXPECT_EQ(Take(), (Story{}));
+    EXPECT_EQ(TakeStory(), (Story{}));
 }
 
 TEST_F(TogglesTest, TheLastOneStaysOnUnlessAllMayBeOff) {
     a->SetOn(true);
-    Take();
+    TakeStory();
     a->SetOn(false);
-    EXPECT_EQ(Take(), (Story{}));
+    EXPECT_EQ(TakeStory(), (Story{}));
     EXPECT_TRUE(a->IsOn());
 
     group->SetAllowsAllOff(true);
     a->SetOn(false);
-    EXPECT_EQ(Take(), (Story{"A off, on: "}));
+    EXPECT_EQ(TakeStory(), (Story{"A off, on: "}));
     EXPECT_FALSE(group->IsAnyOn());
 
     // A handler may insist on one.
@@ -200,9 +200,9 @@ TEST_F(TogglesTest, TheLastOneStaysOnUnlessAllMayBeOff) {
             a->SetOn(true);
     });
     a->SetOn(true);
-    Take();
+    TakeStory();
     a->SetOn(false);
-    EXPECT_EQ(Take(), (Story{"A off, on: ", "A on, on: A"}));
+    EXPECT_EQ(TakeStory(), (Story{"A off, on: ", "A on, on: A"}));
 }
 
 TEST_F(TogglesTest, InactiveOnesEnforceNothing) {
@@ -210,9 +210,9 @@ TEST_F(TogglesTest, InactiveOnesEnforceNothing) {
     b->Object().SetActive(false);
     b->SetOn(true);
     EXPECT_EQ(NamesOn(), "AB");
-    Take();
+    TakeStory();
     b->Object().SetActive(true);
-    EXPECT_EQ(Take(), (Story{"A off, on: B"})) << "it joins again and counts";
+    EXPECT_EQ(TakeStory(), (Story{"A off, on: B"})) << "it joins again and counts";
 
     group->SetEnabled(false);
     a->SetOn(true);
@@ -224,9 +224,9 @@ TEST_F(TogglesTest, JoinAndLeaveAtRunTime) {
     b->SetGroup(nullptr);
     b->SetOn(true);
     EXPECT_EQ(NamesOn(), "AB");
-    Take();
+    TakeStory();
     b->SetGroup(group);
-    EXPECT_EQ(Take(), (Story{"A off, on: B"}));
+    EXPECT_EQ(TakeStory(), (Story{"A off, on: B"}));
 }
 
 // --- Slider ---

@@ -100,10 +100,15 @@ TEST_F(DropdownTest, KeysWalkThroughTheList) {
 
 TEST_F(DropdownTest, APressElsewhereClosesIt) {
     client.Click(dropdown);
+    EXPECT_TRUE(dropdown->IsOpen());
     client.Click(Vector2{100, 100});
     client.Run(0.2);
     EXPECT_FALSE(dropdown->IsOpen());
+}
+
+TEST_F(DropdownTest, ClosesWhenItIsHidden) {
     client.Click(dropdown);
+    EXPECT_TRUE(dropdown->IsOpen());
     dropdown->Object().SetActive(false);
     EXPECT_FALSE(dropdown->IsOpen());
 }

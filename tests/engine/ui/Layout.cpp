@@ -220,16 +220,17 @@ public:
 DESCRIBE(BrokenGroup) {}
 
 TEST_F(LayoutTest, AFaultEndsOnlyItsOwnGroup) {
+    auto before = AddChild(*AddGroup<VerticalGroup>({100, 200}));
     auto broken = client.Add<BrokenGroup>();
     Rectangle::Of(*broken);
     Layout::MarkDirty(broken->Object());
+    auto after = AddChild(*AddGroup<VerticalGroup>({100, 200}));
+    EXPECT_TRUE(PlaceOf(before).x > 0 && PlaceOf(after).x > 0);
+
     client.Step();
     EXPECT_FALSE(client.TakeErrors().empty());
-
-    auto group = AddGroup<VerticalGroup>({100, 200});
-    auto child = AddChild(*group);
-    client.Step();
-    EXPECT_EQ(PlaceOf(child).x, 0);
+    EXPECT_EQ(PlaceOf(before).x, 0);
+    EXPECT_EQ(PlaceOf(after).x, 0);
 }
 
 TEST_F(LayoutTest, RestsWhenNothingChanges) {
@@ -248,7 +249,7 @@ TEST_F(LayoutTest, ArrangesAtTheEndOfTheFrame) {
     group->SetEnabled(false);
     group->SetEnabled(true);
     child->SetAnchoredPosition({7, 7});
-    EXPECT_EQ(PlaceOf(child).x, 2);
+    EXPECT_EQ(PlaceOf(child).x, 7 - 5) << "with its middle, not yet where the group puts it";
     client.Step();
     EXPECT_EQ(PlaceOf(child).x, 0);
 }

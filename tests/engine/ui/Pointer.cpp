@@ -81,7 +81,7 @@ struct PointerTest : testing::Test {
         graphic->Rectangle().SetPosition(Vector3(position));
         return &graphic->Object();
     }
-    static Story Take() { return std::exchange(story, {}); }
+    static Story TakeStory() { return std::exchange(story, {}); }
 
     TestClient client;
 };
@@ -128,7 +128,7 @@ struct QuickPressTest : PointerTest {
     // Whether the press is for anybody, who hears of it down, up and as a click then.
     bool Press(Vector2 at) {
         client.Click(at);
-        return Take().size() == 3;
+        return TakeStory().size() == 3;
     }
 
     Ref<SceneObject> behind = AddArea("behind", {200, 200}), dialog = AddArea("dialog", {200, 200});
@@ -145,7 +145,7 @@ TEST_F(QuickPressTest, TheSecondOneIsForWhatTheFirstOneHit) {
     EXPECT_TRUE(Pointer::IsOverUi());
     client.ReleaseMouse(Vector2{245, 200});
     EXPECT_TRUE(Pointer::IsOverUi()) << "things behind the UI hear of the release, too";
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
     EXPECT_TRUE(Press({170, 200})) << "aimed elsewhere";
 }
 
@@ -176,12 +176,12 @@ TEST_F(PointerTest, PressForNobodyStillPullsTheList) {
         one->AddComponent<Dragged>();
     }
     client.Tap(row);
-    EXPECT_EQ(Take(), (Story{"row down", "row prepare", "row up", "row click"}));
+    EXPECT_EQ(TakeStory(), (Story{"row down", "row prepare", "row up", "row click"}));
     row->SetActive(false);
     client.Touch(next, TouchPhase::Began);
     client.Touch(Vector2{200, 225}, TouchPhase::Moved);
     client.Touch(Vector2{200, 225}, TouchPhase::Ended);
-    EXPECT_EQ(Take(), (Story{"list prepare", "list begin", "list drag", "list end"}));
+    EXPECT_EQ(TakeStory(), (Story{"list prepare", "list begin", "list drag", "list end"}));
 }
 
 TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {
@@ -192,24 +192,24 @@ TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {
     button->GetComponent<Graphic>()->Rectangle().SetSize({20, 20});
 
     client.MoveMouse(button);
-    EXPECT_EQ(Take(), (Story{"window enter", "button enter"}));
+    EXPECT_EQ(TakeStory(), (Story{"window enter", "button enter"}));
     EXPECT_TRUE(Pointer::IsOverUi());
     client.MoveMouse(Vector2{240, 240});
-    EXPECT_EQ(Take(), (Story{"button exit"}));
+    EXPECT_EQ(TakeStory(), (Story{"button exit"}));
     client.MoveMouse(other);
-    EXPECT_EQ(Take(), (Story{"window exit", "other enter"}));
+    EXPECT_EQ(TakeStory(), (Story{"window exit", "other enter"}));
 
     // What is switched off cleans up by itself.
     client.MoveMouse(button);
-    Take();
+    TakeStory();
     button->SetActive(false);
     client.Step();
-    EXPECT_EQ(Take(), (Story{}));
+    EXPECT_EQ(TakeStory(), (Story{}));
     button->SetActive(true);
     client.Step();
-    EXPECT_EQ(Take(), (Story{"button enter"}));
+    EXPECT_EQ(TakeStory(), (Story{"button enter"}));
     client.MoveMouse(Vector2{900, 600});
-    EXPECT_EQ(Take(), (Story{"button exit", "window exit"}));
+    EXPECT_EQ(TakeStory(), (Story{"button exit", "window exit"}));
     EXPECT_FALSE(Pointer::IsOverUi());
 }
 
@@ -221,19 +221,19 @@ TEST_F(PointerTest, ClickNeedsPressAndReleaseOnTheSameObject) {
     auto picture = AddArea("picture", {200, 200}, button.Get());
 
     client.Click(picture, MouseButton::Right);
-    EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+    EXPECT_EQ(TakeStory(), (Story{"button down", "button up", "button click"}));
     EXPECT_EQ(handler->Last.Button, MouseButton::Right);
     EXPECT_EQ(handler->Last.Under, picture);
 
     client.PressMouse(button);
     client.ReleaseMouse(other);
-    EXPECT_EQ(Take(), (Story{"button down", "button up"}));
+    EXPECT_EQ(TakeStory(), (Story{"button down", "button up"}));
 
     // Another window comes to the front.
     client.PressMouse(button);
     InputEvents::SetFocus(false);
     client.Step();
-    EXPECT_EQ(Take(), (Story{"button down", "button up"}));
+    EXPECT_EQ(TakeStory(), (Story{"button down", "button up"}));
 }
 
 TEST_F(PointerTest, QuickClicksAreCounted) {
@@ -255,17 +255,17 @@ TEST_F(PointerTest, AnotherObjectThatTakesTheDragPreventsTheClick) {
     bin->AddComponent<DropTarget>();
 
     client.PressMouse(row);
-    EXPECT_EQ(Take(), (Story{"row down", "list prepare"}));
+    EXPECT_EQ(TakeStory(), (Story{"row down", "list prepare"}));
     client.MoveMouse(Vector2{205, 205});
-    EXPECT_EQ(Take(), (Story{})) << "a trembling hand";
+    EXPECT_EQ(TakeStory(), (Story{})) << "a trembling hand";
     EXPECT_TRUE(Pointer::MayClick(*row));
     client.MoveMouse(Vector2{212, 200});
-    EXPECT_EQ(Take(), (Story{"list begin", "list drag"}));
+    EXPECT_EQ(TakeStory(), (Story{"list begin", "list drag"}));
     EXPECT_FALSE(Pointer::MayClick(*row));
     client.MoveMouse(bin);
-    EXPECT_EQ(Take(), (Story{"list drag"}));
+    EXPECT_EQ(TakeStory(), (Story{"list drag"}));
     client.ReleaseMouse(bin);
-    EXPECT_EQ(Take(), (Story{"row up", "bin drop list", "list end"}));
+    EXPECT_EQ(TakeStory(), (Story{"row up", "bin drop list", "list end"}));
 }
 
 TEST_F(PointerTest, ReleaseComesInOrder) {
@@ -277,9 +277,9 @@ TEST_F(PointerTest, ReleaseComesInOrder) {
     client.Touch(card, TouchPhase::Began);
     client.Touch(Vector2{230, 200}, TouchPhase::Moved);
     EXPECT_TRUE(Pointer::IsOverUi(0));
-    Take();
+    TakeStory();
     client.Touch(Vector2{230, 200}, TouchPhase::Ended);
-    EXPECT_EQ(Take(), (Story{"card up", "card drop card", "card end", "card exit"}));
+    EXPECT_EQ(TakeStory(), (Story{"card up", "card drop card", "card end", "card exit"}));
     EXPECT_TRUE(Pointer::IsOverUi(0)) << "where it was lifted in this frame";
     client.Step();
     EXPECT_FALSE(Pointer::IsOverUi(0));
@@ -299,11 +299,12 @@ TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
     row->AddComponent<Pressed>();
     constexpr float Edge = 250;
     client.Tap(Vector2{200, Edge + 8});
-    EXPECT_EQ(Take(), (Story{"row down", "row up", "row click"})) << "just beside it";
+    EXPECT_EQ(TakeStory(), (Story{"row down", "row up", "row click"})) << "just beside it";
     client.Tap(Vector2{200, Edge + 40});
+    // On the edge of the panel, which keeps the finger from the shade.
     client.Tap(Vector2{200, 395});
     client.Click(Vector2{200, Edge + 8});
-    EXPECT_EQ(Take(), (Story{}));
+    EXPECT_EQ(TakeStory(), (Story{}));
 }
 
 TEST_F(PointerTest, AFingerRollsWhileItTapsAndMayRest) {
@@ -313,7 +314,7 @@ TEST_F(PointerTest, AFingerRollsWhileItTapsAndMayRest) {
         client.Touch(Vector2{200, 248}, TouchPhase::Began);
         client.Run(seconds);
         client.Touch(Vector2{200, 260}, TouchPhase::Ended);
-        EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+        EXPECT_EQ(TakeStory(), (Story{"button down", "button up", "button click"}));
         EXPECT_EQ(Pointer::HasRested(handler->Last.Finger), hasRested);
         client.Run(1);
     }
@@ -357,7 +358,7 @@ TEST_F(PointerTest, EventsRiseToTheFirstThatHandlesThem) {
     EXPECT_TRUE(send());
     inner->SetEnabled(false);
     EXPECT_TRUE(send());
-    EXPECT_EQ(Take(), (Story{"inner page", "outer page"}));
+    EXPECT_EQ(TakeStory(), (Story{"inner page", "outer page"}));
     outer->IsTorn = true;
     EXPECT_FALSE(send());
     EXPECT_EQ(client.TakeErrors().size(), 1);

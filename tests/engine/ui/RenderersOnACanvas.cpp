@@ -41,9 +41,10 @@ TEST(RenderersOnACanvas, KeepTheirPlaceInItsTreeWithMasksAndGroups) {
     camera->SetOrthographicSize(100);
     auto canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
     canvas->SetCamera(camera);
-    auto isWhite = [&](int x) { return screen.Take().At(x, 100)[0] > 200; };
+    auto isWhite = [&](int x) { return screen.TakePicture().At(x, 100)[0] > 200; };
 
-    for (auto add : {&AddSprite, &AddMesh, &AddLine}) {
+    for (auto [name, add] : {std::pair("sprite", &AddSprite), {"mesh", &AddMesh}, {"line", &AddLine}}) {
+        SCOPED_TRACE(name);
         auto window = Cover(&canvas->Object());
         auto part = SceneObject::Make("part", &window->Object());
         add(*part);

@@ -146,6 +146,7 @@ TEST_F(ScrollViewTest, ScrollsToRowsThatHaveJustCome) {
     EXPECT_EQ(Scrolled(), 400);
 }
 
+// The view shows 100 pixels, and moves no farther than it has to.
 TEST_F(ScrollViewTest, RevealsRows) {
     auto row = client.Add<Rectangle>("Row", &view->Content()->Object());
     for (auto [inset, expected] : {std::pair{300.f, 230.f}, {250.f, 230.f}, {200.f, 200.f}}) {
@@ -159,6 +160,7 @@ TEST_F(ScrollViewTest, FadesOutWhereMoreIsHidden) {
     for (auto [scrolled, below, above] : {std::tuple{0.f, 0.24f, 0.f}, {10.f, 0.24f, 0.1f}, {900.f, 0.f, 0.24f}}) {
         view->SetVerticalPosition(1 - scrolled / 900);
         client.Step();
+        // Parts of the view's height. Below stands before above.
         const auto& fades = view->Viewport().GetComponent<Mask>()->Fades;
         EXPECT_NEAR(fades[2], below, 0.001f) << scrolled;
         EXPECT_NEAR(fades[3], above, 0.001f) << scrolled;

@@ -38,7 +38,7 @@ struct TextFieldTest : testing::Test {
     }
 
     using Story = std::vector<std::string>;
-    Story Take() { return std::exchange(story, {}); }
+    Story TakeStory() { return std::exchange(story, {}); }
     std::string Shown() const { return client.TextOf(field, "label"); }
 
     TestContent content;
@@ -57,12 +57,12 @@ TEST_F(TextFieldTest, TellsWhatThePlayerWrites) {
     client.Type("Zoë");
     client.Type("!");
     client.PressKey(Key::Backspace);
-    EXPECT_EQ(Take(), (Story{"changed Zoë", "changed Zoë!", "changed Zoë"}));
+    EXPECT_EQ(TakeStory(), (Story{"changed Zoë", "changed Zoë!", "changed Zoë"}));
     EXPECT_EQ(Shown(), "Zoë");
     EXPECT_FALSE(field->Placeholder()->Object().IsActive());
 
     client.PressKey(Key::Return);
-    EXPECT_EQ(Take(), (Story{"submitted Zoë", "ended Zoë"}));
+    EXPECT_EQ(TakeStory(), (Story{"submitted Zoë", "ended Zoë"}));
     EXPECT_FALSE(field->HasFocus());
     client.PressKey(Key::Return);
     EXPECT_TRUE(field->HasFocus());
@@ -70,7 +70,7 @@ TEST_F(TextFieldTest, TellsWhatThePlayerWrites) {
     client.Step();
     EXPECT_TRUE(field->HasFocus()) << "a held key is one press";
     client.Click(Vector2{10, 10});
-    EXPECT_EQ(Take(), (Story{"ended Zoë"}));
+    EXPECT_EQ(TakeStory(), (Story{"ended Zoë"}));
     EXPECT_EQ(Selection::Current(), nullptr);
 }
 
@@ -247,6 +247,7 @@ TEST_F(TextFieldTest, LongTextsMoveWithTheCaret) {
     auto caretX = [&] {
         return label.Rectangle().ToWorld(Vector3(label.UpToDate().CaretAt(field->Edited().Caret()).Min())).x;
     };
+    // The field reaches from 540 to 740.
     client.Type("a text that is much longer than the field is wide");
     client.Step();
     EXPECT_LE(caretX(), 740);
@@ -270,17 +271,17 @@ TEST_F(TextFieldTest, ShowsWhatAnInputMethodComposes) {
     EXPECT_EQ(Shown(), "日本");
     InputEvents::Add({.Kind = InputKind::Composed, .Text = "ご"});
     client.Step();
-    Take();
+    TakeStory();
     client.Click(Vector2{10, 10});
-    EXPECT_EQ(Take(), (Story{"changed 日本ご", "ended 日本ご"}));
+    EXPECT_EQ(TakeStory(), (Story{"changed 日本ご", "ended 日本ご"}));
 }
 
 TEST_F(TextFieldTest, EndsWhenItIsHidden) {
     field->Focus();
     client.Type("draft");
-    Take();
+    TakeStory();
     field->Object().SetActive(false);
-    EXPECT_EQ(Take(), (Story{"ended draft"}));
+    EXPECT_EQ(TakeStory(), (Story{"ended draft"}));
     field->Focus();
     EXPECT_FALSE(field->HasFocus());
     field->Object().SetActive(true);
@@ -301,7 +302,7 @@ TEST(TextFieldLooks, ALongTextStaysInSight) {
     screen.Click(field);
     screen.Type(std::string(60, 'W'));
     screen.Run(0.1);
-    Picture picture = TestScreen::Take();
+    Picture picture = TestScreen::TakePicture();
     int bright = 0;
     for (int x = 0; x < 200; x++)
         bright += picture.At(x, 20)[0] > 100;

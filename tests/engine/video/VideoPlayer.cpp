@@ -30,7 +30,7 @@ protected:
         const uint8_t* brightest = std::max_element(above, above + 3);
         return *brightest < 150 ? "black" : *std::max_element(below, below + 3) < 50 ? names[brightest - above] : "?";
     }
-    Story Take() { return std::exchange(story, {}); }
+    Story TakeStory() { return std::exchange(story, {}); }
 
     static const std::string& Film() {
         static const std::string film = FilmFile({{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}});
@@ -52,7 +52,7 @@ TEST_F(VideoPlayerTest, PlaysPausesMovesAndEnds) {
     client.Run(0.5);
     EXPECT_TRUE(player->IsPrepared());
     EXPECT_FALSE(player->IsPlaying());
-    EXPECT_EQ(Take(), Story{"prepared"});
+    EXPECT_EQ(TakeStory(), Story{"prepared"});
     EXPECT_EQ(Seen(), "red");
 
     player->SetTime(0);
@@ -75,9 +75,9 @@ TEST_F(VideoPlayerTest, PlaysPausesMovesAndEnds) {
     player->Play();
     client.Run(1.3);
     EXPECT_EQ(Seen(), "blue");
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
     client.Run(0.2);
-    EXPECT_EQ(Take(), Story{"end"});
+    EXPECT_EQ(TakeStory(), Story{"end"});
     EXPECT_FALSE(player->IsPlaying());
     EXPECT_EQ(Seen(), "blue");
 
@@ -87,7 +87,7 @@ TEST_F(VideoPlayerTest, PlaysPausesMovesAndEnds) {
     player->Stop();
     client.Run(2);
     EXPECT_FALSE(player->IsPrepared());
-    EXPECT_EQ(Take(), Story());
+    EXPECT_EQ(TakeStory(), Story());
 }
 
 TEST_F(VideoPlayerTest, KeepsUpWhenFramesTakeLong) {
@@ -108,7 +108,7 @@ TEST_F(VideoPlayerTest, PlaysFilesAndTellsWhatIsWrongWithThem) {
     player->SetFile("file://" + path);
     player->Play();
     client.Run(0.1);
-    EXPECT_EQ(Take(), Story{"prepared"});
+    EXPECT_EQ(TakeStory(), Story{"prepared"});
     EXPECT_TRUE(player->IsPlaying());
 
     for (std::string broken : {std::string(), std::string("no film"), Film().substr(0, 3000)}) {
@@ -116,7 +116,7 @@ TEST_F(VideoPlayerTest, PlaysFilesAndTellsWhatIsWrongWithThem) {
         player->Stop();
         player->Play();
         client.Run(0.1);
-        Story told = Take();
+        Story told = TakeStory();
         ASSERT_EQ(told.size(), 1u) << broken.size();
         EXPECT_TRUE(told[0].starts_with("error: ")) << told[0];
         EXPECT_FALSE(player->IsPlaying());
@@ -124,7 +124,7 @@ TEST_F(VideoPlayerTest, PlaysFilesAndTellsWhatIsWrongWithThem) {
     player->SetFile("/nowhere/film.mp4");
     player->Prepare();
     client.Run(0.1);
-    EXPECT_EQ(Take(), Story{"error: There is no film in /nowhere/film.mp4"});
+    EXPECT_EQ(TakeStory(), Story{"error: There is no film in /nowhere/film.mp4"});
 }
 
 TEST_F(VideoPlayerTest, DamagedFilmsComeToAnEndToo) {

@@ -49,13 +49,13 @@ TestScreen::~TestScreen() {
     Window::Close();
 }
 
-Picture TestScreen::Take() {
+Picture TestScreen::TakePicture() {
     return Drawing::Screenshot();
 }
 
 void TestScreen::ExpectLooksLike(const std::string& name) {
     constexpr double MostDiffering = 0.002;
-    Picture seen = Take();
+    Picture seen = TakePicture();
     std::string expectedFile = "tests/pictures/" + name + ".png", seenFile = "build/pictures/" + name + ".png";
     if (std::getenv("NEW_PICTURES"))
         seenFile = expectedFile;

@@ -12,7 +12,7 @@ public:
     ~TestScreen();
 
     // What the player would see now.
-    static Picture Take();
+    static Picture TakePicture();
     // Compares with tests/pictures/NAME.png, with room for the differences between graphics drivers. The picture seen
     // lies in build/pictures/; with NEW_PICTURES=1 it becomes the one to compare with: look at it first.
     static void ExpectLooksLike(const std::string& name);

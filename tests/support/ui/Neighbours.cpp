@@ -1,4 +1,4 @@
 #include "ui/neighbours/UiAnswers.h"
 
-// Of those that InstallNeighbours connects, the ones of this floor.
+// What `InstallNeighbours` does in the client, as far as this floor knows it.
 [[maybe_unused]] static const bool isInstalled = (InstallUiAnswers(), true);

@@ -28,6 +28,9 @@ public:
         SDL_JoystickDetachVirtual(_device);
     }
 
+    // The first press only tells the client that a gamepad is in use.
+    void Wake() { Press(SDL_CONTROLLER_BUTTON_Y); }
+
     // Without a frame.
     void Hold(SDL_GameControllerButton button) { SDL_JoystickSetVirtualButton(_joystick, button, 1); }
     void Release(SDL_GameControllerButton button) { SDL_JoystickSetVirtualButton(_joystick, button, 0); }

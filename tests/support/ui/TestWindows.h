@@ -24,7 +24,7 @@ protected:
         client.Run(0.1);
     }
 
-    // Also anew.
+    // In place of the scene before, if there is one.
     void LoadScene() {
         ContentSource::AlsoLookIn("tests/gallery");
         Ref<WinManager> before = WinManager::Instance();
