@@ -230,6 +230,18 @@ TEST(OpeningHand, ThatWasExchangedAtTheLastMomentBeforeItIsDealtAgainWaitsForThe
     EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("match.mulligan.waiting"));
 }
 
+TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
+    table.Press("MinimizeToggle");
+    table.CutConnection();
+    const auto& hud = TestTable::Board().MatchUI;
+    ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
+    table.Run(3);
+    table.Look("MulliganAsideAfterLostConnection");
+    EXPECT_FALSE(hud->MulliganController->IsOnStage());
+}
+
 TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));

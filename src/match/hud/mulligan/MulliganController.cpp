@@ -160,10 +160,10 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
         _tellingOfWaiting = StartRoutine(TellOfWaiting());
     else
         _window->ToggleVisible(true);
-    if (!std::exchange(board.MulliganIntroPlayed, true)) {
+    if (!std::exchange(board.MulliganIntroPlayed, true))
         _stage->TriggerState(MulliganVisualState::Intro);
-        _isOnStage = true;
-    }
+    // A lost connection may have put the HUD away before it noted that the cards were put aside.
+    _isOnStage = !IsMinimized();
     _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
     if (GameNetworkManager::Instance()->IsSpectating())
         _window->SetWhoChooses(WatcherTexts::WhoChooses(board, PlayerControllerType::Player));
