@@ -215,6 +215,33 @@ TEST(OpeningHand, IsNotKeptWhileItIsDealtAgainAfterALostConnection) {
     EXPECT_TRUE(table.Find("MulliganWin/CancelButton"));
 }
 
+TEST(OpeningHand, ThatWasExchangedAtTheLastMomentBeforeItIsDealtAgainWaitsForTheOpponent) {
+    TestTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}) && BoardPlayer(table).UntilAsked());
+    table.PressAt(BoardPlayer::PointOn(Hand()[1]));
+    table.Run(0.5);
+    const TestGame::Place exchange = table.Find("MulliganWin/ConfirmButton");
+    table.CutConnection();
+    ASSERT_TRUE(table.Until([] { return !TestTable::Board().MatchUI->Object().IsActive(); }));
+    table.PressAt(exchange);
+    table.Run(5);
+    table.Look("MulliganWaitingAfterLostConnection");
+    EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("match.mulligan.waiting"));
+}
+
+TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
+    table.Press("MinimizeToggle");
+    table.CutConnection();
+    const auto& hud = TestTable::Board().MatchUI;
+    ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
+    table.Run(3);
+    table.Look("MulliganAsideAfterLostConnection");
+    EXPECT_FALSE(hud->MulliganController->IsOnStage());
+}
+
 TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));

@@ -89,7 +89,9 @@ void MulliganController::SendMarkedCards() {
     if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
         return;
     GameNetworkManager::Instance()->CommitMulligan(MulliganCardInstanceIds);
-    _tellingOfWaiting = StartRoutine(TellOfWaiting());
+    // The HUD is put away while the hand is dealt again, and tells of it afterwards.
+    if (Object().IsActive())
+        _tellingOfWaiting = StartRoutine(TellOfWaiting());
 }
 
 // Tells that the opponent is still choosing, but not at once: the computer has chosen by then. Without a connection
@@ -154,12 +156,14 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
     MulliganCardInstanceIds.clear();
     _stage->SetCards(board, cards);
     // Who is dealt the hand again after a lost connection may have answered for the old cards meanwhile.
-    if (!_commandSent)
+    if (_commandSent)
+        _tellingOfWaiting = StartRoutine(TellOfWaiting());
+    else
         _window->ToggleVisible(true);
-    if (!std::exchange(board.MulliganIntroPlayed, true)) {
+    if (!std::exchange(board.MulliganIntroPlayed, true))
         _stage->TriggerState(MulliganVisualState::Intro);
-        _isOnStage = true;
-    }
+    // A lost connection may have put the HUD away before it noted that the cards were put aside.
+    _isOnStage = !IsMinimized();
     _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
     if (GameNetworkManager::Instance()->IsSpectating())
         _window->SetWhoChooses(WatcherTexts::WhoChooses(board, PlayerControllerType::Player));
