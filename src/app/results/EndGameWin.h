@@ -22,14 +22,15 @@ public:
     void Show(SettingsData::EndGameType result);
     // The player cannot leave the window while it loads.
     void SetLoadingActive(bool isLoading);
-    // Claims what needs no opening, and lets the bar fill.
+    // Claims the rewards that need no opening, and lets the level bar fill.
     void UpdateXpUi();
 
 private:
     enum class Phase { Loading, Shown, Dissolving };
 
-    // A place of the drawing, and what it is lit and titled with.
+    // How a result is drawn, lit and titled.
     struct Look {
+        // The state of `_places` that shows the drawing and hangs the words where it has room for them.
         const char* Place;
         // Where the light begins, as a part of the backdrop from its left lower corner.
         Vector2 Lamp;
@@ -62,7 +63,7 @@ private:
     void ShowLevelUp();
 
     Ref<Animator> _places;
-    // Only there while it dissolves.
+    // The lit backdrop, active only while its circle opens or closes.
     Ref<Image> _bgImg;
     // The same picture, so that no dissolve ends in black.
     Ref<Image> _behindImg;
@@ -84,7 +85,7 @@ private:
     Ref<SceneObject> _goldEarnedSection;
     Ref<Image> _progressBar;
     Ref<Label> _progessBarLbl;
-    // The next two are the numbers in the great lamp.
+    // The next two are the numbers in the lamp that is drawn for a new level.
     Ref<Label> _oldLevelLbl;
     Ref<Label> _levelUpLbl;
     Ref<Button> _clickAnywhereBtn;

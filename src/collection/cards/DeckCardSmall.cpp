@@ -45,16 +45,16 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     _isPremium = isPremium;
     _isGhosted = isGhosted;
     FrameImage->SetSprite(isPremium ? PremiumFrameSprite : RegularFrameSprite);
-    if (RarityCrest)
-        RarityCrest->SetSprite(RarityCrestSprites.at(size_t(card->Rarity)));
 
     _componentCards = card->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*card) : std::vector{card};
     _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));
     bool isDouble = _componentCards.size() > 1;
-    // A double card shows two names, which leave less room for the crest.
-    if (RarityCrest)
+    if (RarityCrest) {
+        RarityCrest->SetSprite(RarityCrestSprites.at(size_t(card->Rarity)));
+        // A double card shows two names, which leave less room for the crest.
         RarityCrest->Transform().SetLocalScale(Vector3::One * (isDouble ? 0.6f : 1));
-    ShowAsDouble(*card, isDouble);
+    }
+    SetDouble(*card, isDouble);
     SetCount(cardCountInDeck);
     for (size_t i = 0; i < ComponentVisuals.size(); i++) {
         ComponentVisuals[i]->Object().SetActive(i < _componentCards.size());
@@ -63,7 +63,7 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     }
 }
 
-void DeckCardSmall::ShowAsDouble(const Card& card, bool isDouble) {
+void DeckCardSmall::SetDouble(const Card& card, bool isDouble) {
     DoubleCardUniqueGem->SetActive(isDouble && card.Unique);
     DoubleCardPremium->Object().SetActive(isDouble && _isPremium);
     if (_lineHeight == 0) {
@@ -137,7 +137,8 @@ void DeckCardSmall::OnDeselect(UiEvent&) {
     if (!SettingsManager::UseGamepad())
         return;
     _currentInspectionIndex = -1;
-    RequestInspection(0, false);
+    constexpr int32_t NoCard = 0;
+    RequestInspection(NoCard, false);
 }
 
 void DeckCardSmall::OnUpdateSelected(UiEvent& event) {

@@ -58,7 +58,7 @@ private:
     void Created() override;
     void Enabled() override;
     Routine UpdateVisuals();
-    void ShowAsDouble(const Card& card, bool isDouble);
+    void SetDouble(const Card& card, bool isDouble);
     void RequestInspection(int32_t cardId, bool isInspecting);
 
     Ref<::LayoutElement> LayoutElement;
@@ -82,6 +82,7 @@ private:
     bool _isPremium = false;
     bool _isGhosted = false;
     int32_t _count = 0;
+    // Measured once: a row that has shown a double card is higher.
     float _lineHeight = 0;
     // The card itself, or its halves; no more than there are tiles.
     std::vector<Ptr<Card>> _componentCards;

@@ -10,6 +10,7 @@ struct PresetDeck {
     DESCRIBED(PresetDeck)
 
     DeckDifficulty Difficulty = DeckDifficulty::Normal;
+    // Empty in the binary form of the content, like the names.
     std::vector<DeckCardInfo> Cards;
     // The names of the cards, for those who edit the deck.
     std::vector<std::string> HumanReadable;

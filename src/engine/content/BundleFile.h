@@ -20,7 +20,7 @@ public:
     static constexpr uint32_t Version = 1;
 
     struct Entry {
-        // The folder of its AssetLoader.
+        // The folder of its AssetLoader, such as "templates".
         std::string Kind;
         // Below that folder, with extension.
         std::string Path;
@@ -64,7 +64,7 @@ public:
     // Mistakes in authored files.
     std::vector<std::string> Errors;
 
-    // As it is. `path` has an extension.
+    // Adds the bytes as they are. `path` has an extension.
     void Add(std::string kind, std::string_view path, std::string bytes);
     // A file below `contentFolder`, such as "templates/Cards/Front.yaml". Authored files are put together and packed,
     // so that they load without YAML. It keeps its path below the kind unless `packedAs` gives another.

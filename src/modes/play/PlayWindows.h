@@ -39,6 +39,7 @@ private:
     Routine WaitForStoryMatch();
     void HandleOnPlayWinBack();
 
+    // Only the one for this device stays; it is also `_playWin`.
     Ref<PlayWin> _playWinDesktop;
     Ref<PlayWin> _playWinMobile;
     Ref<MatchSeekingWin> _matchSeekingWin;

@@ -18,7 +18,7 @@ public:
     }
     ~ParkingLane() {
         for (CardInstanceId id : _zone.LaneList.back()->GetCards())
-            _gameState.CardCatalog->Rescue(_gameState, *_gameState.CardCatalog->FindServerCard(id), _zone);
+            _gameState.CardCatalog->RescueParkedCard(_gameState, *_gameState.CardCatalog->FindServerCard(id), _zone);
         _zone.LaneList.pop_back();
     }
     ParkingLane(const ParkingLane&) = delete;
@@ -36,7 +36,7 @@ private:
 };
 
 // Triggers no effects of other cards: one of them may have failed just now.
-void ServerCardCatalog::Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone) {
+void ServerCardCatalog::RescueParkedCard(const TriggerGameState& gameState, ServerCard& card, GameZone& zone) {
     Log::Error(card.GetCardName() + " found its new place taken");
     for (int32_t lane = 0; lane + 1 < std::ssize(zone.LaneList); lane++) {
         GameZone::Position place = zone.FindInsertionPosition(lane, CardInsertionType::Bottom, _randomGenerator);

@@ -152,7 +152,7 @@ public:
                            int32_t laneIndex = 0, CardInsertionType insertionType = CardInsertionType::Bottom);
     ServerCard* CreateCardAtPosition(const TriggerGameState& gameState, const CardCreation& creation,
                                      GameZoneName zoneName, GameZone::Position insertionPosition);
-    // The same for what effects make.
+    // Both do what CreateCard and CreateCardAtPosition do, for cards that effects make.
     ServerCard* CreateToken(const TriggerGameState& gameState, const CardCreation& creation, GameZoneName zoneName,
                             int32_t laneIndex, CardInsertionType insertionType) {
         return CreateCard(gameState, creation, zoneName, laneIndex, insertionType);
@@ -236,7 +236,7 @@ public:
     CcgRpc::FloatingCards GenerateFloatingCardList(PlayerState& player, PlayerSpan players);
     static CcgRpc::FloatingCards GenerateFloatingCardList(const CcgRpc::CardCommandList& commandList);
 
-    // ---- At what: ServerCardCatalogTargets.cpp ----
+    // ---- What a card may be aimed at: ServerCardCatalogTargets.cpp ----
 
     struct PlayTargets {
         CardList Cards;
@@ -317,7 +317,7 @@ private:
     // ---- ServerCardCatalogLanes.cpp ----
 
     class ParkingLane;
-    void Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone);
+    void RescueParkedCard(const TriggerGameState& gameState, ServerCard& card, GameZone& zone);
     void ReportChangedLane(const PlayerZones& player, int32_t laneIndex,
                            std::vector<CcgRpc::HistoryLane>& changed) const;
 
@@ -330,6 +330,7 @@ private:
     // Who took each net uid; that card may have another by now.
     std::vector<ServerCard*> _cardsByNetUid;
     std::vector<PlayerZones> _zonesPerPlayer;
+    // The latest net uid.
     int32_t _cardOrderOfPlayCounter = 0;
     int32_t _commandListUuid = 0;
     int32_t _totalEffectStackDepth = 0;

@@ -23,7 +23,8 @@ struct UsernameAndPassword {
 };
 
 struct ServiceHandlers {
-    // The button can be pressed once the delay is over. The callback runs when the player has done so.
+    // The dialog has one button, to retry or just to confirm. It can be pressed once the delay is over, and then the
+    // callback runs.
     std::function<void(ResultCode errorCode, const std::string& endpoint, int32_t retryDelaySeconds,
                        bool showRetryButton, std::function<void()> completedCallback)>
         Error;

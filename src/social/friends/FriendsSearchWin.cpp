@@ -94,6 +94,7 @@ void FriendsSearchWin::Search() {
     _searching->SetWayBack(Bound(this, [this] { _searching.reset(); }));
     ServicesManager::Instance()->Friends->GetFriendsSearch(
         text, Bound(this, [this, text](bool isAnswered) { ShowResults(text, isAnswered); }));
+    // The Return key searches even while the button is held back, whose time then begins anew.
     StopAllRoutines();
     StartRoutine(HoldSearchButtonBack());
 }
@@ -123,8 +124,11 @@ void FriendsSearchWin::ShowResults(const std::string& searched, bool isAnswered)
                                : "");
     for (size_t i = 0; i < _entries.size(); i++) {
         _entries[i]->Object().SetActive(i < results.size());
-        if (i < results.size())
-            _entries[i]->SetData(results[i], isForProfile || results[i].ouid != services.AuthData()->ouid);
+        if (i >= results.size())
+            continue;
+        // Players may look at themselves, but not ask themselves to be a friend.
+        const bool isSelectable = isForProfile || results[i].ouid != services.AuthData()->ouid;
+        _entries[i]->SetData(results[i], isSelectable);
     }
 }
 

@@ -109,7 +109,7 @@ private:
     static void ForEachStored(Settings& settings, Visit visit);
 };
 
-// Names the settings that know their own key; see UserSetting.
+// Names the settings that know their own key; see UserSetting. The numbers are not those of SettingsData::Setting.
 ENUM(Setting, int32_t, SettingsVersion, ResolutionX, ResolutionY, Quality, IsFullScreen, MasterVolume,
      IsMasterVolumeMuted, MusicVolume, IsMusicMuted, IsPlaySoundInBackground, AllowSpectate, CurrentLanguage,
      UseTouchInput, DemoMode, UseChallengeTurnTimer, AutoMuteEmotes, ShowSubtitles, DoubleTapConfirm, PlayMode,

@@ -12,10 +12,10 @@ namespace {
 class SoundGroupTest : public testing::Test {
 protected:
     SoundGroupTest() {
-        content.Write("sounds/Second.wav", ToneFile(1));
+        content.Write("sounds/Tone.wav", ToneFile(1));
         content.Write("templates/Hit.yaml", R"(
 Hit:
-  components: {SoundGroupLoader: {clip: Second, voices: 3, volume: 0.8, fadeOutTime: 1.2}}
+  components: {SoundGroupLoader: {clip: Tone, voices: 3, volume: 0.8, fadeOutTime: 1.2}}
 )");
         loader = AddLoader();
     }
@@ -62,8 +62,11 @@ TEST_F(SoundGroupTest, AStoppedVoiceMakesRoomAtOnceAndTellsLater) {
     EXPECT_FALSE(group->IsPlaying());
 }
 
-TEST_F(SoundGroupTest, LivesAsLongAsOneOfItsLoaders) {
+TEST_F(SoundGroupTest, LoaderTellsTheLengthOfItsClip) {
     EXPECT_FLOAT_EQ(loader->GetComponent<SoundSource>()->Clip()->Length(), 1);
+}
+
+TEST_F(SoundGroupTest, LivesAsLongAsOneOfItsLoaders) {
     auto other = AddLoader();
     Play("voice");
     SceneObject::Destroy(loader);
@@ -80,7 +83,7 @@ TEST_F(SoundGroupTest, LivesAsLongAsOneOfItsLoaders) {
 
 TEST_F(SoundGroupTest, ALoopFadesInAndGoesOnUntilItIsStoppedAndHasFadedOut) {
     content.Write("templates/Hum.yaml", R"(
-Hum: {components: {SoundGroupLoader: {clip: Second, loop: true, fadeInTime: 0.4, fadeOutTime: 0.4}}}
+Hum: {components: {SoundGroupLoader: {clip: Tone, loop: true, fadeInTime: 0.4, fadeOutTime: 0.4}}}
 )");
     auto humLoader = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Hum"));
     auto hum = SoundGroup::Find("Hum");
@@ -91,7 +94,7 @@ Hum: {components: {SoundGroupLoader: {clip: Second, loop: true, fadeInTime: 0.4,
             sum += sound.Volume;
         return sum;
     };
-    // One that had nothing to fade out doesn't end the next.
+    // Fading out while nothing plays doesn't end what plays next.
     hum->FadeOut(0.5f);
     ASSERT_TRUE(hum->Play());
     EXPECT_NEAR(heardAfter(0.2), 0.5f, 0.1f);
@@ -110,7 +113,7 @@ Hum: {components: {SoundGroupLoader: {clip: Second, loop: true, fadeInTime: 0.4,
     EXPECT_TRUE(PlayingSound::All().empty());
 }
 
-TEST_F(SoundGroupTest, FadesStopsAndRestores) {
+TEST_F(SoundGroupTest, FadesOutAndRestoresItsVolume) {
     auto group = SoundGroup::Find("Hit");
     auto voice = Play("voice");
     EXPECT_FLOAT_EQ(voice->FadeOutTime(), 1.2f);
@@ -124,7 +127,10 @@ TEST_F(SoundGroupTest, FadesStopsAndRestores) {
     client.Run(0.1);
     EXPECT_FALSE(group->IsPlaying());
     EXPECT_FLOAT_EQ(group->Volume(), 0.8f);
+}
 
+TEST_F(SoundGroupTest, FadesToAVolumeAtOnceOrSlowly) {
+    auto group = SoundGroup::Find("Hit");
     group->FadeTo(0, 0);
     EXPECT_FLOAT_EQ(group->Volume(), 0);
     group->FadeTo(1, 0.5f);
@@ -142,6 +148,7 @@ TEST_F(SoundGroupTest, BrokenSoundsAreSilent) {
 
     auto source = client.Add<SoundSource>();
     source->Play();
+    EXPECT_FALSE(source->IsPlaying()) << "without a clip";
     source->SetClip(broken);
     source->Play();
     EXPECT_FALSE(source->IsPlaying());

@@ -27,11 +27,10 @@ struct LayoutTest : testing::Test {
         child->SetSize(size);
         return child;
     }
-    Ref<LayoutElement> AddElement(const Component& parent, float minimum, float preferred, float flexible = -1) {
+    Ref<LayoutElement> AddElement(const Component& parent, float minimum, float preferred) {
         auto element = AddChild(parent)->Object().AddComponent<LayoutElement>();
         element->SetMinimumWidth(minimum);
         element->SetPreferredWidth(preferred);
-        element->SetFlexibleWidth(flexible);
         return element;
     }
     // From the upper left of the parent.
@@ -171,7 +170,7 @@ TEST_F(LayoutTest, GridFillsFromAnyCorner) {
         {GridConstraint::FixedColumnCount, 3, GridCorner::LowerRight, Axis::Horizontal, {80, 0}, {110, 45}},
         {GridConstraint::FixedRowCount, 2, GridCorner::UpperLeft, Axis::Vertical, {40, 25}, {110, 45}},
         {GridConstraint::FixedRowCount, 2, GridCorner::UpperRight, Axis::Vertical, {40, 25}, {110, 45}},
-        // There is room for four columns; it would rather be as wide as high.
+        // Four columns fit. The size that it prefers has three, the least square that holds all cells.
         {GridConstraint::Flexible, 0, GridCorner::UpperLeft, Axis::Horizontal, {120, 0}, {110, 45}},
     };
     for (const Case& one : cases) {

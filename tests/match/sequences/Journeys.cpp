@@ -38,8 +38,10 @@ std::vector<int32_t> Hand() {
     return uids;
 }
 
+constexpr size_t FullHand = 10;
+
 void FillHand(TestTable& table) {
-    for (size_t count = Hand().size(); count < 10; count++)
+    for (size_t count = Hand().size(); count < FullHand; count++)
         table.Give("kettle_ram");
 }
 
@@ -54,6 +56,33 @@ CcgCheat::CheatRequest CheatOf(CcgCheat::CheatType type, int32_t player) {
     request.set_type(type);
     request.set_player_unique_id(player);
     return request;
+}
+
+void ConcedeAsOpponent(TestTable& table) {
+    auto concession = std::make_shared<CcgRpc::Interrupt>();
+    concession->set_type(CcgRpc::CONCEDE);
+    table.Opponent().Interrupts.push_back(concession);
+}
+
+// The boss, if it can be reached. Without an attacker the turn ends.
+void AttackOrPass(TestTable& table) {
+    const auto& commands = table.List().valid_commands();
+    auto attacker = std::ranges::find_if(commands, [](const auto& state) { return state.attack_targets_size(); });
+    if (attacker == commands.end())
+        return table.Pass();
+    const int32_t boss = TestTable::Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0)->NetUid().Id;
+    const auto& targets = attacker->attack_targets();
+    CcgRpc::Decision attack;
+    attack.set_type(CcgRpc::ATTACK);
+    attack.set_actor_card_net_uid(attacker->card_net_uid());
+    attack.set_target_card_net_uid(std::ranges::count(targets, boss) ? boss : targets[0]);
+    table.Decide(attack);
+}
+
+// How often the board has begun it, with `VerboseSequences`.
+int64_t CountStarts(const TestTable& table, const std::string& sequence) {
+    return std::ranges::count_if(table.LogLines(),
+                                 [&](const LogEntry& line) { return line.Text.ends_with("Start " + sequence); });
 }
 
 }  // namespace
@@ -127,10 +156,7 @@ TEST(MatchStart, IsShownOnceWhenTheLineBreaksBeforeTheBoardIsThere) {
     ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}));
     EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<MatchIntroModalController>().empty(); }, 12));
     ASSERT_TRUE(table.UntilAsked());
-    int deals = 0;
-    for (const LogEntry& line : table.LogLines())
-        deals += line.Text.find("Start SequenceMulliganStart") != std::string::npos;
-    EXPECT_EQ(deals, 1);
+    EXPECT_EQ(CountStarts(table, "SequenceMulliganStart"), 1);
     EXPECT_EQ(table.Differences(), Lines());
 }
 
@@ -140,7 +166,7 @@ TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
     table.AreOthersPaused = true;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
     table.Run(5);
-    // Before the loading screen goes.
+    // Asked in the first frame without the loading screen.
     table.Backend.InEachStep([&] {
         if (Scenes::Active() == GameNetworkManager::MatchScene && !LoadingScreenManager::Instance()->IsShown() &&
             !hasPortraits)
@@ -202,7 +228,7 @@ TEST(Draws, FullHandBurnsTheCard) {
     ASSERT_TRUE(UntilNextTurn(table));
     table.TakeStrip("Burning", 3);
     ASSERT_TRUE(table.PlayToTurn(2));
-    EXPECT_EQ(Hand().size(), 10u);
+    EXPECT_EQ(Hand().size(), FullHand);
     EXPECT_EQ(table.Differences(), Lines());
 }
 
@@ -255,8 +281,7 @@ TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(2));
     table.CutConnection();
-    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
-    table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
+    ConcedeAsOpponent(table);
 
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
@@ -266,23 +291,20 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     *BoardConductor::VerboseSequences = true;
-    const int32_t player = table.UidOf(Side::Player);
-    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, player), PlayerUniqueId(player));
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
     ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Run(0.1);
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
     ASSERT_TRUE(table.UntilBackInMenu());
-    EXPECT_EQ(std::ranges::count_if(table.LogLines(),
-                                    [](const LogEntry& line) { return line.Text.ends_with("Start SequenceGameEnd"); }),
-              1);
+    EXPECT_EQ(CountStarts(table, "SequenceGameEnd"), 1);
 }
 
 TEST(MatchEnd, ADrawIsToldBeforeTheBoardGoes) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     constexpr int32_t Nobody = 0;
-    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, Nobody), PlayerUniqueId(table.UidOf(Side::Player)));
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, Nobody));
     ASSERT_TRUE(table.See("TurnBanner/Text"));
     EXPECT_EQ(table.TextOf("TurnBanner"), Localized("profile.match.outcomes.draw"));
     table.TakeStrip("Draw", 4);
@@ -293,8 +315,7 @@ TEST(MatchEnd, ADrawIsToldBeforeTheBoardGoes) {
 TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());
-    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
-    table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
+    ConcedeAsOpponent(table);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 1));
     table.TakeStrip("VictoryInMulligan", 2);
 }
@@ -315,8 +336,7 @@ TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());
     SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
-    const int32_t player = table.UidOf(Side::Player);
-    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, player), PlayerUniqueId(player));
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
     bool hasClosingLine = false;
     ASSERT_TRUE(table.Until(
         [&] {
@@ -338,19 +358,7 @@ TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {
     const auto asleep = table.Board().FindMatchPlayerData(Side::Opponent);
     auto isAwake = [&] { return table.Board().FindMatchPlayerData(Side::Opponent) != asleep; };
     for (int moves = 0; moves < 25 && !isAwake(); moves++) {
-        const auto& commands = table.List().valid_commands();
-        auto attacker = std::ranges::find_if(commands, [](const auto& state) { return state.attack_targets_size(); });
-        if (attacker == commands.end()) {
-            table.Pass();
-        } else {
-            const int32_t boss = table.Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0)->NetUid().Id;
-            const auto& targets = attacker->attack_targets();
-            CcgRpc::Decision attack;
-            attack.set_type(CcgRpc::ATTACK);
-            attack.set_actor_card_net_uid(attacker->card_net_uid());
-            attack.set_target_card_net_uid(std::ranges::count(targets, boss) ? boss : targets[0]);
-            table.Decide(attack);
-        }
+        AttackOrPass(table);
         ASSERT_TRUE(table.Until([&] { return isAwake() || table.IsAsked(); }, 120));
     }
     ASSERT_TRUE(isAwake());

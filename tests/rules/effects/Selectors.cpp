@@ -20,17 +20,19 @@ protected:
         board.ZoneType = GameZoneType::Board;
         board.LaneList = {Make<InfiniteCardLane>(), Make<InfiniteCardLane>()};
         for (int id = 1; id <= 5; id++) {
-            _cards.push_back(std::make_unique<ServerCard>(CardInstanceId(id), CardNetUid(id), 0,
-                                                          PlayerUniqueId(id % 2 ? 1 : 2), board, id == 3,
-                                                          EnchantmentList()));
+            const int lane = id == 3 ? 1 : 0;
+            _cards.push_back(std::make_unique<ServerCard>(
+                CardInstanceId(id), CardNetUid(id), 0, PlayerUniqueId(id % 2 ? 1 : 2), board, lane, EnchantmentList()));
             _cards.back()->SetAttribute(AttributeType::Attack, id % 3);
         }
     }
 
+    ServerCard& CardOf(int id) { return *_cards[static_cast<size_t>(id - 1)]; }
+
     std::vector<int> Sort(std::string_view rules, std::vector<int> order = {4, 2, 5, 1, 3}) {
         CardList list;
         for (int id : order)
-            list.push_back(_cards[static_cast<size_t>(id - 1)].get());
+            list.push_back(&CardOf(id));
         RandomIntegerGenerator generator(7);
         SortList(list, Json::Read<CardListSort>(rules), {}, {}, {}, generator);
         std::vector<int> ids;
@@ -54,7 +56,9 @@ TEST_F(Selectors, SortOrdersAndCuts) {
         {R"({"Method": "ByAttribute", "SortAttribute": "Attack", "Order": "HighestFirst"})", {5, 2, 4, 1, 3}},
         // By lane, and in each by player.
         {R"({"Method": "ByZoneOrder"})", {1, 5, 2, 4, 3}},
+        // A negative constant leaves out as many.
         {R"({"Method": "ByInstanceId", "NumToReturn": {"ConstantValue": -1, "MinValue": -1}})", {1, 2, 3, 4}},
+        // Without an event its value is 0, and only a constant 0 keeps all.
         {R"({"Method": "ByInstanceId", "NumToReturn": {"ValueMethod": "TriggerValue"}})", {}},
         {R"({"Method": "ByInstanceId", "NumToReturn": {"ConstantValue": 9}})", {1, 2, 3, 4, 5}},
     };
@@ -85,8 +89,8 @@ TEST_F(Selectors, SortKeepsTheFirstCardOfEachName) {
     }
     GameManager::Instance().Config = Make<GameConfiguration>();
     GameManager::Instance().Config->CardCollection = {set};
-    _cards[1]->CardId = 1;
-    _cards[3]->CardId = 2;
+    CardOf(2).CardId = 1;
+    CardOf(4).CardId = 2;
     EXPECT_EQ(Sort(R"({"Method": "ByInstanceId", "Order": "HighestFirst", "RequireUniqueNames": true})"),
               (std::vector{5, 4, 3, 1}));
     ClassWideBase::ResetAll();
@@ -121,12 +125,12 @@ TEST(Requirements, TestThePlayerInTheirRoleAndReportEveryResult) {
     EXPECT_EQ(log.TestSuccessSubtypes, (std::vector{CardSubtype::Creature, CardSubtype::None, CardSubtype::None}));
 }
 
-// Players count their roles in another order than cards.
+// The two roles have the same number: players count theirs in another order than cards.
 TEST(ConditionalArguments, RolesOfCardsAndPlayersDiffer) {
     PlayerState eventTarget, decisionTarget;
     PlayerConditionalArguments players{.EventTargetPlayerState = &eventTarget,
                                        .DecisionTargetPlayerState = &decisionTarget};
-    EXPECT_EQ(players.GetEventRolePlayerState(PlayerRole(2)), &eventTarget);
-    EXPECT_EQ(players.GetEventRolePlayerState(CardRole(2)), &decisionTarget);
+    EXPECT_EQ(players.GetEventRolePlayerState(PlayerRole::EventTarget), &eventTarget);
+    EXPECT_EQ(players.GetEventRolePlayerState(CardRole::DecisionTarget), &decisionTarget);
     EXPECT_EQ(players.GetEventRolePlayerState(CardRole::CustomUITarget), nullptr);
 }

@@ -53,8 +53,11 @@ protected:
         MonotonicClock::StandStillForTest();
         GameManager::Instance().InitializeForSim();
     }
+    ~RandomMatches() override { ClassWideBase::ResetAll(); }
+
     // Decks of any cards, for what only happens when they meet.
     static void MixDecks(int32_t seed) {
+        constexpr size_t LineCount = 25;
         RandomIntegerGenerator generator(seed);
         const GameConfiguration& content = *GameManager::Instance().Config;
         std::vector<const Card*> cards;
@@ -65,7 +68,7 @@ protected:
             }
         }
         for (const Ptr<CustomDeck>& deck : content.CustomDecks) {
-            deck->Decks.front().Cards.assign(25, DeckCardInfo());
+            deck->Decks.front().Cards.assign(LineCount, DeckCardInfo());
             for (DeckCardInfo& line : deck->Decks.front().Cards) {
                 line.Id =
                     cards[static_cast<size_t>(generator.GenerateInRange(0, static_cast<int32_t>(cards.size()) - 1))]
@@ -140,12 +143,11 @@ protected:
     }
     // An effect on a card in the other player's hand would tell which one it is.
     static void ExpectNoLookOnHiddenCards(const Simulation& match, const PlayerServiceClient& client) {
-        constexpr int32_t NoLook = -1;
         std::set<int32_t> hidden;
         const CcgRpc::HistoryQueue history = match.HistoryLog.GetCompleteHistoryQueue(client);
         for (const CcgRpc::HistoryItem& item : history.queue()) {
             auto expectNoLook = [&](int32_t uid) {
-                if (item.asset_hash() != NoLook && hidden.contains(uid))
+                if (item.asset_hash() != CardFxRelationData::InvalidAssetHash_ && hidden.contains(uid))
                     ADD_FAILURE() << match.CardCatalog->FindCardByFormerNetUid(CardNetUid(uid))->GetCardName()
                                   << " is betrayed by " << CcgRpc::HistoryType_Name(item.type());
             };
@@ -201,7 +203,7 @@ TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
     });
     while (++seed <= 120 && !HasFailure()) {
         SCOPED_TRACE("Match " + std::to_string(seed));
-        // These decks have shown each of the faults that are watched for.
+        // The factor is chosen for decks that have shown each of the faults that are watched for.
         if (seed > 60)
             MixDecks(25 * seed);
         ContentMatch played(seed, {PlayerType::Normal}, {seed % 2 == 0 ? PlayerType::AiOpponent : PlayerType::Normal});
@@ -218,7 +220,6 @@ TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
             ExpectCardsWherePlayersSeeThem(played, player);
     }
     Log::RemoveListener(listener);
-    ClassWideBase::ResetAll();
 }
 
 TEST_F(RandomMatches, RepeatByteForByte) {
@@ -272,10 +273,11 @@ TEST_F(RandomMatches, ShowWhatOnlyFewCardsDo) {
                                     CONDITION_TOP_OF_DECK_FAILURE,
                                     CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS,
                                     CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE};
+    // In this scenario lanes have effects of their own.
+    const int32_t scenario = UniqueResourceId::FromName("market_day").Id;
     bool hasLaneActed = false;
     for (int32_t seed = 1; seed <= 40; seed++) {
-        ContentMatch played(seed, {PlayerType::Normal}, {PlayerType::AiOpponent},
-                            UniqueResourceId::FromName("market_day").Id);
+        ContentMatch played(seed, {PlayerType::Normal}, {PlayerType::AiOpponent}, scenario);
         for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
             played.Step();
         const HistoryQueue history =
@@ -287,7 +289,6 @@ TEST_F(RandomMatches, ShowWhatOnlyFewCardsDo) {
     }
     EXPECT_EQ(unseen, std::set<HistoryType>());
     EXPECT_TRUE(hasLaneActed);
-    ClassWideBase::ResetAll();
 }
 
 }  // namespace

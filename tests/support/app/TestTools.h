@@ -6,6 +6,7 @@
 
 #include "tests/support/app/TestGame.h"
 #include "tests/support/engine/TestGui.h"
+#include "ui/input/DebugCheatManager.h"
 
 // A tester's hands at the windows of the immediate GUI.
 class TestTools {
@@ -13,8 +14,8 @@ public:
     explicit TestTools(TestGame& game) : _game(game) {}
 
     void Chord(Key key, Key held = Key::LeftControl) {
-        constexpr double SecondsBetweenChords = 0.6;
-        _game.Run(SecondsBetweenChords);
+        // So long after a chord the client heeds no other.
+        _game.Run(DebugCheatManager::ChordSeconds + 0.1);
         _game.PressKey(key, {held});
         _game.Run(0.1);
     }

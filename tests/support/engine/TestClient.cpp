@@ -50,7 +50,8 @@ void TestClient::Step(double seconds) {
 }
 
 void TestClient::Run(double seconds) {
-    auto frames = std::llround(std::ceil(seconds / FrameTime - 1e-6));
+    constexpr double Rounding = 1e-6;
+    auto frames = std::llround(std::ceil(seconds / FrameTime - Rounding));
     for (long long i = 0; i < frames; i++)
         Step();
 }

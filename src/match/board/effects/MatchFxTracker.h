@@ -26,7 +26,7 @@ public:
     bool RequestCardAnimationControl(CardNetUid card);
     bool WaitingForVisuals() const;
 
-    // One step along the chain, which begins with `definition`.
+    // One step along the chain, which begins with `definition`, and begins again after its end.
     static void UpdateRepeatableFxInstances(RepeatableFxInstanceHandle& handle,
                                             const Ptr<CardFxDefinition>& definition);
 

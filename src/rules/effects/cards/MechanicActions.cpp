@@ -85,6 +85,7 @@ void PayExaltCost::Execute(const CardActionArguments& actionArguments) const {
     PlayerState* payer = actionArguments.PlayerArguments.SelfPlayerState;
     for (const ServerCard* target : actionArguments.ValidTargetList) {
         PlayerState* owner = gameState.FindOwner(target);
+        // Without a ring the targets that follow are not paid for either.
         if (UseRing && !(owner && PlayerActions::UseRing::StaticExecute(gameState, *owner)))
             return;
         if (payer)
@@ -144,9 +145,9 @@ void PellwynOrthesaResolve::Execute(const CardActionArguments& actionArguments) 
 }
 
 void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments) const {
-    // Stands in for creatures that cost more than any card does.
-    constexpr int32_t DearestCreatureId = -1859921962;
-    constexpr int32_t DearestCost = 13;
+    // Stands in for all creatures of that cost or more, because no other is so dear.
+    constexpr int32_t StandInId = -1859921962;
+    constexpr int32_t LeastCostOfStandIn = 13;
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     RandomIntegerGenerator& generator = *gameState.RandomGenerator;
     const CardConditionalArguments& cards = actionArguments.CardArguments;
@@ -154,9 +155,9 @@ void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments
     const ServerCard* avatar = self ? gameState.CardCatalog->FindAvatar(self->OwnerNetId) : nullptr;
     if (!avatar)
         return;
-    const InsertPosition place{.Type = InsertPosition::LaneChoiceType::Relative, .UseOtherLaneIfFull = true};
+    const InsertPosition ownLane{.Type = InsertPosition::LaneChoiceType::Relative, .UseOtherLaneIfFull = true};
     const GameZone::Position position =
-        place.EvaluateValue(cards, self->OwnerNetId, GameZoneName::CreatureBoard, generator);
+        ownLane.EvaluateValue(cards, self->OwnerNetId, GameZoneName::CreatureBoard, generator);
     if (position == GameZone::Position())
         return;
 
@@ -164,14 +165,14 @@ void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments
     // Creatures that cost nothing share the chance of those that cost 1.
     if (cost == 1)
         cost = generator.GenerateInRange(0, 1);
-    if (cost < DearestCost) {
+    if (cost < LeastCostOfStandIn) {
         PlayerActions::SummonOfCost(actionArguments, cost, CardSubtype::Creature, position, self);
         return;
     }
-    if (Ptr<Card> creature = GameManager::Instance().GetCard(DearestCreatureId))
+    if (Ptr<Card> creature = GameManager::Instance().GetCard(StandInId))
         PlayerActions::CreateCardFromTemplate::StaticExecute(gameState, self->OwnerNetId, cards,
                                                              {.TokenCard = creature.Get(),
-                                                              .InsertPosition = place,
+                                                              .InsertPosition = ownLane,
                                                               .ManaCost = cost,
                                                               .Attack = cost,
                                                               .Health = cost,

@@ -3,7 +3,7 @@
 #include "config/effects/Conditionals.h"
 #include "rules/effects/ConditionalArguments.h"
 
-// Reads as: what the test measures, this, what content configures.
+// `LessThan` means that what the test measures is less than what content configures.
 ENUM(ComparisonType, int32_t, LessThan, LessThanOrEqualTo, EqualTo, GreaterThanOrEqualTo, GreaterThan);
 
 bool Compare(int32_t measured, ComparisonType is, int32_t configured);
@@ -18,8 +18,8 @@ ENUM(WasOrNot, int32_t, Was, WasNot);
 
 // For any enumeration whose first member asks for the property and whose second asks for its absence.
 template <DescribedEnum E>
-bool Answers(E requirement, bool property) {
-    return requirement == E(0) ? property : requirement == E(1) && !property;
+bool Answers(E requirement, bool hasProperty) {
+    return requirement == E(0) ? hasProperty : requirement == E(1) && !hasProperty;
 }
 
 // What a test may look at besides its subject.
