@@ -20,6 +20,7 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
         ASSERT_TRUE(game.Press("ButtonNextPage"));
     }
     EXPECT_NE(last, first);
+    EXPECT_TRUE(game.Find("ButtonPreviousPage"));
     game.Turn(game.Page()[0], {0, 1});
     game.Step();
     EXPECT_EQ(game.NamesOnPage(), last);

@@ -174,7 +174,8 @@ TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
     WinManager::Instance()->TriggerSeasonRollover();
     ASSERT_TRUE(game.See("TitleWin"));
     game.PressAt(game.Find("ClickAnywhereWin"));
-    EXPECT_TRUE(game.Until([&] { return !IsSeasonOver(game); }));
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(game.Until([&] { return !IsSeasonOver(game); })) << "The menu ends it without a show.";
 }
 
 TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {

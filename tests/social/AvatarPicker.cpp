@@ -46,5 +46,5 @@ TEST(AvatarPicker, TakesTheFirstFaceThoughTheBackendHasNotToldWhoIsChosen) {
     game.Http.Handlers = usual;
     game.Press("_doneBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
-    EXPECT_NE(game.Services().GenericInventory->GetSelected("avatar"), "");
+    EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "westfolk_scholar");
 }

@@ -372,6 +372,14 @@ TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {
 }
 
 TEST(Packs, OpenedCardsAreSortedByRarityColourCostAndKind) {
+    using enum CardSubtype;
+    auto placeOfColour = [](const Card& card) {
+        constexpr CardSubtype Colours[] = {Strength, Intelligence, Willpower, Agility, Endurance};
+        constexpr auto Several = std::ssize(Colours), Neutral = Several + 1;
+        auto isIts = [&](CardSubtype colour) { return card.HasSubtype(colour); };
+        const auto count = std::ranges::count_if(Colours, isIts);
+        return count == 0 ? Neutral : count > 1 ? Several : std::ranges::find_if(Colours, isIts) - Colours;
+    };
     TestGame game;
     MassOpenPopup::Items items;
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
@@ -380,9 +388,10 @@ TEST(Packs, OpenedCardsAreSortedByRarityColourCostAndKind) {
     }
     std::vector<CardRow> rows = MassOpenPopup::SortMassOpenData(items);
     ASSERT_EQ(rows.size(), 2 * items.size());
-    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [](const CardRow& row) { return row.Card->Rarity; }));
-    EXPECT_TRUE(rows.front().Card->HasSubtype(CardSubtype::Strength));
-    EXPECT_TRUE(rows.back().Card->HasSubtype(CardSubtype::Neutral));
+    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [&](const CardRow& row) {
+        return std::tuple(row.Card->Rarity, placeOfColour(*row.Card),
+                          row.Card->GetIntegerAttribute(AttributeType::ManaCost));
+    }));
     EXPECT_TRUE(rows[0].Card == rows[1].Card && rows[0].Count == 2 && rows[1].IsPremium);
 }
 

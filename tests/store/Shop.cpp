@@ -31,7 +31,7 @@ PurchaseController& Purchases() {
 
 }  // namespace
 
-TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNext) {
+TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNextAndOpensIt) {
     Shopper game;
     game.Press("_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
@@ -39,6 +39,8 @@ TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNext) {
     game.Look("Store");
     EXPECT_TRUE(
         game.Until([&] { return game.TextOf("_highlightsBtn/Sign/Caption") != Localized("menu.promo.bundle"); }, 6));
+    game.Press("_highlightsBtn");
+    EXPECT_TRUE(game.Until([] { return Purchases().IsPurchasePickerUp(); }));
 }
 
 TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
