@@ -76,7 +76,7 @@ TEST(Challenges, AnAcceptedOneLeadsToTheBoard) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
-TEST(Challenges, WhoeverWaitsAtTheBoardMayOpenTheOptions) {
+TEST(Challenges, NoKeyGivesUpAMatchWhoseOpponentIsYetToCome) {
     Rivals game;
     game.RequestChallenge(game.Ben, game.Ouid);
     ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_deckPickerWin"));
