@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "tests/collection/Library.h"
+#include "tests/support/app/ScreenSizes.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
         ASSERT_TRUE(game.Press("ButtonNextPage"));
     }
     EXPECT_NE(last, first);
+    EXPECT_TRUE(game.Find("ButtonPreviousPage"));
     game.Turn(game.Page()[0], {0, 1});
     game.Step();
     EXPECT_EQ(game.NamesOnPage(), last);
@@ -28,7 +30,7 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Reach("MainMenu"));
     game.Enter();
-    EXPECT_EQ(game.NamesOnPage(), first);
+    EXPECT_EQ(game.NamesOnPage(), first) << "A new visit begins on the first page, without filters.";
 }
 
 TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
@@ -50,6 +52,23 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     EXPECT_TRUE(game.Until([&] {
         return Lists::ValueAt(game.Backend.AccountOf(game.Ouid).seenCards, game.IdOf("coal_scrapper")).premium;
     }));
+}
+
+TEST(Browsing, TheMenuCountsNewCardsWhenTheyCome) {
+    TestGame game;
+    auto count = [&] { return game.Find("_deckNewCardCount") ? std::stoi(game.TextOf("_deckNewCardCount")) : 0; };
+    const int before = count();
+    LocalServer::Possessions owned(game.Backend, game.Ouid);
+    constexpr int New = 5;
+    int given = 0;
+    for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup()) {
+        if (type->numRegular + type->numPremium == 0 && given < New) {
+            owned.AddCards(card, 1);
+            given++;
+        }
+    }
+    game.Services().Inventory->Refresh();
+    EXPECT_TRUE(game.Until([&] { return count() == before + New; }, 5));
 }
 
 TEST(Browsing, FiltersNarrowTheGrid) {
@@ -82,7 +101,7 @@ TEST(Browsing, FiltersNarrowTheGrid) {
     EXPECT_EQ(game.NamesOnPage(), Names({"champion_ox"}));
     EXPECT_FALSE(game.HasTab(ColorSubType::Neutral));
     game.Press("PremiumModeButton");
-    EXPECT_TRUE(game.HasTab(ColorSubType::Neutral));
+    EXPECT_TRUE(game.HasTab(ColorSubType::Neutral)) << "The prize goose is always premium.";
 }
 
 TEST(Browsing, SearchFindsByAllThatIsOnACard) {
@@ -90,15 +109,23 @@ TEST(Browsing, SearchFindsByAllThatIsOnACard) {
     game.SpeakEnglish();
     game.Own("prize_goose", 0, 1);
     game.Press("SoulSightButton");
-    const std::pair<const char*, const char*> searches[] = {
-        {"COAL scr", "coal_scrapper"},      {"charge ram", "kettle_ram"}, {"pepper", "salt_and_pepper"},
-        {"strength nobody", "champion_ox"}, {"gander", "prize_goose"},    {"new premium", "prize_goose"},
-        {"bulls breath", "bulls_breath"},
+    const struct {
+        const char* By;
+        const char* Text;
+        const char* Card;
+    } searches[] = {
+        {"parts of the name", "COAL scr", "coal_scrapper"},
+        {"second part of a double name", "pepper", "salt_and_pepper"},
+        {"name without its apostrophe", "bulls breath", "bulls_breath"},
+        {"keyword and name", "charge ram", "kettle_ram"},
+        {"icon and word of its text", "strength nobody", "champion_ox"},
+        {"word that is only for the search", "gander", "prize_goose"},
+        {"what the player has of it", "new premium", "prize_goose"},
     };
-    for (auto [text, card] : searches) {
+    for (auto [by, text, card] : searches) {
         game.Search(text);
-        EXPECT_EQ(std::ranges::count(game.NamesOnPage(), card), 1) << text;
-        EXPECT_LE(game.Page().size(), 3u) << text;
+        EXPECT_EQ(std::ranges::count(game.NamesOnPage(), card), 1) << by;
+        EXPECT_LE(game.Page().size(), 3u) << by;
     }
 
     game.Search("preisgans");
@@ -132,7 +159,7 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
 }
 
 TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {
-    Library game({.IsPhone = true, .Size = std::pair(1334, 750)});
+    Library game(SizeNamed("SmallPhone").Options());
     game.NewDeck();
     for (const std::string filter : {"ColorTabs", "MagicaCostFilter", "CardSetFilter"}) {
         game.Press(filter + "/_visibilityButton");
@@ -149,7 +176,8 @@ TEST(Browsing, AListGivesWayToTheOneWhoseButtonAFingerHasJustMissed) {
     game.Press("MagicaCostFilter/_visibilityButton");
     game.Run(0.2);
     const Vector2 next = TestClient::Place(game.Find("CardSetFilter/_visibilityButton")).Position;
-    game.Tap(next - Vector2(0, 60));
+    const Vector2 justBelow = next - Vector2(0, 60);
+    game.Tap(justBelow);
     EXPECT_TRUE(game.Find("CardSetFilter/_dropList"));
     EXPECT_FALSE(game.Find("MagicaCostFilter/_dropList"));
 }
@@ -161,6 +189,7 @@ TEST(Browsing, AFingerSeesACardLargeWhileItHoldsIt) {
     EXPECT_EQ(game.NamesOnPage(), game.ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
 
     Vector2 card = TestClient::Place(game.Page()[0]).Position;
+    // Only a short tap opens the card's window.
     for (const auto& [seconds, windows] :
          {std::pair(Pointer::LongestTap + 0.1, 0), std::pair(Pointer::LongestTap - 0.05, 1)}) {
         game.Touch(card, TouchPhase::Began);

@@ -5,6 +5,7 @@
 #include "collection/decks/DeckPickerWin.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/device/Clipboard.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
@@ -23,19 +24,20 @@ constexpr size_t StartingDecks = 4;
 
 TEST(DeckNames, GetTheNextFreeCount) {
     const struct {
+        const char* Case;
         const char* Name;
         std::vector<std::string> Existing;
         const char* Unique;
     } cases[] = {
-        {"Aggro", {"Aggro", "Aggro (1)", "Aggro (3)"}, "Aggro (2)"},
-        {"Aggro (3)", {"Aggro", "Aggro (1)", "Aggro (3)"}, "Aggro (4)"},
-        {"Aggro", {"Aggro (1)", "Aggro (01)", "Aggro (2)"}, "Aggro (3)"},
-        {"Aggro (2147483647)", {"Aggro (2147483647)"}, "Aggro"},
-        {"Aggro (99999999999)", {"Aggro"}, "Aggro (1)"},
-        {"Aggro (x)", {"Aggro (1)"}, "Aggro (x) (1)"},
+        {"a gap is filled", "Aggro", {"Aggro", "Aggro (1)", "Aggro (3)"}, "Aggro (2)"},
+        {"a count goes on", "Aggro (3)", {"Aggro", "Aggro (1)", "Aggro (3)"}, "Aggro (4)"},
+        {"a leading zero", "Aggro", {"Aggro (1)", "Aggro (01)", "Aggro (2)"}, "Aggro (3)"},
+        {"the last count begins anew", "Aggro (2147483647)", {"Aggro (2147483647)"}, "Aggro"},
+        {"as does one beyond it", "Aggro (99999999999)", {"Aggro"}, "Aggro (1)"},
+        {"no count", "Aggro (x)", {"Aggro (1)"}, "Aggro (x) (1)"},
     };
     for (const auto& one : cases)
-        EXPECT_EQ(UIDeckUtils::GenerateUniqueDeckName(one.Name, one.Existing), one.Unique);
+        EXPECT_EQ(UIDeckUtils::GenerateUniqueDeckName(one.Name, one.Existing), one.Unique) << one.Case;
 }
 
 TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
@@ -150,6 +152,17 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     EXPECT_NE(game.DeckNamed("</noparse><b>Mine")->artTypeHash, art);
 }
 
+TEST(Building, LookingAtADeckKeepsItsLongName) {
+    const std::string name = "The Slow and Steady Kettle Parade (12)";
+    Library game;
+    game.DeckNamed(game.KettleCharge())->SetDisplayName(name);
+    game.Open(game.KettleCharge());
+    game.Press("_activeDeckTile");
+    ASSERT_TRUE(game.See("DeckViewWin"));
+    game.Press("DeckViewWin/_closeButton");
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), name);
+}
+
 TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
     Library game;
     game.Press("CopyDeckToggle");
@@ -178,6 +191,14 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
     EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
     EXPECT_EQ(std::ranges::count_if(game.Decks(), [](const auto& deck) { return deck->isValid; }), 4)
         << "all but the locked one";
+}
+
+TEST(Building, ADamagedDeckCodeIsTold) {
+    Library game;
+    Clipboard::SetText("KXzzzzzzzzzz");
+    game.NewDeck();
+    game.Reply();
+    EXPECT_TRUE(game.IsAsked("deck.import.title.error.import.failed"));
 }
 
 TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
@@ -374,8 +395,9 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     moveTo(game.Find("_sellButton"), SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     choose(game.Find("_purchaseButton"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_B);
-    ASSERT_TRUE(
-        game.Until([&] { return game.Owned().Amount(LocalServer::Currency::gems) == Library::StartGems - 50; }));
+    ASSERT_TRUE(game.Until([&] {
+        return game.Owned().Amount(LocalServer::Currency::gems) == Library::StartGems - Library::PriceOfCommon;
+    }));
     game.Settle();
 
     choose(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
@@ -488,13 +510,14 @@ TEST(DeckPicker, PrefersAValidDeckAndKeepsOneChosen) {
                       ->GetComponent<DeckPickerWin>();
     int64_t chosen = 0;
     picker->OnDeckSelected.Add([&](int64_t id) { chosen = id; });
+    constexpr bool OfTheEvent = true;
     std::vector<Ptr<InventoryDeck>> decks = Library::Decks();
     decks[0]->cards.pop_back();
     game.Services().Inventory->OpenDeck(decks[2]->id);
 
-    picker->SetData(false);
+    picker->SetData(!OfTheEvent);
     EXPECT_EQ(chosen, decks[1]->id);
-    EXPECT_EQ(Library::OpenDeck(), decks[2]);
+    EXPECT_EQ(Library::OpenDeck(), decks[2]) << "The choice opens no deck.";
     auto tiles = picker->Object().GetComponentsInChildren<DeckTile>();
     ASSERT_EQ(tiles.size(), StartingDecks);
     for (int press = 0; press < 2; press++)
@@ -502,11 +525,11 @@ TEST(DeckPicker, PrefersAValidDeckAndKeepsOneChosen) {
     EXPECT_EQ(chosen, decks[2]->id);
     EXPECT_TRUE(tiles[1]->DeckTileToggle->IsOn());
     game.Click(tiles.back());
-    EXPECT_EQ(chosen, decks[2]->id);
+    EXPECT_EQ(chosen, decks[2]->id) << "The last one is locked.";
 
     UIDeckUtils::CurrentEvent()->explicitDecks = {decks[0]->deckTypeHash, decks[1]->deckTypeHash};
     UIDeckUtils::CurrentEvent()->explicitDeckTypeHashSelected = decks[1]->deckTypeHash;
-    picker->SetData(true);
+    picker->SetData(OfTheEvent);
     EXPECT_EQ(picker->Object().GetComponentsInChildren<DeckTile>().size(), 2u);
     EXPECT_EQ(chosen, decks[1]->deckTypeHash);
 }

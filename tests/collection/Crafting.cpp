@@ -23,7 +23,8 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     game.Press(game.Row("reed_rat"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
 
-    game.Press(game.Row("coal_scrapper", true));
+    constexpr bool IsGhosted = true;
+    game.Press(game.Row("coal_scrapper", IsGhosted));
     game.Press("_purchaseButton");
     game.TakeStrip("CardMade", 0.6);
     game.Press("_purchaseButton");
@@ -34,7 +35,8 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     SkipResult(game);
 
     EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
-    EXPECT_EQ(game.Gems(), std::to_string(Library::StartGems - 50)) << "The copy that was melted at once cost nothing.";
+    EXPECT_EQ(game.Gems(), std::to_string(Library::StartGems - Library::PriceOfCommon))
+        << "The copy that was melted at once cost nothing.";
     EXPECT_TRUE(game.Row("coal_scrapper"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "47/50");
     EXPECT_TRUE(game.OpenDeck()->isDirty);
@@ -116,7 +118,7 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     game.Press("SoulSightButton");
     game.Press("SoulTrapButton");
     ASSERT_TRUE(game.See("_trapPriority"));
-    EXPECT_EQ(game.TextOf("Common/Count"), "2");
+    EXPECT_EQ(game.TextOf("Common/Count"), "2") << "Three of each kind stay.";
     game.Press("_trapPriority/NonPremium");
     game.Reply("_buttonCancel");
 
@@ -130,7 +132,7 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.IsAsked("currency.overflowConfirm.title"));
     game.Reply("_buttonCancel");
-    EXPECT_EQ(game.TextOf("_totalGemProfitText"), "+25");
+    EXPECT_EQ(game.TextOf("_totalGemProfitText"), "+25") << "5 gems for each.";
 
     game.SetGems(0);
     game.Reply();

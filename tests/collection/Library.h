@@ -41,10 +41,12 @@ public:
     // --- What the player has ---
 
     static constexpr int StartGems = 1200;
+    static constexpr int PriceOfCommon = 50;
     static int32_t IdOf(std::string_view card) {
         return GameManager::Instance().Config->FindCardByUniqueName(card)->ResourceId.Id;
     }
     LocalServer::Possessions Owned() { return {Backend, Ouid}; }
+    // Exactly so many copies.
     void Own(std::string_view card, int regular, int premium = 0) {
         auto before = Owned().CopiesOf(IdOf(card));
         Owned().AddCards(IdOf(card), regular - before.Regular);

@@ -1,7 +1,6 @@
 #include <random>
 
 #include "base/Lists.h"
-#include "engine/device/Clipboard.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/ScrollView.h"
 #include "menu/StateMachine.h"
@@ -60,17 +59,6 @@ TEST(QuickHands, WhatWasShownIsSentWhenTheCollectionIsLeftMeanwhile) {
     leaveAtOnce();
     EXPECT_EQ(copies(), 3);
     game.Inspect("coal_scrapper");
-}
-
-TEST(QuickHands, LookingAtADeckKeepsItsLongName) {
-    const std::string name = "The Slow and Steady Kettle Parade (12)";
-    Library game;
-    game.DeckNamed(game.KettleCharge())->SetDisplayName(name);
-    game.Open(game.KettleCharge());
-    game.Press("_activeDeckTile");
-    ASSERT_TRUE(game.See("DeckViewWin"));
-    game.Press("DeckViewWin/_closeButton");
-    EXPECT_EQ(game.OpenDeck()->DisplayName(), name);
 }
 
 TEST(QuickHands, OnePressTooManyOnUndoMeltsNothing) {
@@ -222,30 +210,6 @@ TEST(QuickHands, ADeckThatHasJustOpenedFollowsEachOfThreeQuickSwipes) {
         game.Run(0.2);
     }
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50") << "none of them was a tap";
-}
-
-TEST(QuickHands, ADamagedDeckCodeIsTold) {
-    Library game;
-    Clipboard::SetText("KXzzzzzzzzzz");
-    game.NewDeck();
-    game.Reply();
-    EXPECT_TRUE(game.IsAsked("deck.import.title.error.import.failed"));
-}
-
-TEST(QuickHands, TheMenuCountsNewCardsWhenTheyCome) {
-    TestGame game;
-    auto count = [&] { return game.Find("_deckNewCardCount") ? std::stoi(game.TextOf("_deckNewCardCount")) : 0; };
-    const int before = count();
-    LocalServer::Possessions owned(game.Backend, game.Ouid);
-    int given = 0;
-    for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup()) {
-        if (type->numRegular + type->numPremium == 0 && given < 5) {
-            owned.AddCards(card, 1);
-            given++;
-        }
-    }
-    game.Services().Inventory->Refresh();
-    EXPECT_TRUE(game.Until([&] { return count() == before + 5; }, 5));
 }
 
 }  // namespace

@@ -26,9 +26,13 @@ namespace {
 // What the leaderboard can begin with.
 constexpr int TopRanking = 0, OwnRanking = 1;
 
-// At noon of a weekday, 0 being Monday.
-GameOptions On(int day, const char* kind) {
-    return {.Begin = DateTime::FromDate(2027, 1, 4 + day, 12),
+// Events last from Monday to Sunday. That of the weekend takes entries from Wednesday on, and begins on Friday.
+enum Weekday { Monday, Tuesday, Saturday = 5, Sunday };
+
+// At noon.
+GameOptions On(Weekday day, const char* kind) {
+    constexpr int DateOfMonday = 4;
+    return {.Begin = DateTime::FromDate(2027, 1, DateOfMonday + day, 12),
             .Prepare = [kind](TestGame& game) { LocalServer::EventRuns::ChooseKind(game.Backend, kind); }};
 }
 
@@ -79,14 +83,14 @@ void EnterWithADeck(TestGame& game) {
 }  // namespace
 
 TEST(EventScreens, TheComputerSitsDownAtTheTable) {
-    TestGame game(On(1, "table"));
+    TestGame game(On(Tuesday, "table"));
     EnterWithADeck(game);
     game.Press("_actionBtn");
     EXPECT_TRUE(game.Reach("QRGameBoard"));
 }
 
 TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
-    TestGame game(On(5, "weekend"));
+    TestGame game(On(Saturday, "weekend"));
     EnterWithADeck(game);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 2);
 
@@ -106,7 +110,7 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
 }
 
 TEST(EventScreens, TheEventComesBackAfterAFriendsChallengeOverIt) {
-    Town game(On(1, "table"));
+    Town game(On(Tuesday, "table"));
     const std::string friendOuid = game.AddFriend("Ben");
     FriendsServiceUtilities::RefreshLists();
     ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(friendOuid); }));
@@ -119,7 +123,7 @@ TEST(EventScreens, TheEventComesBackAfterAFriendsChallengeOverIt) {
 }
 
 TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
-    TestGame game(On(1, "table"));
+    TestGame game(On(Tuesday, "table"));
     OpenEvent(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
@@ -134,7 +138,7 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
 }
 
 TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
-    TestGame game(On(1, "table"));
+    TestGame game(On(Tuesday, "table"));
     PlayARun(game);
     game.Press("_winsBtn");
     game.Look("EventWinRewards");
@@ -158,7 +162,7 @@ TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
 }
 
 TEST(EventScreens, ThePlayerFindsHerselfOnTheLeaderboard) {
-    TestGame game(On(1, "table"));
+    TestGame game(On(Tuesday, "table"));
     PlayARun(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     // The page that tells where she stands now.
@@ -169,7 +173,7 @@ TEST(EventScreens, ThePlayerFindsHerselfOnTheLeaderboard) {
 }
 
 TEST(EventScreens, AGamepadLooksAtEveryPageAndGoesHome) {
-    TestGame game(On(1, "table"));
+    TestGame game(On(Tuesday, "table"));
     OpenEvent(game);
     TestGamepad gamepad(game);
     auto press = [&](SDL_GameControllerButton button) {
@@ -191,7 +195,7 @@ TEST(EventScreens, AGamepadLooksAtEveryPageAndGoesHome) {
 }
 
 TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
-    GameOptions options = On(1, "table");
+    GameOptions options = On(Tuesday, "table");
     options.Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).username.clear(); };
     TestGame game(options);
     PlayARun(game);
@@ -204,7 +208,7 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
 }
 
 TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
-    TestGame game(On(5, "weekend"));
+    TestGame game(On(Saturday, "weekend"));
     EnterWithADeck(game);
     for (bool isWon : {Won, Won, Won, Lost})
         LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
@@ -241,7 +245,7 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
 }
 
 TEST(EventScreens, AnEventThatEndsDuringTheChoiceOfADeckShowsItsResult) {
-    TestGame game(On(6, "table"));
+    TestGame game(On(Sunday, "table"));
     OpenEvent(game);
     PressAll(game, {"_enterTicketsBtn", "_emptyDeckTile"});
     ASSERT_TRUE(game.See("PlayWins/DeckTileToggle"));
@@ -253,7 +257,7 @@ TEST(EventScreens, AnEventThatEndsDuringTheChoiceOfADeckShowsItsResult) {
 }
 
 TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
-    TestGame game(On(1, "lanterns"));
+    TestGame game(On(Tuesday, "lanterns"));
     OpenEvent(game);
     game.Press("_actionBtn");
     ASSERT_TRUE(game.See("_emptyDeckTile"));
@@ -306,29 +310,44 @@ TEST(EventScreens, WithoutAnEventThePageSaysSo) {
 TEST(EventScreens, TheNextStepFollowsTheFirstConditionThatHolds) {
     using Description = EventDescriptionStruct;
     using enum EventsLandingWin::Status;
-    const std::pair<EventsLandingWin::Status, void (*)(Description&)> cases[] = {
-        {ENTER_EVENT, [](Description& e) { e.costPerEntryTickets = 1; }},
-        {PURCHASE, [](Description& e) { e.costPerEntryTickets = e.costPerEntryGold = 1; }},
-        {ENTER_RUN, [](Description& e) { e.costPerEntryTickets = e.costPerEntryGold = e.isRegistered = true; }},
-        {COMING_SOON, [](Description& e) { e.secondsUntilRegistrationStartTime = 9; }},
-        {REGISTRATION_CLOSED, [](Description& e) { e.secondsUntilRegistrationEndTime = 0; }},
-        {MAXED_OUT_RUNS, [](Description& e) { e.totalRuns = e.maxAllowedRuns = 3; }},
-        {STARTING_SOON, [](Description& e) { e.secondsUntilStartTime = e.hasIncompleteRun = true; }},
-        {INVALID, [](Description& e) { e.hasIncompleteRun = true; }},
-        {FINALIZE_RUN, [](Description& e) { e.readyToFinalizeRun = e.readyToFinalize = true; }},
+    const struct {
+        const char* Case;
+        void (*Change)(Description&);
+        EventsLandingWin::Status Status;
+    } cases[] = {
+        {"one of the fees can be paid", [](Description& e) { e.costPerEntryTickets = 1; }, ENTER_EVENT},
+        {"neither can", [](Description& e) { e.costPerEntryTickets = e.costPerEntryGold = 1; }, PURCHASE},
+        {"the entry is paid, and runs are free",
+         [](Description& e) {
+             e.isRegistered = true;
+             e.costPerEntryTickets = e.costPerEntryGold = 1;
+         },
+         ENTER_RUN},
+        {"too early", [](Description& e) { e.secondsUntilRegistrationStartTime = 9; }, COMING_SOON},
+        {"too late", [](Description& e) { e.secondsUntilRegistrationEndTime = 0; }, REGISTRATION_CLOSED},
+        {"too often", [](Description& e) { e.totalRuns = e.maxAllowedRuns = 3; }, MAXED_OUT_RUNS},
+        {"a run before the start",
+         [](Description& e) {
+             e.hasIncompleteRun = true;
+             e.secondsUntilStartTime = 9;
+         },
+         STARTING_SOON},
+        {"a run after the end", [](Description& e) { e.hasIncompleteRun = true; }, INVALID},
+        {"the run before the event", [](Description& e) { e.readyToFinalizeRun = e.readyToFinalize = true; },
+         FINALIZE_RUN},
     };
     TestClient client;
-    for (auto [status, change] : cases) {
+    for (const auto& row : cases) {
         Description event;
         event.secondsUntilRegistrationEndTime = 99;
-        change(event);
+        row.Change(event);
         event.SetReceived();
-        EXPECT_EQ(EventsLandingWin::GetStatus(event, {}), status);
+        EXPECT_EQ(EventsLandingWin::GetStatus(event, {}), row.Status) << row.Case;
     }
 }
 
 TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
-    TestGame game(On(1, "weekend"));
+    TestGame game(On(Tuesday, "weekend"));
     EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterStart")));
     DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     EventUtils::FindEvent()->secondsUntilRegistrationStartTime = 0;

@@ -21,8 +21,7 @@ using Progress = Profile::OnboardingProgressType;
 
 static GameOptions Without(Progress progress) {
     return {.Prepare = [progress](TestGame& game) {
-        int64_t& flags = game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags;
-        flags &= ~(int64_t{1} << static_cast<int>(progress));
+        game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &= ~BitOf(progress);
     }};
 }
 
@@ -253,11 +252,14 @@ TEST(Play, ALockedDeckTellsWhyWhenAFingerTapsIt) {
     EXPECT_TRUE(game.Find("UITooltip"));
 }
 
-// 4 and 42 are about solo matches, 16 is about ranked ones, and 84 has no text.
 TEST(Play, TipsSuitTheKindOfMatch) {
+    using enum MatchType;
+    constexpr int AboutStories = 42, AboutRankedWins = 16, Thanks = 98, WithoutText = 84;
     auto has = [](MatchType type, int tip) { return std::ranges::count(MatchSeekingWin::TipsFor(type), tip) == 1; };
-    EXPECT_TRUE(has(MatchType::Solo, 42) && has(MatchType::Multi, 16) && has(MatchType::Challenge, 98));
-    EXPECT_FALSE(has(MatchType::Solo, 16) || has(MatchType::Challenge, 4) || has(MatchType::Multi, 84));
+    EXPECT_TRUE(has(Solo, AboutStories) && !has(Multi, AboutStories) && !has(Challenge, AboutStories));
+    EXPECT_TRUE(!has(Solo, AboutRankedWins) && has(Multi, AboutRankedWins));
+    for (MatchType type : {Solo, Multi, Challenge})
+        EXPECT_TRUE(has(type, Thanks) && !has(type, WithoutText));
 }
 
 TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {

@@ -18,7 +18,7 @@ using Mode = RankedResultWin::DisplayMode;
 
 // Stars count from 0; negative ones lie in the serpent.
 struct Standing {
-    int Rank, Stars, RankSeen, StarsSeen;
+    int Rank, Stars;
 };
 
 void Fetch(TestGame& game) {
@@ -27,11 +27,9 @@ void Fetch(TestGame& game) {
     ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
 }
 
-void OpenResult(TestGame& game, Mode mode, Standing standing) {
-    game.Backend.ChangeAccount(game.Ouid).ranks["rankedPvP"] = {.rank = standing.Rank,
-                                                                .rankStars = standing.Stars,
-                                                                .rankSeen = standing.RankSeen,
-                                                                .rankStarsSeen = standing.StarsSeen};
+void OpenResult(TestGame& game, Mode mode, Standing seen, Standing now) {
+    game.Backend.ChangeAccount(game.Ouid).ranks["rankedPvP"] = {
+        .rank = now.Rank, .rankStars = now.Stars, .rankSeen = seen.Rank, .rankStarsSeen = seen.Stars};
     Fetch(game);
     WinManager::Instance()->ShowWindow("RankedResultWin", [mode](SceneObject& window) {
         window.GetComponent<RankedResultWin>()->ShowWindow(mode, RankLadders::RankedLadder);
@@ -53,53 +51,53 @@ bool IsSeasonOver(TestGame& game) {
 TEST(Ranked, TheResultEndsOnThePresentStar) {
     struct Case {
         const char* Name;
-        Standing Given;
+        Standing Before, Now;
         size_t LitStars;
         bool ShowsSerpent = false;
     };
     const Case cases[] = {
-        {"Won", {7, 3, 7, 1}, 4},
-        {"Lost", {10, 2, 10, 3}, 3},
-        {"Risen", {4, 1, 5, 4}, 2},
-        {"IntoSerpent", {3, -1, 3, 0}, 2, true},
-        {"OutOfSerpent", {1, 1, 1, -1}, 2, true},
-        {"TopTier", {0, 0, 1, 4}, 1},
-        {"BeyondAll", {40, 9, 40, 9}, 5},
+        {"Won", {7, 1}, {7, 3}, 4},
+        {"Lost", {10, 3}, {10, 2}, 3},
+        {"Risen", {5, 4}, {4, 1}, 2},
+        {"IntoSerpent", {3, 0}, {3, -1}, 2, true},
+        {"OutOfSerpent", {1, -1}, {1, 1}, 2, true},
+        {"TopTier", {1, 4}, {0, 0}, 1},
+        {"BeyondAll", {40, 9}, {40, 9}, 5},
     };
     TestGame game;
     for (const Case& each : cases) {
         SCOPED_TRACE(each.Name);
-        OpenResult(game, Mode::END_GAME, each.Given);
+        OpenResult(game, Mode::END_GAME, each.Before, each.Now);
         game.Run(6);
         game.Look(std::string("Rank") + each.Name);
         EXPECT_EQ(game.TextOf("_constellationLbl"),
-                  Ranks::GetRankLabelText(std::min(each.Given.Rank, RankLadders::Lowest), RankLadders::NoPosition));
+                  Ranks::GetRankLabelText(std::min(each.Now.Rank, RankLadders::Lowest), RankLadders::NoPosition));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
-        EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.Given.Rank == 0);
+        EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.Now.Rank == 0);
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));
-        EXPECT_EQ(game.Backend.AccountOf(game.Ouid).ranks.at("rankedPvP").rankSeen, each.Given.Rank);
+        EXPECT_EQ(game.Backend.AccountOf(game.Ouid).ranks.at("rankedPvP").rankSeen, each.Now.Rank);
     }
 }
 
 TEST(Ranked, ANewRankIsCelebrated) {
     TestGame game;
-    OpenResult(game, Mode::END_GAME, {4, 1, 5, 4});
+    OpenResult(game, Mode::END_GAME, {5, 4}, {4, 1});
     ASSERT_TRUE(game.Until([&] { return game.Find("Rockets/R0") != nullptr; }));
     EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(4, RankLadders::NoPosition));
     game.TakeStrip("Promotion", 1.8);
     game.Press("continueBtn");
     ASSERT_TRUE(IsGone(game, "RankedResultWin"));
 
-    OpenResult(game, Mode::END_GAME, {5, 4, 4, 0});
+    OpenResult(game, Mode::END_GAME, {4, 0}, {5, 4});
     game.Run(4);
     EXPECT_FALSE(game.Find("Rockets/R0"));
 }
 
 TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
     TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12)});
-    OpenResult(game, Mode::PROFILE, {6, 2, 6, 2});
+    OpenResult(game, Mode::PROFILE, {6, 2}, {6, 2});
     game.Run(2);
     game.Look("RankInProfile");
     game.Press("_rewardCardSmall");
@@ -114,7 +112,7 @@ TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
 
 TEST(Ranked, TheCalendarGoesWithTheSeason) {
     TestGame game({.Begin = DateTime::FromDate(2027, 1, 31, 23, 59)});
-    OpenResult(game, Mode::PROFILE, {6, 2, 6, 2});
+    OpenResult(game, Mode::PROFILE, {6, 2}, {6, 2});
     EXPECT_TRUE(game.See("RankedResultWin/Season"));
     game.Run(60);
     EXPECT_TRUE(game.Find("RankedResultWin") && !game.Find("RankedResultWin/Season"));
@@ -174,7 +172,8 @@ TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
     WinManager::Instance()->TriggerSeasonRollover();
     ASSERT_TRUE(game.See("TitleWin"));
     game.PressAt(game.Find("ClickAnywhereWin"));
-    EXPECT_TRUE(game.Until([&] { return !IsSeasonOver(game); }));
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(game.Until([&] { return !IsSeasonOver(game); })) << "The menu ends it without a show.";
 }
 
 TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {

@@ -20,6 +20,11 @@ constexpr Vector2 EmptyPlace(300, 100);
 // The second player has the ring.
 constexpr int32_t SeedToGoSecond = 2;
 
+// Whoever lacks a single step counts as new. No match asks for this one.
+GameOptions OfNewPlayer() {
+    return Lacking({Flag::HasSeenRankedBonus});
+}
+
 class Lesson : public testing::Test {
 protected:
     void Begin(const char* scenario) {
@@ -247,7 +252,7 @@ TEST_F(Lesson, HidingAHintIsAnotherMessageThanShowingIt) {
     ScenarioOnboardingState::Instance()->ReceiveDoinkerData({}, runes);
     EXPECT_EQ(Hints(), Names{});
     ScenarioOnboardingState::Instance()->ReceiveDoinkerData(runes, {});
-    EXPECT_EQ(Hints(), Names{});
+    EXPECT_EQ(Hints(), Names{}) << "Each message counts once.";
 }
 
 TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
@@ -260,7 +265,7 @@ TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
 }
 
 TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
-    TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+    TestTable table(OfNewPlayer());
     ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
     BoardPlayer player(table);
     player.Mulligan();
@@ -278,7 +283,7 @@ TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
 // New players are taught the ring in any match.
 TEST(Hints, AskNothingOfWhoeverWatches) {
     for (const char* scenario : {"", "first_lesson"}) {
-        TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+        TestTable table(OfNewPlayer());
         ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond,
                                  .Scenario = scenario,
                                  .Deck = "tallow_monk",
@@ -292,7 +297,7 @@ TEST(Hints, AskNothingOfWhoeverWatches) {
 }
 
 TEST(MagicaRing, IsExplainedUntilItWasUsed) {
-    TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+    TestTable table(OfNewPlayer());
     ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
     BoardPlayer player(table);
     player.Mulligan();

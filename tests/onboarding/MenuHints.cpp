@@ -169,8 +169,10 @@ TEST(MenuHints, TheTermsOfACardLieBehindTheWordsOfALesson) {
     game.MoveMouse(game.CardOnPage("spark_piglet"));
     game.Run(1.5);
     const Ref<CardHangers> terms = SceneObject::FindAll<CardHangers>().at(0);
+    const SceneObject& lesson = TutorialTextBoxManager::Instance()->Object();
     EXPECT_TRUE(terms->CoveredArea());
-    EXPECT_LT(terms->Object().SiblingIndex(), TutorialTextBoxManager::Instance()->Object().SiblingIndex());
+    EXPECT_EQ(terms->Object().Parent(), lesson.Parent());
+    EXPECT_LT(terms->Object().SiblingIndex(), lesson.SiblingIndex());
 }
 
 TEST(MenuHints, OneTakesThePressesOnItAndLetsCardsThroughToTheDeck) {

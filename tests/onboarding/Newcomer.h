@@ -23,7 +23,7 @@ using Names = std::vector<std::string>;
 inline GameOptions Lacking(std::vector<Flag> flags, std::function<void(TestGame&)> prepare = {}) {
     return {.Prepare = [=](TestGame& game) {
         for (Flag flag : flags)
-            game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &= ~(int64_t{1} << int(flag));
+            game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &= ~BitOf(flag);
         if (prepare)
             prepare(game);
     }};

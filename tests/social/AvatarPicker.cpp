@@ -7,8 +7,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 static void ForgetAvatar(TestGame& early) {
-    int64_t& flags = early.Backend.ChangeAccount(early.Ouid).onboardingProgressFlags;
-    flags &= ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasSelectedAvatar));
+    early.Backend.ChangeAccount(early.Ouid).onboardingProgressFlags &= ~BitOf(NewPlayer::Flag::HasSelectedAvatar);
 }
 
 TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
@@ -46,5 +45,5 @@ TEST(AvatarPicker, TakesTheFirstFaceThoughTheBackendHasNotToldWhoIsChosen) {
     game.Http.Handlers = usual;
     game.Press("_doneBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
-    EXPECT_NE(game.Services().GenericInventory->GetSelected("avatar"), "");
+    EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "westfolk_scholar");
 }

@@ -76,7 +76,7 @@ TEST(Challenges, AnAcceptedOneLeadsToTheBoard) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
-TEST(Challenges, WhoeverWaitsAtTheBoardMayOpenTheOptions) {
+TEST(Challenges, NoKeyGivesUpAMatchWhoseOpponentIsYetToCome) {
     Rivals game;
     game.RequestChallenge(game.Ben, game.Ouid);
     ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_deckPickerWin"));
@@ -505,7 +505,8 @@ TEST(Challenges, GoOnWithoutTheirOptions) {
 TEST(Challenges, AnUnfinishedFirstRunIsLocked) {
     Rivals game;
     // The menu is open, but its first lessons are yet to come.
-    game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags = 0b111110;
+    game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags =
+        BitOf(OnboardingProgressType::IsPackOpenTutorialComplete) - 1;
     game.Services().Profile->Refresh();
     game.Run(0.5);
     game.RequestChallenge(game.Ben, game.Ouid);

@@ -20,6 +20,9 @@
 using Kind = Town::Kind;
 using Status = Town::Status;
 
+// The panel reads its lists every 5 seconds, and every 80 while it is shut.
+constexpr double UntilNextLists = 6, UntilNextListsWhileShut = 81;
+
 // Ben has written, and the chat with him is open.
 static std::string OpenChatWithBen(Town& game) {
     const std::string ben = game.AddFriend("Ben");
@@ -75,15 +78,14 @@ TEST(FriendsPanel, ARequestIsAnnouncedAndAccepted) {
     const std::string ada = game.AddPlayer("Ada");
     game.Tell(ada, {.Status = Status::online});
     LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
-    // The lists are read every five seconds at most.
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     EXPECT_TRUE(game.Reads("FriendNotification/_label", "social.friendrequest.received.notification", "Ada"));
     EXPECT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
     game.Press("requestsToggle");
     game.Look("Requests");
     game.Press("_acceptBtn");
     game.Press("_friendsToggle");
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     EXPECT_TRUE(game.Reads("_onlineCount", "1"));
 }
@@ -95,7 +97,7 @@ TEST(FriendsPanel, AFriendIsBlockedAndUnblocked) {
     game.Press("_friendEntryTemplate");
     game.Press("_blockUser");
     game.Answer("_buttonConfirm");
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     EXPECT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 0, 0) &&
                 game.Has(Kind::Blocked, game.Ouid, ada));
     game.Press("_blockedToggle");
@@ -112,18 +114,20 @@ TEST(FriendsPanel, WhatFailsIsToldAndChangesNothing) {
     const struct {
         const char* Path;
         Kind Relation;
-        bool IsFromOther;
         std::vector<const char*> Presses;
+        const char* StillListed;
     } cases[] = {
-        {"/unfriend", Kind::Friend, false, {"_friendEntryTemplate", "_removeFriend"}},
-        {"/block", Kind::Friend, false, {"_friendEntryTemplate", "_blockUser"}},
-        {"/unblock", Kind::Blocked, false, {"_blockedToggle", "_blockedUserTemplate", "_unblockUser"}},
-        {"/requests/reject", Kind::Request, true, {"requestsToggle", "_denyBtn"}},
+        {"/unfriend", Kind::Friend, {"_friendEntryTemplate", "_removeFriend"}, "_friendEntryTemplate"},
+        {"/block", Kind::Friend, {"_friendEntryTemplate", "_blockUser"}, "_friendEntryTemplate"},
+        {"/unblock", Kind::Blocked, {"_blockedToggle", "_blockedUserTemplate", "_unblockUser"}, "_blockedUserTemplate"},
+        {"/requests/reject", Kind::Request, {"requestsToggle", "_denyBtn"}, "_denyBtn"},
     };
-    for (const auto& [path, relation, isFromOther, presses] : cases) {
+    for (const auto& [path, relation, presses, stillListed] : cases) {
         Town game;
         const std::string ben = game.AddPlayer("Ben"), mia = game.Ouid;
-        LocalServer::Relations(game.Backend).Add(relation, isFromOther ? ben : mia, isFromOther ? mia : ben);
+        // Only what others ask for can be refused.
+        const bool isFromBen = relation == Kind::Request;
+        LocalServer::Relations(game.Backend).Add(relation, isFromBen ? ben : mia, isFromBen ? mia : ben);
         FriendsServiceUtilities::RefreshLists();
         game.Run(1);
         ASSERT_TRUE(game.OpenPanel());
@@ -133,7 +137,7 @@ TEST(FriendsPanel, WhatFailsIsToldAndChangesNothing) {
         game.Answer("_buttonConfirm");
         EXPECT_TRUE(game.Reads("_genericBodyText", "social.errors.actionFailed")) << path;
         game.Answer("_buttonConfirm");
-        EXPECT_TRUE(game.Find(presses.size() == 3 ? presses[1] : isFromOther ? "_denyBtn" : presses[0])) << path;
+        EXPECT_TRUE(game.Find(stillListed)) << path;
         game.TakeErrors();
     }
 }
@@ -143,7 +147,7 @@ TEST(FriendsPanel, WhoIsBlockedIsNotAsked) {
     const std::string ben = game.AddPlayer("Ben");
     LocalServer::Relations(game.Backend).Add(Kind::Blocked, game.Ouid, ben);
     ASSERT_TRUE(game.OpenPanel());
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("_blockedToggle", "social.blockedlist.title", 1));
     game.Press("_addFriend");
     game.Type("Ben");
@@ -162,10 +166,10 @@ TEST(FriendAlerts, TellNoNewsThatIsWrongByNow) {
     ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 2));
     for (const std::string& ouid : {ada, bo})
         game.Tell(ouid, {.Status = Status::online});
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("FriendNotification/_label", "social.friendonlinealert.label", "Ada"));
     game.Tell(bo, {.Status = Status::offline});
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 1, 2));
     ASSERT_TRUE(game.Until([&] { return !game.Find("FriendNotification/_label"); }));
     EXPECT_FALSE(game.See("FriendNotification/_label", 2));
@@ -177,24 +181,36 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
     const std::string bo = game.AddFriend("Bo");
     ASSERT_TRUE(game.OpenPanel());
     const struct {
+        const char* Case;
         Presence::State Ada, Bo;
+        // In brackets those that are switched off.
         const char* Buttons;
     } rows[] = {
-        {{.Status = Status::online}, {}, "_playMatchBtn _viewBtn "},
-        {{.Status = Status::online, .DoNotDisturb = true}, {}, "_viewBtn "},
-        {{.Status = Status::practicing, .MatchId = "m"}, {}, "_spectateBtn _viewBtn "},
-        {{.Status = Status::practicing, .DisallowSpectators = true, .MatchId = "m"}, {}, "_viewBtn "},
-        // The event is played against the computer.
-        {{.Status = Status::battling_event, .MatchId = "m"}, {}, "_spectateBtn _viewBtn "},
-        {{.Status = Status::vsmatch, .MatchId = "m"}, {}, "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
-        // Bo has watched the match.
-        {{.Status = Status::vsmatch, .MatchId = "m"},
+        {"free", {.Status = Status::online}, {}, "_playMatchBtn _viewBtn "},
+        {"not to be disturbed", {.Status = Status::online, .DoNotDisturb = true}, {}, "_viewBtn "},
+        {"practising", {.Status = Status::practicing, .MatchId = "m"}, {}, "_spectateBtn _viewBtn "},
+        {"practising alone",
+         {.Status = Status::practicing, .DisallowSpectators = true, .MatchId = "m"},
+         {},
+         "_viewBtn "},
+        {"in an event against the computer",
+         {.Status = Status::battling_event, .MatchId = "m"},
+         {},
+         "_spectateBtn _viewBtn "},
+        {"against a stranger",
+         {.Status = Status::vsmatch, .MatchId = "m"},
+         {},
+         "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
+        {"against a stranger, and Bo has watched",
+         {.Status = Status::vsmatch, .MatchId = "m"},
          {.Status = Status::online, .MatchId = "m"},
          "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
-        {{.Status = Status::vsmatch, .MatchId = "m"},
+        {"against Bo, who wants nobody to watch",
+         {.Status = Status::vsmatch, .MatchId = "m"},
          {.Status = Status::vsmatch, .DisallowSpectators = true, .MatchId = "m"},
          "(_dualSpectateBtn) _spectateBtn _viewBtn "},
-        {{.Status = Status::vsmatch, .MatchId = "m"},
+        {"against Bo",
+         {.Status = Status::vsmatch, .MatchId = "m"},
          {.Status = Status::vsmatch, .MatchId = "m"},
          "_dualSpectateBtn _spectateBtn _viewBtn "},
     };
@@ -207,24 +223,24 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
     for (const auto& row : rows) {
         game.Tell(ada, row.Ada);
         game.Tell(bo, row.Bo);
-        game.SetClocksForward(6);
+        game.SetClocksForward(UntilNextLists);
         game.Run(0.5);
-        EXPECT_EQ(buttons(), row.Buttons);
+        EXPECT_EQ(buttons(), row.Buttons) << row.Case;
     }
 
     // The player's event was played against the computer and is over. Ada plays the next one.
     UIDeckUtils::CurrentEvent()->secondsUntilEndTime = 0;
     game.Tell(ada, {.Status = Status::battling_event, .MatchId = "e"});
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     EXPECT_TRUE(game.Until([&] { return buttons() == "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "; }));
 
     // Ada has blocked the player.
     LocalServer::Relations relations(game.Backend);
     relations.Add(Kind::Blocked, ada, game.Ouid);
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     EXPECT_TRUE(game.Until([&] { return buttons() == "_viewBtn "; }));
     relations.Remove(Kind::Blocked, ada, game.Ouid);
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Until([&] { return buttons() != "_viewBtn "; }));
 
     // The backend knows no such match.
@@ -273,8 +289,6 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_chatMessageTemplate");
     game.Answer("_buttonConfirm");
     EXPECT_NE(Clipboard::Text().find(code), std::string::npos);
-    if (game.See("_buttonConfirm", 1))
-        game.Answer("_buttonConfirm");
 
     game.Press("_closeWindowBtn");
     ASSERT_TRUE(game.OpenPanel());
@@ -353,7 +367,7 @@ TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
     game.Tell(ada, {.Status = Status::offline});
     game.Tell(bo, {.Status = Status::online});
     game.AddFriend("Abel");
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 3, 4));
     EXPECT_EQ(order(), "Ada Cleo Bo Abel ");
     game.PressKey(Key::Escape);
@@ -365,8 +379,7 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLas
     Town game;
     game.AddFriend("Ada");
     const std::string ben = game.AddFriend("Ben");
-    // While the panel is shut the lists are read every 80 seconds.
-    game.SetClocksForward(81);
+    game.SetClocksForward(UntilNextListsWhileShut);
     ASSERT_TRUE(game.Reads("_onlineCount", "2"));
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.nochats"));
@@ -392,7 +405,7 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLas
 TEST(FriendsPanel, WhoeverWritesRightAfterSigningOnCanBeAnswered) {
     Town game;
     const std::string ben = game.AddFriend("Ben", Status::offline);
-    game.SetClocksForward(81);
+    game.SetClocksForward(UntilNextListsWhileShut);
     ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(ben); }));
     game.Tell(ben, {.Status = Status::online});
     game.Say(ben, "Hello?");
@@ -436,7 +449,7 @@ TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
     game.Type(" Bo");
     for (auto [status, online, expected] : {std::tuple(Status::offline, 1, ""), {Status::online, 2, "I like Bo"}}) {
         game.Tell(ada, {.Status = status});
-        game.SetClocksForward(6);
+        game.SetClocksForward(UntilNextLists);
         ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", online, 2));
         EXPECT_EQ(field()->Text(), expected);
         EXPECT_EQ(field()->Placeholder()->Object().IsActive(), status == Status::offline);
@@ -451,7 +464,7 @@ TEST(FriendsPanel, TheLetterOfWhoHasGoneIsStillSeen) {
     game.Say(ada, "Good night!");
     ASSERT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
     game.Tell(ada, {.Status = Status::offline});
-    game.SetClocksForward(81);
+    game.SetClocksForward(UntilNextListsWhileShut);
     ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 1));
     EXPECT_TRUE(game.See("_chatAlertIcon"));
     game.Press("_friendEntryTemplate");
@@ -471,7 +484,7 @@ TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {
     game.Say(ada, "Answer!");
     // On another device.
     LocalServer::Relations(game.Backend).Add(Kind::Blocked, game.Ouid, ada);
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     EXPECT_TRUE(game.Until([&] { return !game.Find("_chatWin"); }));
     EXPECT_TRUE(game.Until([&] { return !game.Find("_unreadMessageCountContainer"); }));
     game.Press("_friendEntryTemplate");
@@ -527,7 +540,7 @@ TEST(FriendsPanel, AThirdPlayerBefriendsTheOpponentAndWatchesBothSides) {
     game.CallAs(bo, EndpointType::Beam, "social/v3/friends/requests/accept",
                 JsonValue().Set("ouids", JsonValue::List{game.Ouid}));
     game.PressKey(Key::Escape);
-    game.SetClocksForward(6);
+    game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
     game.Press("_dualSpectateBtn");
     EXPECT_TRUE(game.See("[GameBoard]"));

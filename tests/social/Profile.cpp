@@ -65,6 +65,12 @@ bool OpenSingleWindow(Town& game) {
     return game.OpenPanel() && game.Press("OwnProfile") && game.See("PlayerProfileWin");
 }
 
+Ptr<TitleData> TitleOf(CardRarity rarity) {
+    auto title = Make<TitleData>();
+    title->Rarity = rarity;
+    return title;
+}
+
 std::string ReadByOthers(Town& game) {
     const JsonValue request = JsonValue().Set("ouid", game.Ouid);
     return game.CallAs(game.AddPlayer("Ben"), EndpointType::Profile, "getProfileForOuid", request).Write();
@@ -212,31 +218,41 @@ TEST(ProfilePages, TheHighestLevelOfAnotherPlayerIsAFullBar) {
 TEST(ProfilePages, HalvesGoToTheEvenPercentage) {
     const int rows[][3] = {{1, 8, 12}, {3, 8, 38}, {7, 12, 58}, {0, 0, 0}};
     for (auto [owned, all, percentage] : rows)
-        EXPECT_EQ(CollectionProgressItem::Percentage(owned, all), percentage);
+        EXPECT_EQ(CollectionProgressItem::Percentage(owned, all), percentage) << owned << " of " << all;
 }
 
-TEST(ProfilePages, TitlesAreSortedAndSearched) {
+TEST(ProfilePages, TitlesAreSorted) {
+    using enum CardRarity;
+    using enum Titles::Order;
     TestClient client;
-    auto title = [](const char* name, CardRarity rarity, bool isLocked, int32_t achieved, int32_t required) {
-        auto data = Make<TitleData>();
-        data->Rarity = rarity;
-        return Titles::Listed{data, name, "Light ten lamps", isLocked, achieved, required};
+    auto owned = [](const char* name, CardRarity rarity) { return Titles::Listed{TitleOf(rarity), name}; };
+    auto locked = [](const char* name, CardRarity rarity, int32_t achieved, int32_t required) {
+        return Titles::Listed{TitleOf(rarity), name, "", true, achieved, required};
     };
-    std::vector<Titles::Listed> titles = {
-        title("A", CardRarity::Epic, false, 0, 0), title("B", CardRarity::Rare, true, 9, 10),
-        title("C", CardRarity::Common, true, 1, 10), title("D", CardRarity::Common, false, 0, 0),
-        title("E", CardRarity::Common, true, 0, 1)};
-    for (int order = 0; const char* expected : {"DACEB", "ABCDE", "EDCBA", "DAECB", "BCEDA"}) {
-        Titles::Sort(titles, static_cast<Titles::Order>(order++));
+    std::vector<Titles::Listed> titles = {owned("A", Epic), locked("B", Rare, 9, 10), locked("C", Common, 1, 10),
+                                          owned("D", Common), locked("E", Common, 0, 1)};
+    for (auto [order, expected] : {std::pair(Default, "DACEB"),
+                                   {NameAscending, "ABCDE"},
+                                   {NameDescending, "EDCBA"},
+                                   {ProgressAscending, "DAECB"},
+                                   {ProgressDescending, "BCEDA"}}) {
+        Titles::Sort(titles, order);
         std::string names;
         for (const Titles::Listed& listed : titles)
             names += listed.Name;
         EXPECT_EQ(names, expected);
     }
+}
 
-    const Titles::Listed owl = title("Owl", CardRarity::Rare, true, 0, 0);
+TEST(ProfilePages, TitlesAreSearched) {
+    TestClient client;
+    const Titles::Listed owl{TitleOf(CardRarity::Rare), "Owl", "Light ten lamps", true};
+    const Titles::Listed zmij{TitleOf(CardRarity::Rare), "Żmij"};
     EXPECT_TRUE(Titles::Passes(owl, {.Search = "LAMP  owlet"}));
     EXPECT_FALSE(Titles::Passes(owl, {.Search = "lamp moth"}));
-    EXPECT_TRUE(Titles::Passes(title("Żmij", CardRarity::Rare, false, 0, 0), {.Search = "zmij"}));
+    EXPECT_TRUE(Titles::Passes(zmij, {.Search = "zmij"}));
+    EXPECT_TRUE(Titles::Passes(owl, {.OnlyLocked = true}));
+    EXPECT_FALSE(Titles::Passes(zmij, {.OnlyLocked = true}));
+    EXPECT_TRUE(Titles::Passes(zmij, {.OnlyOwned = true, .OnlyLocked = true}));
     EXPECT_FALSE(Titles::Passes(owl, {.OnlyOwned = true, .OnlyLocked = true}));
 }

@@ -56,8 +56,9 @@ size_t ListenToNewQuests(std::set<double>& heard) {
 }
 
 void GoOn(TestGame& game) {
+    constexpr Vector2 BesideAllNotes(30, 300);
     game.Run(0.5);
-    game.PressAt(Vector2(30, 300));
+    game.PressAt(BesideAllNotes);
 }
 
 bool IsFree(TestGame& game) {
@@ -68,23 +69,29 @@ bool IsFree(TestGame& game) {
 }  // namespace
 
 TEST(QuestWindows, TheModeDecidesWhatIsListed) {
-    using enum QuestWin::QuestDisplayMode;
+    using Mode = QuestWin::QuestDisplayMode;
+    using enum Mode;
+    constexpr int32_t Unseen = -1, Required = 5;
     const struct {
+        const char* Case;
         int32_t Seen, Achieved;
-        bool InAll, InChanged, InCompleted;
+        std::set<Mode> ListedIn;
         const char* Type = "Daily";
-    } rows[] = {{-1, 0, true, false, false}, {-1, 1, true, true, false}, {2, 3, true, true, false},
-                {3, 3, true, false, false},  {4, 5, false, true, true},  {4, 5, false, false, false, "Title"}};
+    } rows[] = {{"new", Unseen, 0, {AllQuests}},
+                {"new and begun", Unseen, 1, {AllQuests, OnlyQuestsThatHaveChanged}},
+                {"further", 2, 3, {AllQuests, OnlyQuestsThatHaveChanged}},
+                {"as it was", 3, 3, {AllQuests}},
+                {"completed", 4, Required, {OnlyQuestsThatHaveChanged, OnlyQuestsThatHaveCompleted}},
+                {"completed for a title", 4, Required, {}, "Title"}};
     for (const auto& row : rows) {
         QuestDescription quest;
         quest.questType = row.Type;
-        quest.numRequired = 5;
+        quest.numRequired = Required;
         quest.numAchievedSeen = row.Seen;
         quest.numAchieved = row.Achieved;
-        SCOPED_TRACE(Format("{0} {1} {2}", row.Type, row.Seen, row.Achieved));
-        EXPECT_EQ(QuestList::IsListed(quest, AllQuests), row.InAll);
-        EXPECT_EQ(QuestList::IsListed(quest, OnlyQuestsThatHaveChanged), row.InChanged);
-        EXPECT_EQ(QuestList::IsListed(quest, OnlyQuestsThatHaveCompleted), row.InCompleted);
+        for (Mode mode : {AllQuests, OnlyQuestsThatHaveChanged, OnlyQuestsThatHaveCompleted})
+            EXPECT_EQ(QuestList::IsListed(quest, mode), row.ListedIn.contains(mode))
+                << row.Case << " in " << ToString(mode);
     }
 }
 
@@ -245,11 +252,10 @@ TEST(QuestWindows, TheNarrowestNoteHoldsEachGoalInEveryLanguage) {
 }
 
 TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
-    const char* taste = "quest_past_the_hidden_sand_under_the_eldest_mine";
-    auto reachTaste = [](TestGame& game) {
-        QuestsOf(game).done["quest_of_the_dusty_harbour_between_the_high_bell"] = true;
-    };
-    TestGame game({.IsTester = true, .Prepare = reachTaste});
+    const char* buildDeck = "quest_of_the_dusty_harbour_between_the_high_bell";
+    const char* playWithNewDeck = "quest_past_the_hidden_sand_under_the_eldest_mine";
+    TestGame game({.IsTester = true, .Prepare = [=](TestGame& game) { QuestsOf(game).done[buildDeck] = true; }});
+    // The deck must have been changed since the quest began.
     game.SetClocksForward(2);
     LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
     ASSERT_TRUE(decks.Save(decks.Describe()[0]));
@@ -262,7 +268,7 @@ TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
     game.Press("_clickAnywhereBtn");
 
     ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
-    EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), MurmurHash3::Hash(taste));
+    EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), MurmurHash3::Hash(playWithNewDeck));
     game.Run(1.5);
     game.Look("QuestProgress");
     GoOn(game);
@@ -276,15 +282,15 @@ TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
 TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
     const struct {
         const char* Path;
-        int TapsBefore;
+        // It fails only after the reward was claimed.
         bool IsPaid;
-    } failures[] = {{"/Rewards/acceptReward", 0, false}, {"/Quests/fetch", 1, true}};
+    } failures[] = {{"/Rewards/acceptReward", false}, {"/Quests/fetch", true}};
     for (const auto& failure : failures) {
         SCOPED_TRACE(failure.Path);
         TestGame game({.Prepare = CompleteHealing});
         const int64_t gold = GoldOf(game);
         ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
-        if (failure.TapsBefore > 0) {
+        if (failure.IsPaid) {
             GoOn(game);
             ASSERT_TRUE(game.See("Seal"));
         }

@@ -2,6 +2,7 @@
 
 #include "tests/store/Shopper.h"
 #include "tests/support/app/PackTable.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "tests/support/ui/TestGamepad.h"
 
 #include "cards/ScreenRects.h"
@@ -248,6 +249,7 @@ TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {
     EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }
 
+// All but the locked ones can be opened: 40, and five of them lie on the second page.
 const PackTable::Packs ManyPacks = {
     {"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}};
 
@@ -260,7 +262,7 @@ TEST(Packs, ALockedOneStaysWhereItLies) {
     game.Look("LockedPack");
     EXPECT_FALSE(game.Find("Second/OpenThese"));
     game.DragPack("cardpack_umbrath", game.Target());
-    EXPECT_LT(game.PackOf("cardpack_umbrath")->Transform().Position().x, 0);
+    EXPECT_LT(game.PackOf("cardpack_umbrath")->Transform().Position().x, 0) << "left of the middle";
 }
 
 TEST(Packs, ManyAreOpenedAtOnce) {
@@ -303,7 +305,7 @@ TEST(Packs, ManyAreOpenedAtOnce) {
 }
 
 TEST(Packs, AStampThatAFingerHoldsShowsItsCardLargeAndBesideTheFinger) {
-    PackTable game({{"cardpack_core", 20}}, {.IsPhone = true, .Size = {{1334, 750}}});
+    PackTable game({{"cardpack_core", 20}}, SizeNamed("SmallPhone").Options());
     ASSERT_TRUE(game.Enter());
     game.Press("First/OpenThese");
     game.Press("_buttonConfirm");
@@ -372,17 +374,26 @@ TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {
 }
 
 TEST(Packs, OpenedCardsAreSortedByRarityColourCostAndKind) {
+    using enum CardSubtype;
+    auto placeOfColour = [](const Card& card) {
+        constexpr CardSubtype Colours[] = {Strength, Intelligence, Willpower, Agility, Endurance};
+        constexpr auto Several = std::ssize(Colours), Neutral = Several + 1;
+        auto isIts = [&](CardSubtype colour) { return card.HasSubtype(colour); };
+        const auto count = std::ranges::count_if(Colours, isIts);
+        return count == 0 ? Neutral : count > 1 ? Several : std::ranges::find_if(Colours, isIts) - Colours;
+    };
     TestGame game;
     MassOpenPopup::Items items;
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
-        if (!card->HasSubtype(CardSubtype::Double) && card->Source == CardSource::Normal)
+        if (!card->HasSubtype(Double) && card->Source == CardSource::Normal)
             items.push_back({.typeHash = card->ResourceId.Id, .numRegular = 2, .numPremium = 1});
     }
     std::vector<CardRow> rows = MassOpenPopup::SortMassOpenData(items);
     ASSERT_EQ(rows.size(), 2 * items.size());
-    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [](const CardRow& row) { return row.Card->Rarity; }));
-    EXPECT_TRUE(rows.front().Card->HasSubtype(CardSubtype::Strength));
-    EXPECT_TRUE(rows.back().Card->HasSubtype(CardSubtype::Neutral));
+    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [&](const CardRow& row) {
+        return std::tuple(row.Card->Rarity, placeOfColour(*row.Card),
+                          row.Card->GetIntegerAttribute(AttributeType::ManaCost));
+    }));
     EXPECT_TRUE(rows[0].Card == rows[1].Card && rows[0].Count == 2 && rows[1].IsPremium);
 }
 

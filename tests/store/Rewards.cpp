@@ -288,13 +288,14 @@ TEST(RewardsScreen, NothingIsLeftToTakeOnceAllIsOpen) {
     EXPECT_FALSE(Journey::CanPress("_cheatAllBtn"));
 }
 
-TEST(RewardsScreen, IsEnteredForContainersOfItsSources) {
+TEST(RewardsScreen, IsEnteredOnlyForContainersThatItShows) {
     using Mode = RewardsState::RewardDisplayMode;
     RewardTable game;
     auto wouldEnter = [&](Mode mode) {
         game.Run(1);
         return RewardsState::ShouldEnterRewardsState(game.Services().Rewards, mode);
     };
+    // The window of quests hands out their gold.
     game.Give(Source::Quest, {Money(Currency::gold, 50), Money(Currency::tickets, 1, None)});
     EXPECT_FALSE(wouldEnter(Mode::All));
     game.Give(Source::Refund, {Money(Currency::gems, 50)});

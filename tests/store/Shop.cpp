@@ -31,7 +31,7 @@ PurchaseController& Purchases() {
 
 }  // namespace
 
-TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNext) {
+TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNextAndOpensIt) {
     Shopper game;
     game.Press("_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
@@ -39,6 +39,8 @@ TEST(Store, TheShowCaseGoesOnFromOneOfferToTheNext) {
     game.Look("Store");
     EXPECT_TRUE(
         game.Until([&] { return game.TextOf("_highlightsBtn/Sign/Caption") != Localized("menu.promo.bundle"); }, 6));
+    game.Press("_highlightsBtn");
+    EXPECT_TRUE(game.Until([] { return Purchases().IsPurchasePickerUp(); }));
 }
 
 TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
@@ -395,23 +397,22 @@ TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
     EXPECT_TRUE(Selection::Current()->IsOrLiesUnder(*game.Find("DeckPurchaseWin/_deckCard")));
 }
 
-TEST(Store, DrawsThatWaitKeepTheirCallersAndEndWithAClose) {
+TEST(Store, WhoeverOpensThePickerHearsWhenItIsDrawnUnlessItIsClosedBefore) {
     Shopper game;
-    int drawn = 0;
-    Purchases().OpenPurchasePicker(StoreOpenRequest::GetPacksRequest(), [&] { drawn++; });
-    Purchases().OpenPurchasePicker(StoreOpenRequest::GetCorePacksRequest(), [&] { drawn++; });
-    EXPECT_TRUE(game.Until([&] { return drawn == 2; }));
-    EXPECT_FALSE(game.Find("_pageLeftBtn"));
+    std::string drawn;
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetPacksRequest(), [&] { drawn += "packs "; });
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetCorePacksRequest(), [&] { drawn += "core "; });
+    EXPECT_TRUE(game.Until([&] { return drawn == "packs core "; })) << drawn;
+    EXPECT_FALSE(game.Find("_pageLeftBtn")) << "The core packs have one page.";
 
-    Purchases().OpenPurchasePicker(StoreOpenRequest::GetPacksRequest(), [&] { drawn++; });
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetPacksRequest(), [&] { drawn += "closed "; });
     game.Step();
     Purchases().ClosePurchasePicker();
     EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_TRUE(game.Reach("MainMenu"));
 
-    // Nothing has this tag.
-    Purchases().OpenPurchasePicker({.Tags = {"Nothing"}, .StartFarPage = true}, [&] { drawn += 10; });
-    EXPECT_TRUE(game.Until([&] { return drawn == 12; }));
+    Purchases().OpenPurchasePicker({.Tags = {"TagOfNoOffer"}, .StartFarPage = true}, [&] { drawn += "empty "; });
+    EXPECT_TRUE(game.Until([&] { return drawn == "packs core empty "; })) << drawn;
     EXPECT_FALSE(game.Find("Offer"));
 }
 
@@ -431,11 +432,16 @@ TEST(Store, APictureThatCannotBeFetchedIsThePlaceholder) {
         {.Url = ShopAccess::Items()[0]->imageUrl + "_gone", .IsRawImage = true}, [&](auto sprite) { shown = sprite; }));
     ASSERT_TRUE(game.Until([&] { return shown != nullptr; }));
     EXPECT_EQ(shown, AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage"));
+}
+
+// Pictures are shipped under these names.
+TEST(StoreImages, AreNamedByTheHashOfTheirAddress) {
     EXPECT_EQ(StoreImageUtils::GetShippedPath("abc"), "AppBase/UI/Textures/Store/img_-2031728091_2");
 }
 
 TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
     // One letter for each offer: Featured, Pack, an owned pack (o), and a story, which is never shown.
+    // Without featured offers each plain one takes both turns.
     for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0022002"}}) {
         std::vector<Ptr<CatalogItem>> items;
         for (char kind : std::string_view(catalog)) {

@@ -25,6 +25,7 @@ using Game = std::unique_ptr<TestGame>;
 struct Cover {
     const char* Name;
     const char* Window;
+    // Leaves the window open.
     const char* Button;
     const char* Close;
     void (*Open)(TestGame& game);
@@ -138,7 +139,7 @@ Game AtFilm() {
     auto game = std::make_unique<StoryGame>();
     game->Complete(
         {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
-    EXPECT_TRUE(game->Enter(0) && game->Plays("cinematic_debt_paid"));
+    EXPECT_TRUE(game->Enter(StoryGame::Story::First) && game->Plays("cinematic_debt_paid"));
     return game;
 }
 

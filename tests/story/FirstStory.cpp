@@ -11,12 +11,13 @@
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
+using Story = StoryGame::Story;
 
 // The backend takes the request for the match, but cannot start it.
 static void AskForMatchInVain(StoryGame& game) {
     game.Forget();
     game.Complete({"event_lesson"});
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_smiths_stakes"));
     game.Http.Answer("POST", "/Matching/add", {.Body = R"({"resultCode":0,"refreshPeriodSeconds":3,"poolName":"a"})"});
     game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode":5})"});
     ASSERT_TRUE(game.Press("ChapterSelectWin/_playButton"));
@@ -25,14 +26,14 @@ static void AskForMatchInVain(StoryGame& game) {
 static void EnterSecondAct(StoryGame& game) {
     game.Complete({"event_purse", "event_bridge", "event_gate"});
     // The ending that the player has not seen goes first.
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
                 game.Skip("cinematic_books"));
 }
 
 TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
     StoryGame game;
     game.Forget();
-    ASSERT_TRUE(game.Enter(0));
+    ASSERT_TRUE(game.Enter(Story::First));
     ASSERT_TRUE(game.Skip("cinematic_starting_theatrics"));
     ASSERT_TRUE(game.Skip("cinematic_rain_and_soup"));
     game.Look("StoryPrologue");
@@ -48,11 +49,10 @@ TEST(FirstStory, TheTreasureTellsANewPlayerWhatAwaits) {
     StoryGame game;
     game.Forget();
     game.Complete({"event_lesson"});
-    int64_t& flags = game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags;
-    flags &= ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasUnlockedMenu));
+    game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &= ~BitOf(NewPlayer::Flag::HasUnlockedMenu);
     game.Services().Profile->Refresh();
     game.Run(1);
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_smiths_stakes"));
     for (const char* end : {"_buttonConfirm", "_buttonClose"}) {
         ASSERT_TRUE(game.Press("_treasureButton") && game.See("ChapterSelectRewardsWin"));
         game.Look("StoryTreasure");
@@ -66,7 +66,8 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     game.Forget();
     game.Complete({"event_lesson"});
     const int64_t cards = game.Copies("hill_champion");
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes") && game.Press("ChapterSelectWin/_playButton"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_smiths_stakes") &&
+                game.Press("ChapterSelectWin/_playButton"));
     ASSERT_TRUE(game.WinMatch());
     ASSERT_TRUE(game.Skip("cinematic_something_warm") && game.Answer());
     game.Look("StorySpokenChoice");
@@ -130,7 +131,7 @@ TEST(FirstStory, PlayComesBackWhenThereIsNoMatch) {
 TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     StoryGame game;
     const int64_t gold = game.Gold();
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt"));
     game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = R"({"resultCode": 1})"});
     ASSERT_TRUE(game.Press("_goldContainer"));
     ASSERT_TRUE(game.Until([&] { return game.HasLogged("OnIntroChoiceMade failure"); }));
@@ -142,7 +143,7 @@ TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
 TEST(FirstStory, AChoiceWhoseAnswerIsLostIsMadeOnceAndNotOfferedAgain) {
     StoryGame game;
     const int64_t gold = game.Gold();
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt"));
     BackendCalls::LoseAnswerOnce(game.Http.Handlers, "/Campaigns/setChapterEventChoice");
     game.AnswerOnce("/Campaigns/list", {.Status = 0});
     ASSERT_TRUE(game.Press("_goldContainer"));
@@ -155,7 +156,7 @@ TEST(FirstStory, AChoiceThatCannotBeShownLeadsToTheMenuAndStaysOpen) {
     StoryGame game;
     game.Forget();
     game.Complete({"event_lesson", "event_thief"});
-    ASSERT_TRUE(game.Enter(0) && game.See("_videoContainerButton"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.See("_videoContainerButton"));
     const std::string content = Files::ContentFolder();
     Files::SetContentFolder(Files::Join(Files::CacheFolder(), "empty"));
     ASSERT_TRUE(game.Skip("cinematic_something_warm"));
@@ -216,7 +217,7 @@ TEST(FirstStory, AMatchThatWasDeclinedIsNotOfferedByItself) {
 TEST(FirstStory, AChapterWithoutAMatchCannotBePlayedBeforeItsFilm) {
     StoryGame game;
     game.Complete({"event_purse"});
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
                 game.Skip("cinematic_maredd") && game.See("ChapterSelectWin/_playButton"));
     game.Press("Row/3/_toggleContainer");
     EXPECT_FALSE(game.Find("ChapterSelectWin/_playButton"));
@@ -227,7 +228,7 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     StoryGame game;
     game.Complete(
         {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
     ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.Answer() && game.Answer("Second"));
     ASSERT_TRUE(game.Skip("cinematic_many_lamps"));
     EXPECT_TRUE(game.Until([&] {
@@ -250,7 +251,7 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
 TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {
     StoryGame game;
     const int64_t cards = game.Copies("hill_champion");
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt"));
     ASSERT_TRUE(game.Until([] { return TestGame::Find("_deckCard/Face") != nullptr; }));
     game.PressAt(game.Find("_deckCard/Face"));
     game.Run(1);
@@ -265,7 +266,7 @@ TEST(FirstStory, ASecondPressOnContinueAnswersNoQuestion) {
     StoryGame game;
     game.Complete(
         {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
     ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.See("Choices/First/Button"));
     game.Run(3);
     // Where the first answer will stand: the middle of Continue lies between the two.

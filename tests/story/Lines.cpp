@@ -4,7 +4,7 @@
 #include "config/GameManager.h"
 #include "story/dialogue/StoryMapModalController.h"
 #include "tests/support/app/LayoutFaults.h"
-#include "tests/support/app/TestGame.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -27,10 +27,10 @@ protected:
         }
     }
 
-    TestGame Game{{.IsPhone = true, .Size = std::pair(1334, 750)}};
+    TestGame Game{SizeNamed("SmallPhone").Options()};
 };
 
-TEST_F(Lines, OfFilms) {
+TEST_F(Lines, OfFilmsFitInAllLanguages) {
     auto player = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"),
                                     WinManager::Instance()->GetDynamicUiRoot().Get());
     const auto subtitles = player->GetComponentInChildren<SubtitlesController>(Inactive::Include);
@@ -48,7 +48,7 @@ TEST_F(Lines, OfFilms) {
     });
 }
 
-TEST_F(Lines, OfDialogues) {
+TEST_F(Lines, OfDialoguesFitInAllLanguages) {
     Ref<StoryMapModalController> window;
     WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName, [&](SceneObject& object) {
         window = object.GetComponent<StoryMapModalController>();

@@ -10,6 +10,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
+using Story = StoryGame::Story;
 
 namespace {
 
@@ -17,7 +18,7 @@ const std::vector<std::string> Supper = {"story_ostrevane_act_1"};
 constexpr int64_t FirstAnswer = 1, SecondAnswer = 2;
 
 bool OpenFirstChapter(StoryGame& game) {
-    return game.Enter(1) && game.Press("Acts/1/Chapters/1");
+    return game.Enter(Story::Supper) && game.Press("Acts/1/Chapters/1");
 }
 
 void OpenPromotedStory() {
@@ -29,7 +30,7 @@ void OpenPromotedStory() {
 TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     StoryGame game(Supper);
     const int64_t gold = game.Gold();
-    ASSERT_TRUE(game.Enter(1) && game.See("_purchaseButton"));
+    ASSERT_TRUE(game.Enter(Story::Supper) && game.See("_purchaseButton"));
     game.Look("StoryEpisodes");
     game.Press("Acts/1/Chapters/2");
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_supper_foot_intro") && game.Answer());
@@ -178,7 +179,7 @@ TEST(MapStories, AnotherAnswerAboutTheSaltLeadsToTheOtherEnding) {
 TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     StoryGame game({"story_brennach_act_1"});
     game.Complete({"tower_stairs", "tower_bell"});
-    ASSERT_TRUE(game.Enter(2) && game.Press("_masterDifficultyButton"));
+    ASSERT_TRUE(game.Enter(Story::Tower) && game.Press("_masterDifficultyButton"));
     game.Look("StoryMaster");
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_tower_intro"));
     ASSERT_TRUE(game.PressCoin("tower_stairs") && game.Answer() && game.WinMatch());
@@ -191,7 +192,8 @@ TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
 }
 
 TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
-    for (const char* failing : {"/Campaigns/setChapterEventChoice", "/Campaigns/list"}) {
+    // The answer is refused, or it was taken and only the news of it fail.
+    for (auto [failing, isTaken] : {std::pair("/Campaigns/setChapterEventChoice", false), {"/Campaigns/list", true}}) {
         SCOPED_TRACE(failing);
         StoryGame game(Supper);
         game.Complete({"supper_guest"});
@@ -203,7 +205,7 @@ TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
         EXPECT_FALSE(game.TakeErrors().empty());
         EXPECT_TRUE(game.Until([&] { return game.Reach(game.CurrentState(), 1); }));
         const bool isGranted = game.PendingRewards() == 1 || game.Gold() == gold + 25;
-        EXPECT_EQ(isGranted, std::string_view(failing).ends_with("list"));
+        EXPECT_EQ(isGranted, isTaken);
     }
 }
 
@@ -266,7 +268,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
 
 TEST(MapStories, AQuestLeadsFromTheStoreOfOneStoryToAnother) {
     StoryGame game(Supper);
-    ASSERT_TRUE(game.Enter(1) && game.Press("_purchaseButton") && game.See("Offer"));
+    ASSERT_TRUE(game.Enter(Story::Supper) && game.Press("_purchaseButton") && game.See("Offer"));
     ASSERT_TRUE(game.Press("_questsBtn") && game.Press("_questList/QuestEntry"));
     ASSERT_TRUE(game.Skip("cinematic_debt"));
     Escape(game);

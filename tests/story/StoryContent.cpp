@@ -39,6 +39,7 @@ void Play(LocalServer::StoryProgress& progress, const ChapterEvent& event) {
     const std::string scenario =
         GameManager::Instance().FindScenario(event.GatedScenarios.front().Scenario.resourceId)->ResourceId.UniqueName;
     EXPECT_TRUE(progress.MayPlay(event.ResourceId.Id, scenario));
+    EXPECT_FALSE(progress.MayPlay(event.ResourceId.Id, "market_day")) << "No story has this match.";
     progress.WinMatch(event.ResourceId.Id, scenario, SecondAnswer);
 }
 
@@ -76,7 +77,7 @@ TEST(StoryContent, EveryEventOpensInTurnAndBringsItsCardsOnce) {
 TEST(StoryContent, WhatIsNotOwnedCannotBePlayed) {
     StoryGame game;
     LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
-    EXPECT_FALSE(progress.MayPlay(game.Id("tower_stairs"), "narrow_bridge"));
+    EXPECT_FALSE(progress.MayPlay(game.Id("tower_stairs"), "tower_stairs"));
     EXPECT_FALSE(progress.Choose(game.Id("supper_guest"), Intro, 1));
     EXPECT_EQ(game.Services().Campaign->CampaignDatas().size(), 1);
 }

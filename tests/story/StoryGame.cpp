@@ -63,7 +63,7 @@ size_t StoryGame::PendingRewards() const {
     return Backend.AccountOf(Ouid).rewards.size();
 }
 
-bool StoryGame::Enter(size_t story) {
+bool StoryGame::Enter(Story story) {
     return Press("_soloBtn") && Press("_modeSelectContainer/Story") && See("_storyPanelsContainer") &&
            Press(Find("_storyPanelsContainer")->Child(static_cast<int>(story))) &&
            Until([] { return CurrentState() == "StoryState"; });

@@ -8,6 +8,9 @@
 // A player of the stories, who may win matches by a cheat. Content is named by its unique names.
 class StoryGame : public TestGame {
 public:
+    // In the order of the picker.
+    enum class Story : uint8_t { First, Supper, Tower };
+
     // Owns these acts besides the first story.
     explicit StoryGame(const std::vector<std::string>& acts = {});
 
@@ -26,8 +29,7 @@ public:
 
     // --- On the screen ---
 
-    // By its place in the picker.
-    bool Enter(size_t story);
+    bool Enter(Story story);
     // Waits for the film.
     bool Plays(const std::string& film);
     // Waits for it, too.
