@@ -294,6 +294,7 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
     // Loads the rules and the decks.
     EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
     RandomIntegerGenerator random(1);
+    ASSERT_FALSE(GameManager::Instance().Config->CustomDecks.empty());
     for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
         const auto computer = LocalServer::MatchPlayers::MakeComputer(
             {.DeckId = deck->ResourceId.Id, .Difficulty = DeckDifficulty::Hardest, .IsForEvent = true}, random);

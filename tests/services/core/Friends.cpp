@@ -70,7 +70,10 @@ TEST(Friends, ARequestCanBeTakenBack) {
     player.Run(0.1);
     EXPECT_EQ(friends.SentRequests().at(0).receiver.username, "Ben");
     EXPECT_TRUE(player.Do(&Friends::PostCancelFriendsRequests));
-    EXPECT_FALSE(player.Do(&Friends::PostAcceptFriendsRequests));
+    friends.GetSentFriendsRequests([] {});
+    player.Run(0.1);
+    EXPECT_TRUE(friends.SentRequests().empty());
+    EXPECT_FALSE(player.Do(&Friends::PostAcceptFriendsRequests)) << "It was never for Mia to accept.";
 }
 
 TEST(Friends, WhoWasRejectedMayAskAgain) {
@@ -88,6 +91,8 @@ TEST(Friends, WhoWasRejectedMayAskAgain) {
     friends.Requests_RemoveNotifiction(player.Ben);
     EXPECT_FALSE(friends.Requests_PeekNotifications());
     EXPECT_TRUE(player.Do(&Friends::PostRejectFriendsRequests));
+    player.Refresh();
+    EXPECT_EQ(friends.Requests().size(), 0u);
     EXPECT_EQ(askedByBen(), 1u);
     EXPECT_TRUE(player.Do(&Friends::PostAcceptFriendsRequests));
     player.Refresh();
@@ -104,6 +109,9 @@ TEST(Friends, StayInTheListWhenBlocked) {
     EXPECT_EQ(friends.Blocked().at(0).username, "Ben");
     EXPECT_TRUE(friends.Find(player.Ben)->blocked);
     EXPECT_TRUE(player.Do(&Friends::PostUnblock));
+    player.Refresh();
+    EXPECT_TRUE(friends.Blocked().empty());
+    EXPECT_FALSE(friends.Find(player.Ben)->blocked);
     EXPECT_TRUE(player.Do(&Friends::PostUnfriend));
     player.Refresh();
     EXPECT_TRUE(friends.List().empty());

@@ -143,4 +143,6 @@ TEST(Crafting, KeepsTheCardThatWasChosenMeanwhile) {
     crafting->SetCardType(player.Inventory->FindCardType(player.Id("bear")));
     player.Run(0.5);
     EXPECT_EQ(crafting->CurrentGems(), 55);
+    ASSERT_TRUE(crafting->CurrentCardType());
+    EXPECT_EQ(crafting->CurrentCardType()->TypeName, "bear");
 }

@@ -130,8 +130,16 @@ TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
     events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold,
                           [](bool succeeded) { EXPECT_TRUE(succeeded); });
     client.Run(1);
-    client.Backend.ChangeAccount(ouid).event.deck = 1;
+    events->SelectExplicitDeck(events->EventDescription()->eventId, events->EventDescription()->explicitDecks.at(0),
+                               [](bool succeeded) { EXPECT_TRUE(succeeded); });
+    client.Run(1);
     LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
+    events->Refresh();
+    client.Run(1);
+    EXPECT_FALSE(events->EventDescription()->canChangeDeckNow);
+
+    constexpr int32_t NoDeckOfTheEvent = 1;
+    client.Backend.ChangeAccount(ouid).event.deck = NoDeckOfTheEvent;
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
     client.Run(1);
