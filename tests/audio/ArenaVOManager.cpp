@@ -46,6 +46,7 @@ Lines:
 };
 
 TEST_F(ArenaVOTest, SaysWhatFitsTheEvent) {
+    // An entry without lines is passed over.
     Add(RankUpgrade, {});
     Add(RankUpgrade, {{"Bronze", 1}})->RankValue = 1;
     Add(RankUpgrade, {{"Gold", 1}})->RankValue = 5;

@@ -112,7 +112,7 @@ TEST(BaseServicesFetch, GoesOnAskingABackendThatIsNotHeardOnceTheClientHasStarte
     for (int status : {0, 500}) {
         for (bool isStarting : {true, false}) {
             TestStartUp start;
-            start.IsRunning = isStarting;
+            start.IsStarting = isStarting;
             Fetching test({.Status = status});
             test.Service->NeedsData = true;
             test.Client.Run(120);

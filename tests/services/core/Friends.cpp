@@ -7,6 +7,8 @@
 
 namespace {
 
+using Status = Presence::UserPresence;
+
 constexpr auto FriendsPath = "/Beam/social/v3/friends";
 
 struct Player : TwoPlayers {
@@ -151,16 +153,16 @@ TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
     Player player;
     Friends& friends = player.Own;
     player.BecomeFriends();
-    player.SetPresenceOfBen(1);
+    player.SetPresenceOfBen(Status::online);
     player.Refresh();
     EXPECT_EQ(friends.Online().size(), 1u);
     friends.RemoveAllNotifications();
 
-    player.SetPresenceOfBen(0);
+    player.SetPresenceOfBen(Status::offline);
     player.Refresh();
     EXPECT_EQ(friends.Online().size(), 0u);
     EXPECT_FALSE(friends.List_PeekNotifications());
-    player.SetPresenceOfBen(5);
+    player.SetPresenceOfBen(Status::vsmatch);
     player.Refresh();
     EXPECT_EQ(friends.List_PeekNotifications()->username, "Ben");
     friends.List_RemoveNotifiction(player.Ben);

@@ -22,6 +22,7 @@ TEST(Crafting, CollectsWhatThePlayerCanPayForOrSell) {
     for (int i = 0; i < 3; i++)
         crafting->Purchase();
     EXPECT_EQ(state(), std::tuple(2, 20));
+    // A sale has to wait until the purchases are undone.
     crafting->Sell();
     EXPECT_EQ(state(), std::tuple(2, 20));
     crafting->UndoPurchase();
@@ -113,6 +114,7 @@ TEST(Crafting, SoulTrapsWhatIsMoreThanADeckTakes) {
         int32_t Count;
         int32_t Gems;
     };
+    // A deck takes three. A regular copy is worth 5 gems, and a premium one 50.
     const Case cases[] = {
         {5, 2, TrapAll, 2, 10},    {5, 2, TrapNonPremium, 4, 20},  {5, 2, TrapPremium, 4, 110},
         {1, 5, TrapAll, 2, 100},   {1, 5, TrapNonPremium, 3, 105}, {1, 5, TrapPremium, 3, 150},
