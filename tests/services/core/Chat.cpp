@@ -68,7 +68,7 @@ TEST(Chat, MessagesComeAndGo) {
     EXPECT_NEAR(ben.TimeSinceLastMessaged(), 1, 0.1);
 
     auto history = player.Own.FindChatHistory(player.Ben);
-    EXPECT_EQ(history->GetUnacknowledgedMessageCount(), 2);
+    EXPECT_EQ(history->GetUnacknowledgedMessageCount(), 2) << "Her own line counts, too.";
     history->Acknowledge();
     EXPECT_EQ(acknowledged, 1);
     EXPECT_FALSE(history->HasUnacknowledgedMessages());

@@ -21,6 +21,7 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
     });
     second = PubSub::AddPushHandler("rewards", listen("second"));
     PubSub::AddPushHandler("rewards", listen("third"));
+    // Neither of these is a handler.
     PubSub::RemoveHandler("packages", first);
     PubSub::RemoveHandler("rewards", PubSub::InvalidID);
 

@@ -243,7 +243,7 @@ void Register(Evening& mia) {
     OrvoAccountUpgrading::UpgradeAccount(form, mia.Hear());
 }
 
-// A guest takes over the name of an account that has not seen the last document.
+// A guest takes over the name of an account that has not seen the last document: another one in each row.
 template <char Initial>
 void Link(Evening& mia) {
     const std::string name = Initial + std::string("illy");
