@@ -142,7 +142,7 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
 TEST(ServicesManager, DropsARefreshThatIsAnsweredAfterAReboot) {
     TestBackend client;
     ServicesManager& root = client.SignOn();
-    client.Http.Answer("POST", Refresh, {.Body = R"({"sessionToken": "late"})", .Delay = 5});
+    client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 60, "sessionToken": "late"})", .Delay = 5});
     client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1);
     client.Run(1);
     root.OnRebootApplication();
