@@ -1,7 +1,10 @@
 #include "services/core/social/Friends.h"
 
+#include <array>
+
 #include <gtest/gtest.h>
 
+#include "localserver/social/Relations.h"
 #include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TwoPlayers.h"
 
@@ -274,15 +277,31 @@ TEST(Friends, AreReadAtOnceWhenTheyAreWantedWhileAnAnswerIsOnItsWay) {
 }
 
 TEST(Friends, BelongToOneAccount) {
+    using Counts = std::array<size_t, 5>;
+    using Kind = LocalServer::Relations::Kind;
     Player player;
+    Friends& friends = player.Own;
     player.BecomeFriends();
+    const std::string zoe = BackendCalls::AddPlayer(player.Backend, "Zoe");
+    LocalServer::Relations relations(player.Backend);
+    relations.Add(Kind::Request, zoe, player.Mia);
+    relations.Add(Kind::Request, player.Mia, zoe);
+    relations.Add(Kind::Blocked, player.Mia, zoe);
     player.Refresh();
-    EXPECT_EQ(player.Own.List().size(), 1u);
+    friends.GetSentFriendsRequests([] {});
+    friends.GetFriendsSearch("zoe", [](bool) {});
+    player.Run(0.1);
+    auto counts = [&] {
+        return Counts{friends.List().size(), friends.Requests().size(), friends.Blocked().size(),
+                      friends.SentRequests().size(), friends.SearchResults().size()};
+    };
+    EXPECT_EQ(counts(), (Counts{1, 1, 1, 1, 1}));
     player.SwitchTo(player.Mia);
-    EXPECT_EQ(player.Own.List().size(), 1u);
+    EXPECT_EQ(counts(), (Counts{1, 1, 1, 1, 1}));
 
-    player.Http.Answer("GET", FriendsPath, {.Status = 500});
+    for (const char* list : {"", "/requests", "/block"})
+        player.Http.Answer("GET", std::string(FriendsPath) + list, {.Status = 500});
     player.SwitchTo(player.Ben);
-    EXPECT_TRUE(player.Own.List().empty());
+    EXPECT_EQ(counts(), Counts{});
     EXPECT_EQ(player.Own.ListDataId(), 0);
 }

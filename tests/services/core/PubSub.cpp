@@ -46,8 +46,9 @@ TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {
 
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
-    client.Run(1);
-    EXPECT_EQ(client.Http.RequestsTo("/PubsubAuth/").size(), 6u);
+    client.Run(71);
+    EXPECT_EQ(client.Http.RequestsTo("/PubsubAuth/").size(), 10u);
+    EXPECT_EQ(client.Player.Seen, Texts(2, "disconnect ServicesDown")) << "once in each session";
 }
 
 TEST(PubSub, HearsTheBackendAgainAfterARestart) {

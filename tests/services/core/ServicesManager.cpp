@@ -110,8 +110,8 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
     auto session = root.AuthData();
     std::string token = session->token;
     client.Http.Answer("POST", Refresh,
-                       {{.Status = 500},
-                        {.Status = 500},
+                       {{.Body = R"({"resultCode": 4})"},
+                        {.Body = R"({"resultCode": 4})"},
                         {.Body = R"({"timeToRefresh": 60, "sessionToken": "new"})"},
                         {.Body = R"({"resultCode": 4})"},
                         {.Body = "{}"}});

@@ -27,7 +27,6 @@ TEST(Crafting, CollectsWhatThePlayerCanPayForOrSell) {
     EXPECT_EQ(state(), std::tuple(2, 20));
     crafting->UndoPurchase();
     EXPECT_EQ(state(), std::tuple(1, 60));
-    EXPECT_FALSE(crafting->IsInDeck());
 
     choose("bear");
     EXPECT_EQ(crafting->DecksContainingCardType(), std::vector<std::string>{"Mine"});
@@ -44,6 +43,8 @@ TEST(Crafting, CollectsWhatThePlayerCanPayForOrSell) {
     EXPECT_EQ(state(), std::tuple(3, 60));
     choose("token");
     EXPECT_EQ(crafting->CurrentCardType()->TypeName, "bear");
+    choose("wolf");
+    EXPECT_FALSE(crafting->IsInDeck());
 }
 
 TEST(Crafting, SendsWhatWasCollectedOnce) {

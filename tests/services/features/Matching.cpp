@@ -364,13 +364,13 @@ TEST(Matching, AnswersEveryCallerOnce) {
     client.AnswerOnce("/Matching/add", {.Body = TestBackend::Refusal(ResultCode::SeasonRolloverRequired)});
     client.Add();
     client.Run(1);
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
     client.AnswerOnce("/Matching/reserve", {.Body = TestBackend::Refusal(ResultCode::MatchReserveFailed)});
     client.Add();
     client.Run(1);
     EXPECT_EQ(client.Answers,
               (Texts{"InternalError", "InternalError", "SeasonRolloverRequired", "MatchReserveFailed"}));
     EXPECT_EQ(client.Player.Seen.back(), "unavailable Matching");
-    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
 
     client.Add();
     client.Root->OnRebootApplication();
