@@ -130,7 +130,7 @@ TEST_F(AssetManagerTest, AnAssetStaysForAWhileAfterItsLastReceiptIsGivenBack) {
     client.Step();
     EXPECT_EQ(TakeStory(), "-v ");
     ReleaseFiveOthers();
-    EXPECT_EQ(TakeStory().substr(0, 3), "+v ");
+    EXPECT_TRUE(TakeStory().starts_with("+v "));
     EXPECT_FALSE(parcels->FindLoadedAsset(second));
 }
 

@@ -107,7 +107,8 @@ TEST_F(ContentDownloadsTest, WhatPlayersMeetFirstComesFirst) {
 TEST_F(ContentDownloadsTest, TheMinimumIsRememberedAndTheRestWaits) {
     Start();
     float all = Stats::GetTotalDownloadSizeInMB(), first = Stats::GetMinimumDownloadSizeInMB();
-    Finish(AssetCatalog::Instance()->BeginPreload(false, false));
+    constexpr bool DownloadsAll = true, GoesOnInBackground = true;
+    Finish(AssetCatalog::Instance()->BeginPreload(!DownloadsAll, !GoesOnInBackground));
     EXPECT_TRUE(*hasOnlyMinimum);
     EXPECT_FLOAT_EQ(AssetCatalog::Instance()->GetBackgroundAssetsDownloadSizeInMB(), all - first);
     client.Run(1);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "assets/BundlePlatform.h"
 #include "base/Files.h"
 #include "engine/device/Device.h"
 #include "services/core/LocalizedLanguage.h"
@@ -11,6 +12,14 @@
 namespace {
 
 using Mode = BundleVersionInfo::BundleStorageMode;
+
+// What the template at this path is called inside.
+std::string NameAt(TestClient& client, const Ref<AssetCatalog>& catalog, const std::string& path) {
+    auto load = catalog->LoadAssetFromPathAsync<ObjectTemplate>(path);
+    if (!load || !client.RunUntil([&] { return load->IsDone(); }))
+        return "none";
+    return load->GetAsset<ObjectTemplate>()->Root().Name();
+}
 
 TEST(ContentPacker, ListsEachBundleWithItsLanguageAndSource) {
     TestClient client;
@@ -51,24 +60,24 @@ TEST(ContentPacker, EnglishVoicesSpeakWhereALanguageHasNone) {
     auto catalog = content.StartCatalog(client);
     for (auto [path, name] :
          {std::pair("Lines/de_DE/Hello [de_DE]", "Hello"), std::pair("Lines/de_DE/Bye [de_DE]", "Servus"),
-          std::pair("Lines/fr_FR/Bye [fr_FR]", "Bye")}) {
-        auto load = catalog->LoadAssetFromPathAsync<ObjectTemplate>(path);
-        ASSERT_TRUE(load) << path;
-        ASSERT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
-        EXPECT_EQ(load->GetAsset<ObjectTemplate>()->Root().Name(), name);
-    }
+          std::pair("Lines/fr_FR/Bye [fr_FR]", "Bye")})
+        EXPECT_EQ(NameAt(client, catalog, path), name) << path;
 }
 
 TEST(ContentPacker, OneFileServesAllPathsThatHaveNoneOfTheirOwn) {
     TestClient client;
-    TestContent content;
+    TestBundles content;
     content.Write("templates/Cards/beast.yaml", "Beast: {}");
     content.Write("templates/Cards/Own/Bear.yaml", "Bear: {}");
     const std::vector<ContentPacker::Share> shares = {{"templates/Cards/beast.yaml", "Cards/Own/Bear.yaml"},
                                                       {"templates/Cards/beast.yaml", "Cards/Own/Wolf.yaml"}};
-    ContentPacker packer(content.Folder(), RuntimePlatform::LinuxPlayer, shares);
+    ContentPacker packer(content.Folder(), BundlePlatform::Running(), shares);
+    packer.WriteTo(BundlePlatform::ShippedFolder());
     EXPECT_EQ(packer.Errors, std::vector<std::string>());
     EXPECT_EQ(packer.AssetCount(), 3u);
+    auto catalog = content.StartCatalog(client);
+    EXPECT_EQ(NameAt(client, catalog, "Cards/Own/Wolf"), "Beast");
+    EXPECT_EQ(NameAt(client, catalog, "Cards/Own/Bear"), "Bear");
 }
 
 TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {

@@ -47,7 +47,7 @@ public:
     }
     void DownloadUntilKilled(int frames) {
         CoroutineHandler::Start(Download());
-        for (int i = 0; client.RunUntil([&] { return i++ == frames; });)
+        if (client.RunUntil([&] { return frames-- == 0; }))
             std::raise(SIGKILL);
     }
     static int CountKept() {

@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr bool IsLarge = true;
 using Visibility = DailyRewardDescription::PreRewardedVisibiliyType;
 
 class UIResourceManagerTest : public testing::Test {
@@ -75,16 +76,16 @@ TEST_F(UIResourceManagerTest, RewardsMayBeAMystery) {
     for (const auto& row : Rows) {
         DailyRewardDescription reward{
             .preRewardedVisibility = row.Shown, .displayKey = row.Key, .delivered = row.IsDelivered};
-        icons->StartRoutine(icons->GetDailyRewardIcon(reward, false, arrives));
+        icons->StartRoutine(icons->GetDailyRewardIcon(reward, !IsLarge, arrives));
         EXPECT_EQ(Arrived(), row.Picture);
         // No mystery has a large picture here.
-        icons->StartRoutine(icons->GetDailyRewardIcon(reward, true, arrives));
+        icons->StartRoutine(icons->GetDailyRewardIcon(reward, IsLarge, arrives));
         EXPECT_EQ(Arrived(), reward.displayKey == "GoldBag" ? "goldlarge" : "placeholder");
     }
 
-    icons->GetRewardIcon(UIResourceManager::RewardDisplayKey_GoldBag_, true, arrives);
+    icons->GetRewardIcon(UIResourceManager::RewardDisplayKey_GoldBag_, IsLarge, arrives);
     EXPECT_EQ(Arrived(), "goldlarge");
-    icons->GetRewardIcon("Unheard", true, arrives);
+    icons->GetRewardIcon("Unheard", IsLarge, arrives);
     EXPECT_EQ(Arrived(), "none");
     EXPECT_EQ(client.TakeErrors().size(), 1u);
 }

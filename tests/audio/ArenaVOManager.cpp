@@ -46,6 +46,7 @@ Lines:
 };
 
 TEST_F(ArenaVOTest, SaysWhatFitsTheEvent) {
+    // An entry without lines is passed over.
     Add(RankUpgrade, {});
     Add(RankUpgrade, {{"Bronze", 1}})->RankValue = 1;
     Add(RankUpgrade, {{"Gold", 1}})->RankValue = 5;
@@ -68,6 +69,10 @@ TEST_F(ArenaVOTest, KnowsWhetherHeHasALineForTheIntro) {
     EXPECT_FALSE(ArenaVOManager::AudioDataExistsForBossScenario(8));
     EXPECT_FALSE(ArenaVOManager::AudioDataExistsForSpecialScenario(7));
     EXPECT_FALSE(ArenaVOManager::AudioDataExistsForLaneType(CardLaneType::Jail));
+    Add(MatchIntroSpecialScenario_SoloOnly, {{"Welcome", 1}})->Scenario.resourceId = 7;
+    Add(MatchIntroSpecialLane_SoloOnly, {{"Welcome", 1}})->LaneType = CardLaneType::Jail;
+    EXPECT_TRUE(ArenaVOManager::AudioDataExistsForSpecialScenario(7));
+    EXPECT_TRUE(ArenaVOManager::AudioDataExistsForLaneType(CardLaneType::Jail));
 }
 
 TEST_F(ArenaVOTest, ChoosesLinesByTheirWeight) {

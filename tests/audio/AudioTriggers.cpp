@@ -65,7 +65,7 @@ Door:
         door->Play("Closed");
         client.Run(0.2);
     }
-    EXPECT_FALSE(Plays("MouseClickBtn"));
+    EXPECT_FALSE(Plays("MouseClickBtn")) << "of a layer that the door does not have";
 }
 
 TEST_F(AudioTriggersTest, ASliderClicksWhenItIsTakenAndLetGo) {

@@ -21,6 +21,7 @@ protected:
         }
         Add(MainMenuState, "Menu");
         Add(StoreState, "Store");
+        // Has no files.
         Add(LevelUp, "Lost");
         Start();
     }

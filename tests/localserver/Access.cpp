@@ -119,6 +119,7 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     LocalServer::Possessions(town.Backend, town.Mia).Spend(LocalServer::Currency::gold, 1);
     LocalServer::MatchStats::Add(town.Backend, town.Ben, {.opponentNickname = "Mia"}, {});
     JsonValue ben = LocalServer::StoredForm::ToJson(town.Backend.AccountOf(town.Ben));
+    // All that changes for Ben is the name of his opponent.
     JsonValue match = ben["matchHistory"][size_t{0}];
     ben.Set("matchHistory", JsonValue::List{match.Set("opponentNickname", "race.westfolk.guest")});
     EXPECT_TRUE(town.Backend.SaveChanges());

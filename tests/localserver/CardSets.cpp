@@ -38,6 +38,7 @@ TEST(CardSets, HaveCardsOfEachRarityAndPacksOfTheirOwn) {
         const JsonValue opened =
             town.Call(town.Mia, EndpointType::Packages, "massPackOpening", JsonValue().Set("bundleKey", set.PackKey()));
         EXPECT_EQ(opened["remaining"].AsInt(), 0) << set.Name;
+        EXPECT_GT(opened["delivered"].Size(), 0u) << set.Name;
         for (const JsonValue& card : opened["delivered"].Items())
             EXPECT_TRUE(cards.contains(static_cast<int32_t>(card["typeHash"].AsInt()))) << set.Name;
     }

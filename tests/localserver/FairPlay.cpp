@@ -21,6 +21,8 @@ class FairPlay : public LocalTown, public testing::Test {
 protected:
     // A week's event begins on Monday.
     static void GoToMonday() { DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 4) - DateTime::UtcNow()); }
+    // For it players build a deck, also of cards that they don't own.
+    void BeginEventWithOwnDecks() { LocalServer::EventRuns::ChooseKind(Backend, "lanterns"); }
     // Others may watch whose client has told what the player is doing, and forbids nothing.
     void AllowWatching(const std::string& ouid) { Backend.Presences[ouid] = {}; }
 };
@@ -76,7 +78,7 @@ TEST_F(FairPlay, AtTheTopBothSeeTheirPlaces) {
 }
 
 TEST_F(FairPlay, CardsOfOthersArePlayedOnlyWhereTheyAreAllowed) {
-    LocalServer::EventRuns::ChooseKind(Backend, "lanterns");
+    BeginEventWithOwnDecks();
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
     EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent",
                        JsonValue().Set("eventId", event).Set("purchaseType", "gold")),
@@ -124,7 +126,7 @@ TEST_F(FairPlay, CardsOfADeckThatThePlayerDoesNotOwnStayOutOfTheMatch) {
 }
 
 TEST_F(FairPlay, AnOrdinaryDeckDoesNotPassForTheEvents) {
-    LocalServer::EventRuns::ChooseKind(Backend, "lanterns");
+    BeginEventWithOwnDecks();
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
     const JsonValue entry = JsonValue().Set("eventId", event).Set("purchaseType", "gold");
     EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
@@ -294,6 +296,7 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
     // Loads the rules and the decks.
     EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
     RandomIntegerGenerator random(1);
+    ASSERT_FALSE(GameManager::Instance().Config->CustomDecks.empty());
     for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
         const auto computer = LocalServer::MatchPlayers::MakeComputer(
             {.DeckId = deck->ResourceId.Id, .Difficulty = DeckDifficulty::Hardest, .IsForEvent = true}, random);

@@ -77,11 +77,15 @@ TEST_F(Gifts, AsRewardsAreGoldForWhoHasThemAlready) {
 }
 
 TEST_F(Gifts, TheWelcomeTrunkHasGoldInPlaceOfWhatIsOwned) {
+    auto countItems = [this] {
+        const JsonValue sale = Call(Mia, EndpointType::Shop, "fetchCatalog", {})["catalog"]["activeTargetedSale"];
+        return std::ranges::count_if(sale["catalogContents"].Items(),
+                                     [](const JsonValue& content) { return content.Has("GenericInventoryCategory"); });
+    };
+    EXPECT_EQ(countItems(), 2);
     Owned.AddItem("title", "title_patient_one");
     Owned.AddItem("cardback", "cardback_oak");
-    const JsonValue sale = Call(Mia, EndpointType::Shop, "fetchCatalog", {})["catalog"]["activeTargetedSale"];
-    for (const JsonValue& content : sale["catalogContents"].Items())
-        EXPECT_FALSE(content.Has("GenericInventoryCategory"));
+    EXPECT_EQ(countItems(), 0);
     EXPECT_EQ(ResultOf(Mia, EndpointType::Shop, "purchaseWithGold",
                        JsonValue().Set("offerId", "sale_welcome").Set("count", 1)),
               ResultCode::Ok);

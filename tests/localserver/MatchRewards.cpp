@@ -16,8 +16,8 @@ class MatchRewards : public LocalTown, public testing::Test {
 protected:
     MatchRewards() { BackendCalls::MakeTester(Backend, Mia); }
 
-    // A match that Mia wins, or nobody.
-    void Play(MatchType type, MatchMode mode, bool isDraw = false) {
+    enum class Winner : uint8_t { Mia, Nobody };
+    void Play(MatchType type, MatchMode mode, Winner winner = Winner::Mia) {
         ASSERT_EQ(Ask(Mia, type, mode), ResultCode::Ok);
         if (type == Multi)
             ASSERT_EQ(Ask(Ben, type, mode), ResultCode::Ok);
@@ -39,7 +39,7 @@ protected:
             });
         };
         ASSERT_TRUE(until([&] { return mia.TurnCount > 0; }));
-        mia.EndMatch(isDraw ? -1 : mia.Id());
+        mia.EndMatch(winner == Winner::Mia ? mia.Id() : -1);
         ASSERT_TRUE(until([&] { return seat(Mia).IsNull(); }));
     }
 
@@ -125,7 +125,7 @@ TEST_F(MatchRewards, ADrawOnTheLadderCostsNothing) {
     Play(Multi, VersusBattle);
     auto standing = [this] { return LocalServer::StoredForm::ToJson(Account().ranks); };
     const JsonValue before = standing();
-    Play(Multi, VersusBattle, true);
+    Play(Multi, VersusBattle, Winner::Nobody);
     EXPECT_EQ(standing(), before);
     EXPECT_EQ(Account().stats.at("matches"), 2);
 }
@@ -136,7 +136,7 @@ TEST_F(MatchRewards, ADrawInAnEventCostsNothing) {
          JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold"));
     Call(Mia, EndpointType::Events, "selectExplicitDeck",
          JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
-    Play(Solo, EventBattle, true);
+    Play(Solo, EventBattle, Winner::Nobody);
     EXPECT_EQ(Account().event.runs.at(0).losses, 0);
     EXPECT_EQ(Account().stats.at("matches"), 1);
 }

@@ -177,6 +177,7 @@ TEST(Purchases, EachWeekHasAnOfferOfItsOwn) {
 
 TEST(Purchases, TellOfATitleThatItWasBought) {
     LocalTown town;
+    // One that was not bought, to compare.
     Possessions(town.Backend, town.Mia).AddItem("title", "title_toymaker");
     town.Call(town.Mia, EndpointType::Shop, "purchaseWithGold",
               JsonValue().Set("offerId", "gift_of_the_stall").Set("count", 1));

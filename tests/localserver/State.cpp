@@ -77,7 +77,7 @@ TEST(BackendState, IsSavedWhateverClientsSend) {
     }
     Possessions(town.Backend, town.Ben).Spend(Currency::gold, 1);
     EXPECT_TRUE(town.Backend.SaveChanges());
-    EXPECT_EQ(SavedGold(town.Folder, town.Ben), 999);
+    EXPECT_EQ(SavedGold(town.Folder, town.Ben), LocalTown::StartingGold - 1);
 }
 
 TEST(BackendState, KnowsARepeatedCallAfterARestart) {
@@ -114,7 +114,7 @@ TEST(BackendState, IsSavedAsSoonAsThatWorksAgain) {
 
     caretaker.Run("ROLLBACK");
     EXPECT_TRUE(town.Backend.SaveChanges());
-    EXPECT_EQ(SavedGold(town.Folder, town.Mia), 998);
+    EXPECT_EQ(SavedGold(town.Folder, town.Mia), LocalTown::StartingGold - 2);
 }
 
 TEST(BackendState, PlayersAreWarnedWhileTheDiskTakesNothing) {

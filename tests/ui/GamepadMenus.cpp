@@ -167,7 +167,7 @@ TEST_F(GamepadMenusTest, PicturesThatComeTooLateStayAway) {
     TestStartUp start;
     gamepad.Wake();
     client.PressMouse(Vector2{1, 1});
-    start.IsRunning = false;
+    start.IsStarting = false;
     client.Run(1);
     EXPECT_EQ(label->Text(), "");
 }

@@ -6,19 +6,33 @@ using namespace AccountCreateValidator;
 
 TEST(AccountCreateValidator, JudgesPasswords) {
     struct Case {
+        const char* What;
         const char* Password;
-        const char* Username;
         bool IsGood;
+        const char* Username = "";
     };
     const Case cases[] = {
-        {"Abcdefg1", "", true},    {"Abcdef1", "", false},      {"ABCDEFG1", "", false},    {"abcdefg1", "", false},
-        {"Abcdefg@", "", false},   {"Abcdefg#", "", false},     {"Abcd efg", "", false},    {"Abcdefg\\", "", true},
-        {"Abcdefg`", "", true},    {"xMiax1234", "Mia", false}, {"xMiax1234", "mia", true}, {"Abcdefg1\n", "", true},
-        {"Abcd\nefg1", "", false}, {"Abcdefg1\n\n", "", false}, {"Äbcdefg1", "", false},    {"Aa1äöü", "", false},
-        {"Aa1x🐉🐉", "", true},
+        {"eight characters of three kinds", "Abcdefg1", true},
+        {"seven", "Abcdef1", false},
+        {"no small letter", "ABCDEFG1", false},
+        {"no capital", "abcdefg1", false},
+        {"no capital that counts", "Äbcdefg1", false},
+        {"an at sign for the digit", "Abcdefg@", false},
+        {"a hash for the digit", "Abcdefg#", false},
+        {"a space for the digit", "Abcd efg", false},
+        {"a backslash for the digit", "Abcdefg\\", true},
+        {"a backtick for the digit", "Abcdefg`", true},
+        {"the player's name in it", "xMiax1234", false, "Mia"},
+        {"the name with another capital", "xMiax1234", true, "mia"},
+        {"a line break at the end", "Abcdefg1\n", true},
+        {"two line breaks at the end", "Abcdefg1\n\n", false},
+        {"a line break in the middle", "Abcd\nefg1", false},
+        {"six characters in nine bytes", "Aa1äöü", false},
+        // In UTF-16 each dragon is two.
+        {"six characters that count as eight", "Aa1x🐉🐉", true},
     };
     for (const Case& row : cases)
-        EXPECT_EQ(ValidatePassword(row.Password, row.Username), row.IsGood) << row.Password << " " << row.Username;
+        EXPECT_EQ(ValidatePassword(row.Password, row.Username), row.IsGood) << row.What;
 }
 
 TEST(AccountCreateValidator, WantsEverythingConfirmed) {
@@ -29,6 +43,7 @@ TEST(AccountCreateValidator, WantsEverythingConfirmed) {
     bad[1].ConfirmPassword = "abcdefg1";
     bad[2].SecurityAnswer = "Ulm";
     bad[3].CoppaCompliant = false;
+    // Which the password contains.
     bad[4].UserName = "cde";
     for (const OfflineData& data : bad)
         EXPECT_FALSE(ValidateOfflineData(data)) << &data - bad.data();

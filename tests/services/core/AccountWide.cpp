@@ -27,7 +27,7 @@ TEST(AccountWide, NotesAreThoseOfWhoIsSignedOn) {
     EXPECT_EQ(stored(), 0);
     play("tom", 7);
     AccountNotes::Open("mia");
-    EXPECT_EQ(*lastChapter, 0);
+    EXPECT_EQ(*lastChapter, 0) << "It was not stored.";
     EXPECT_EQ(stored(), 3);
 
     // The account has the same id afterwards.

@@ -49,6 +49,9 @@ namespace {
 const ServicePlaceOf<Profile> profile(ServiceEnum::Profile, &ServicesManager::Profile);
 const ServicePlaceOf<Packages> packages(ServiceEnum::Packages, &ServicesManager::Packages);
 
+// Whose progress the account keeps when the player links this device to it.
+constexpr auto OfThisDevice = UserChoice::Option_1, OfTheAccount = UserChoice::Option_2;
+
 // A guest is signed on.
 struct Guest : TestBackend {
     Guest() : Root(SignOn()), Ouid(Root.AuthData()->ouid) {
@@ -73,7 +76,7 @@ struct Guest : TestBackend {
         Run(1);
         return result.value();
     }
-    std::string AddMia(bool hasPlayed) {
+    std::string AddMia(bool hasPlayed = true) {
         std::string mia = LocalServer::Accounts::Add(Backend, "Mia", "Secret12");
         LocalServer::Account& account = Backend.ChangeAccount(mia);
         account.accepted = {{"1", true}, {"2", true}};
@@ -109,7 +112,7 @@ TEST(Accounts, GuestGetsANameAndKeepsTheAccount) {
 
 TEST(Accounts, ARefusedNameChangesNothing) {
     Guest client;
-    client.AddMia(false);
+    client.AddMia();
     auto session = client.Root.AuthData();
     EXPECT_EQ(client.Upgrade("mia"), AccountUpgradeResult::Failure);
     EXPECT_EQ(client.Player.Seen, Texts{"error UpgradeAccountUsernameTaken"});
@@ -148,7 +151,7 @@ TEST(Accounts, DeviceIsLinkedAndKeepsItsProgress) {
         const std::string mia = client.AddMia(hasPlayed);
         Texts thrownOut;
         client.Backend.Push = [&](const std::string& ouid, auto&&...) { thrownOut.push_back(ouid); };
-        client.Player.Choices = {UserChoice::Option_1};
+        client.Player.Choices = {OfThisDevice};
         EXPECT_EQ(client.Transfer(), TransferResult::Success);
         Texts seen{"document legalDocs.PP.name", "document legalDocs.COC.name"};
         if (hasPlayed)
@@ -164,8 +167,8 @@ TEST(Accounts, DeviceIsLinkedAndKeepsItsProgress) {
 
 TEST(Accounts, DeviceIsLinkedAndTakesTheOtherProgress) {
     Guest client;
-    std::string mia = client.AddMia(true);
-    client.Player.Choices = {UserChoice::Option_2};
+    std::string mia = client.AddMia();
+    client.Player.Choices = {OfTheAccount};
     EXPECT_EQ(client.Transfer(), TransferResult::SuccessWithReboot);
     EXPECT_EQ(Scenes::Active(), "RebootScene");
     client.Root.OnRebootApplication();
@@ -186,25 +189,25 @@ TEST(Accounts, AStoppedTransferLeavesTheGuest) {
     constexpr auto Privacy = "document legalDocs.PP.name";
     constexpr auto Conduct = "document legalDocs.COC.name";
     const Case cases[] = {
-        {"wrong password", "no", UserChoice::Option_1, {true}, "", {"error OrvoAuthInvalidLoginCredentials"}, 0},
+        {"wrong password", "no", OfThisDevice, {true}, "", {"error OrvoAuthInvalidLoginCredentials"}, 0},
         {"no choice", "Secret12", UserChoice::Cancel, {true}, "", {Profiles}, 0},
         {"declined document",
          "Secret12",
-         UserChoice::Option_2,
+         OfTheAccount,
          {true, false},
          "",
          {Profiles, Privacy, Conduct, "error ClientUserRejectedDocError"},
          1},
         {"unrecorded document",
          "Secret12",
-         UserChoice::Option_2,
+         OfTheAccount,
          {true},
          "orvoTransfer_AcceptLegalDocument",
          {Profiles, Privacy, "error InternalError", "error OrvoAcceptLegalDocumentsUnknownFailure"},
          1},
         {"refused link",
          "Secret12",
-         UserChoice::Option_1,
+         OfThisDevice,
          {true},
          "orvoTransfer_Phase1",
          {Profiles, Privacy, Conduct, "error InternalError"},
@@ -213,7 +216,7 @@ TEST(Accounts, AStoppedTransferLeavesTheGuest) {
     for (const Case& row : cases) {
         SCOPED_TRACE(row.What);
         Guest client;
-        client.AddMia(true);
+        client.AddMia();
         client.Player.Choices = {row.Choice};
         client.Player.AcceptsDocuments = row.Accepts;
         if (*row.FailsAt)

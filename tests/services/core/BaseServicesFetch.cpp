@@ -112,7 +112,7 @@ TEST(BaseServicesFetch, GoesOnAskingABackendThatIsNotHeardOnceTheClientHasStarte
     for (int status : {0, 500}) {
         for (bool isStarting : {true, false}) {
             TestStartUp start;
-            start.IsRunning = isStarting;
+            start.IsStarting = isStarting;
             Fetching test({.Status = status});
             test.Service->NeedsData = true;
             test.Client.Run(120);
@@ -160,8 +160,10 @@ TEST(BaseServicesFetch, KeepsNobodyWaitingLongWhoHasDataAtHand) {
     // The service repeats the fetch by itself, and nobody waits for that.
     for (int seconds = 0; seconds < 100; seconds++, test.Client.Run(1))
         ASSERT_FALSE(isWaiting()) << seconds;
+    while (test.Service->IsUnderWay())
+        test.Client.Run(1);
     test.Service->Refresh();
-    EXPECT_EQ(isWaiting(), test.Service->Status() == Status::FetchRequested);
+    EXPECT_TRUE(isWaiting()) << "Somebody wants to know again.";
 }
 
 TEST(BaseServicesFetch, AnswersWhoWaitedThroughAnAbortWithTheNextFetch) {

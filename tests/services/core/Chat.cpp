@@ -17,8 +17,8 @@ constexpr auto Address = "/Profile/sendChatMessage";
 
 struct Player : TwoPlayers {
     Player() : Own(*Root->Chat) {
-        // The backend tells both at once.
         BecomeFriends();
+        // Until Mia's client has read its friends anew.
         Run(2);
     }
     void HearFromBen(const std::string& text) {
@@ -68,7 +68,7 @@ TEST(Chat, MessagesComeAndGo) {
     EXPECT_NEAR(ben.TimeSinceLastMessaged(), 1, 0.1);
 
     auto history = player.Own.FindChatHistory(player.Ben);
-    EXPECT_EQ(history->GetUnacknowledgedMessageCount(), 2);
+    EXPECT_EQ(history->GetUnacknowledgedMessageCount(), 2) << "Her own line counts, too.";
     history->Acknowledge();
     EXPECT_EQ(acknowledged, 1);
     EXPECT_FALSE(history->HasUnacknowledgedMessages());
@@ -76,16 +76,23 @@ TEST(Chat, MessagesComeAndGo) {
         EXPECT_EQ(entry.Text.find("hello"), std::string::npos) << entry.Text;
 }
 
-TEST(Chat, KeepsTheNewestMessages) {
+TEST(Chat, WhatIsRecentNoMoreStaysInTheHistoryOfTheFriend) {
     Player player;
     for (const char* text : {"hello", "hi"})
         player.HearFromBen(text);
-    player.Own.RemoveFromRecent(1);
-    EXPECT_EQ(player.Own.RecentMessages()->Messages.size(), 1u);
-    for (int i = 0; i < 50; i++)
+    const auto& recent = player.Own.RecentMessages()->Messages;
+    player.Own.RemoveFromRecent(recent.front().Id);
+    ASSERT_EQ(recent.size(), 1u);
+    EXPECT_EQ(recent.front().Text, "hi");
+    EXPECT_EQ(player.History(), (Texts{"Ben: hello", "Ben: hi"}));
+}
+
+TEST(Chat, KeepsTheNewestFiftyMessages) {
+    Player player;
+    for (int i = 0; i < 52; i++)
         player.HearFromBen(std::to_string(i));
     EXPECT_EQ(player.History().size(), 50u);
-    EXPECT_EQ(player.History().front(), "Ben: 0");
+    EXPECT_EQ(player.History().front(), "Ben: 2");
 }
 
 TEST(Chat, HearsOnlyFriends) {

@@ -32,7 +32,7 @@ TEST(FetchConfig, AsksThisMachineFirstAndThePlayerWhenNothingHelps) {
         ServerReply Local;
         ServerReply Remote;
         Texts Seen;
-        // After the player has tried again.
+        // Empty as long as there is no configuration.
         std::string Shop;
     };
     std::string good = DocumentWith("More", "{}");
@@ -54,9 +54,11 @@ TEST(FetchConfig, AsksThisMachineFirstAndThePlayerWhenNothingHelps) {
         client.Player.PressesButtons = false;
         client.Http.Answer("GET", "/local.json", row.Local);
         client.Http.Answer("GET", "/remote.json", row.Remote);
+        constexpr bool AsksThisMachine = true;
         std::string shop;
-        client.Add<FetchConfig>()->StartProcess(
-            Local, Remote, true, [&](const Endpoints& endpoints) { shop = endpoints.Get(EndpointType::Shop); });
+        client.Add<FetchConfig>()->StartProcess(Local, Remote, AsksThisMachine, [&](const Endpoints& endpoints) {
+            shop = endpoints.Get(EndpointType::Shop);
+        });
         client.Run(0.5);
         std::erase_if(client.Player.Seen, [](const std::string& seen) { return !seen.starts_with("error"); });
         EXPECT_EQ(client.Player.Seen, row.Seen);

@@ -1,11 +1,16 @@
 #include "services/core/social/Friends.h"
 
+#include <array>
+
 #include <gtest/gtest.h>
 
+#include "localserver/social/Relations.h"
 #include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TwoPlayers.h"
 
 namespace {
+
+using Status = Presence::UserPresence;
 
 constexpr auto FriendsPath = "/Beam/social/v3/friends";
 
@@ -70,7 +75,10 @@ TEST(Friends, ARequestCanBeTakenBack) {
     player.Run(0.1);
     EXPECT_EQ(friends.SentRequests().at(0).receiver.username, "Ben");
     EXPECT_TRUE(player.Do(&Friends::PostCancelFriendsRequests));
-    EXPECT_FALSE(player.Do(&Friends::PostAcceptFriendsRequests));
+    friends.GetSentFriendsRequests([] {});
+    player.Run(0.1);
+    EXPECT_TRUE(friends.SentRequests().empty());
+    EXPECT_FALSE(player.Do(&Friends::PostAcceptFriendsRequests)) << "It was never for Mia to accept.";
 }
 
 TEST(Friends, WhoWasRejectedMayAskAgain) {
@@ -88,6 +96,8 @@ TEST(Friends, WhoWasRejectedMayAskAgain) {
     friends.Requests_RemoveNotifiction(player.Ben);
     EXPECT_FALSE(friends.Requests_PeekNotifications());
     EXPECT_TRUE(player.Do(&Friends::PostRejectFriendsRequests));
+    player.Refresh();
+    EXPECT_EQ(friends.Requests().size(), 0u);
     EXPECT_EQ(askedByBen(), 1u);
     EXPECT_TRUE(player.Do(&Friends::PostAcceptFriendsRequests));
     player.Refresh();
@@ -104,6 +114,9 @@ TEST(Friends, StayInTheListWhenBlocked) {
     EXPECT_EQ(friends.Blocked().at(0).username, "Ben");
     EXPECT_TRUE(friends.Find(player.Ben)->blocked);
     EXPECT_TRUE(player.Do(&Friends::PostUnblock));
+    player.Refresh();
+    EXPECT_TRUE(friends.Blocked().empty());
+    EXPECT_FALSE(friends.Find(player.Ben)->blocked);
     EXPECT_TRUE(player.Do(&Friends::PostUnfriend));
     player.Refresh();
     EXPECT_TRUE(friends.List().empty());
@@ -143,16 +156,16 @@ TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
     Player player;
     Friends& friends = player.Own;
     player.BecomeFriends();
-    player.SetPresenceOfBen(1);
+    player.SetPresenceOfBen(Status::online);
     player.Refresh();
     EXPECT_EQ(friends.Online().size(), 1u);
     friends.RemoveAllNotifications();
 
-    player.SetPresenceOfBen(0);
+    player.SetPresenceOfBen(Status::offline);
     player.Refresh();
     EXPECT_EQ(friends.Online().size(), 0u);
     EXPECT_FALSE(friends.List_PeekNotifications());
-    player.SetPresenceOfBen(5);
+    player.SetPresenceOfBen(Status::vsmatch);
     player.Refresh();
     EXPECT_EQ(friends.List_PeekNotifications()->username, "Ben");
     friends.List_RemoveNotifiction(player.Ben);
@@ -264,15 +277,31 @@ TEST(Friends, AreReadAtOnceWhenTheyAreWantedWhileAnAnswerIsOnItsWay) {
 }
 
 TEST(Friends, BelongToOneAccount) {
+    using Counts = std::array<size_t, 5>;
+    using Kind = LocalServer::Relations::Kind;
     Player player;
+    Friends& friends = player.Own;
     player.BecomeFriends();
+    const std::string zoe = BackendCalls::AddPlayer(player.Backend, "Zoe");
+    LocalServer::Relations relations(player.Backend);
+    relations.Add(Kind::Request, zoe, player.Mia);
+    relations.Add(Kind::Request, player.Mia, zoe);
+    relations.Add(Kind::Blocked, player.Mia, zoe);
     player.Refresh();
-    EXPECT_EQ(player.Own.List().size(), 1u);
+    friends.GetSentFriendsRequests([] {});
+    friends.GetFriendsSearch("zoe", [](bool) {});
+    player.Run(0.1);
+    auto counts = [&] {
+        return Counts{friends.List().size(), friends.Requests().size(), friends.Blocked().size(),
+                      friends.SentRequests().size(), friends.SearchResults().size()};
+    };
+    EXPECT_EQ(counts(), (Counts{1, 1, 1, 1, 1}));
     player.SwitchTo(player.Mia);
-    EXPECT_EQ(player.Own.List().size(), 1u);
+    EXPECT_EQ(counts(), (Counts{1, 1, 1, 1, 1}));
 
-    player.Http.Answer("GET", FriendsPath, {.Status = 500});
+    for (const char* list : {"", "/requests", "/block"})
+        player.Http.Answer("GET", std::string(FriendsPath) + list, {.Status = 500});
     player.SwitchTo(player.Ben);
-    EXPECT_TRUE(player.Own.List().empty());
+    EXPECT_EQ(counts(), Counts{});
     EXPECT_EQ(player.Own.ListDataId(), 0);
 }

@@ -65,34 +65,35 @@ TEST(HTTPUtils, SendsItsHeadersInOrder) {
 }
 
 TEST(HTTPUtils, EndsEveryCallWithItsResultCode) {
+    using enum ResultCode;
     struct Case {
         ServerReply Reply;
-        int Code;
+        ResultCode Code;
     };
-    // 5008 is any status without a code of its own, and 5037 a body that cannot be read.
     const Case cases[] = {
-        {{.Body = "{}"}, 0},
-        {{.Body = R"({"resultCode": 400})"}, 400},
-        {{.Status = 0}, 2},
-        {{.Body = "{}", .Delay = 1000}, 2},
-        {{.Status = 400}, 5009},
-        {{.Status = 418}, 5027},
-        {{.Status = 419}, 5008},
-        {{.Status = 420}, 5008},
-        {{.Status = 421}, 5028},
-        {{.Status = 451}, 5036},
-        {{.Status = 500}, 5008},
-        {{.Body = "<html>"}, 5037},
-        {{.Body = R"({"resultCode": 0, "endp)"}, 5037},
-        {{.Body = R"({"resultCode": "no number"})"}, 5037},
-        {{.Body = ""}, 5037},
-        {{.Body = "null"}, 5037},
+        {{.Body = "{}"}, Ok},
+        // Numbers without a name travel unchanged.
+        {{.Body = R"({"resultCode": 400})"}, static_cast<ResultCode>(400)},
+        {{.Status = 0}, HTTPError},
+        {{.Body = "{}", .Delay = 1000}, HTTPError},
+        {{.Status = 400}, ClientHttpErrorBadRequest},
+        {{.Status = 418}, ClientHttpErrorIMATeapot},
+        {{.Status = 419}, ClientHttpErrorUnknown},
+        {{.Status = 420}, ClientHttpErrorUnknown},
+        {{.Status = 421}, ClientHttpErrorMisdirectedRequest},
+        {{.Status = 451}, ClientHttpErrorUnavailableForLegalReasons},
+        {{.Status = 500}, ClientHttpErrorUnknown},
+        {{.Body = "<html>"}, ClientHttpErrorExceptionDecodingResponse},
+        {{.Body = R"({"resultCode": 0, "endp)"}, ClientHttpErrorExceptionDecodingResponse},
+        {{.Body = R"({"resultCode": "no number"})"}, ClientHttpErrorExceptionDecodingResponse},
+        {{.Body = ""}, ClientHttpErrorExceptionDecodingResponse},
+        {{.Body = "null"}, ClientHttpErrorExceptionDecodingResponse},
     };
     for (const Case& row : cases) {
         SCOPED_TRACE(std::to_string(row.Reply.Status) + " " + row.Reply.Body);
         Caller caller;
         auto answer = caller.Call(row.Reply);
-        EXPECT_EQ(static_cast<int>(answer.resultCode), row.Code);
+        EXPECT_EQ(answer.resultCode, row.Code);
         EXPECT_EQ(answer.endpoint, "http://any/shop");
         EXPECT_TRUE(caller.Disconnects.empty());
     }

@@ -30,12 +30,13 @@ struct Dialogs {
 }  // namespace
 
 TEST(PlainDialogs, ErrorWaitsBeforeItLetsThePlayerTryAgain) {
+    constexpr bool ShowsRetry = true;
     Dialogs dialogs;
     int retries = 0;
     dialogs.Show().Progress(ProgressCode::AuthOrvo);
     EXPECT_EQ(dialogs.Look(), Texts{"AuthOrvo"});
 
-    dialogs.Show().Error(ResultCode::HTTPError, "http://any", 3, false, [&] { retries++; });
+    dialogs.Show().Error(ResultCode::HTTPError, "http://any", 3, !ShowsRetry, [&] { retries++; });
     for (const char* button : {"(Retry (3))", "(Retry (2))", "(Retry (1))", "[Retry]"}) {
         EXPECT_EQ(dialogs.Look(), (Texts{"DEFAULT ERROR HANDLER", "HTTPError", "http://any", button}));
         dialogs.Client.SetClocksForward(1.01);
@@ -44,9 +45,11 @@ TEST(PlainDialogs, ErrorWaitsBeforeItLetsThePlayerTryAgain) {
     EXPECT_EQ(retries, 1);
     EXPECT_EQ(dialogs.Look(), Texts{});
 
-    dialogs.Show().Error(ResultCode::HTTPError, "", 0, false, nullptr);
+    dialogs.Show().Error(ResultCode::HTTPError, "", 0, !ShowsRetry, nullptr);
     dialogs.Click("Ok");
-    dialogs.Show().Error(ResultCode::Ok, "", 0, true, nullptr);
+    dialogs.Show().Error(ResultCode::HTTPError, "", 0, ShowsRetry, nullptr);
+    dialogs.Click("Retry");
+    dialogs.Show().Error(ResultCode::Ok, "", 0, ShowsRetry, nullptr);
     EXPECT_EQ(dialogs.Look(), Texts{});
 }
 

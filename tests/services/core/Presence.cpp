@@ -30,11 +30,6 @@ private:
 using Posts = std::vector<Status>;
 constexpr auto Address = "/Beam/presence/v1/presence";
 
-// By the number that friends' clients send.
-Presence::State StateOf(int status) {
-    return {.Status = static_cast<Status>(status)};
-}
-
 }  // namespace
 
 TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
@@ -155,24 +150,37 @@ TEST(Presence, GoesOfflineBeforeTheClientEnds) {
 }
 
 TEST(Presence, TellsWhatFriendsAreDoing) {
-    // 4 plays some match, and 27 a casual one; 26 watches an event, and 28 a casual match.
-    EXPECT_TRUE(Presence::IsInAMatch(StateOf(4)) && !Presence::IsInMPMatch(StateOf(4)));
-    EXPECT_TRUE(Presence::IsInAMatch(StateOf(27)) && Presence::IsInMPMatch(StateOf(27)));
-    for (int status : {26, 28})
-        EXPECT_TRUE(Presence::IsObserving(StateOf(status)) && !Presence::IsInAMatch(StateOf(status)));
-    const std::pair<int, const char*> suffixes[] = {
-        {-1, "offline"}, {29, "offline"}, {27, "battling.casual"}, {21, "observingamatch"}, {22, "observingamatch"}};
-    for (auto [status, suffix] : suffixes)
-        EXPECT_EQ(Presence::GetUserPresenceLocKeySuffix(static_cast<Status>(status)), suffix);
+    const struct {
+        Status Status;
+        bool IsInAMatch, IsAgainstPlayers, IsObserving;
+        const char* Suffix;
+    } cases[] = {{Status::inmatch, true, false, false, "inmatch"},
+                 {Status::casualmatch, true, true, false, "battling.casual"},
+                 {Status::observingevent, false, false, true, "observingevent"},
+                 {Status::observingacasualmatch, false, false, true, "observingacasualmatch"},
+                 // These two share a text.
+                 {Status::observingaversusmatch, false, false, true, "observingamatch"},
+                 {Status::observingamatch, false, false, true, "observingamatch"},
+                 {static_cast<Status>(-1), false, false, false, "offline"},
+                 {Status::Count, false, false, false, "offline"}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(ToString(row.Status));
+        const Presence::State state{.Status = row.Status};
+        EXPECT_EQ(Presence::IsInAMatch(state), row.IsInAMatch);
+        EXPECT_EQ(Presence::IsInMPMatch(state), row.IsAgainstPlayers);
+        EXPECT_EQ(Presence::IsObserving(state), row.IsObserving);
+        EXPECT_EQ(Presence::GetUserPresenceLocKeySuffix(row.Status), row.Suffix);
+    }
+    EXPECT_EQ(static_cast<int>(Status::observingacasualmatch), 28) << "Friends' clients send numbers.";
 }
 
 TEST(Presence, TellsWhoCanBeChallenged) {
     Player player;
-    EXPECT_TRUE(Presence::CanBeSentChallenge(StateOf(1)));
+    EXPECT_TRUE(Presence::CanBeSentChallenge({.Status = Status::online}));
     EXPECT_FALSE(Presence::CanBeSentChallenge({.Status = Status::online, .DoNotDisturb = true}));
-    EXPECT_FALSE(Presence::CanAcceptChallenge(StateOf(12)));
+    EXPECT_FALSE(Presence::CanAcceptChallenge({.Status = Status::instore}));
     for (bool isTester : {true, false}) {
         player.Root->AuthData()->allowTP = isTester;
-        EXPECT_EQ(Presence::CanAcceptChallenge(StateOf(0)), isTester);
+        EXPECT_EQ(Presence::CanAcceptChallenge({.Status = Status::offline}), isTester);
     }
 }

@@ -21,6 +21,7 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
     });
     second = PubSub::AddPushHandler("rewards", listen("second"));
     PubSub::AddPushHandler("rewards", listen("third"));
+    // Neither of these is a handler.
     PubSub::RemoveHandler("packages", first);
     PubSub::RemoveHandler("rewards", PubSub::InvalidID);
 
@@ -45,8 +46,9 @@ TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {
 
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
-    client.Run(1);
-    EXPECT_EQ(client.Http.RequestsTo("/PubsubAuth/").size(), 6u);
+    client.Run(71);
+    EXPECT_EQ(client.Http.RequestsTo("/PubsubAuth/").size(), 10u);
+    EXPECT_EQ(client.Player.Seen, Texts(2, "disconnect ServicesDown")) << "once in each session";
 }
 
 TEST(PubSub, HearsTheBackendAgainAfterARestart) {

@@ -35,7 +35,7 @@ TEST(Analytics, SendsOneBatchAtATimeUntilTheBackendWantsNoMore) {
     ASSERT_EQ(sent.size(), 3u);
     EXPECT_EQ(sent[1]["events"][0]["data"].AsText(), "first");
     EXPECT_EQ(sent[2]["events"].Size(), 2u);
-    EXPECT_EQ(sent[2]["platformId"].AsInt(), 0);
+    EXPECT_EQ(sent[2]["platformId"].AsInt(), 0) << "Only who is not signed on has to say.";
 }
 
 TEST(Analytics, StopsWhenItHasNowhereToReportTo) {

@@ -42,7 +42,6 @@ TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
     int refreshes = 0;
     PubSub::AddPushHandler("server_messages_refresh", [&](auto&&...) { refreshes++; });
 
-    client.Backend.Change(&LocalServer::StoredState::lastMessage) = 6;
     BackendCalls::AsOperator(client.Backend, "message", JsonValue::Parse(R"({"title": "Hello", "balanceChange":
         {"changes": [{"cardTypeHash": 5, "balanceType": "nerf"}, {"cardTypeHash": 6}]}})"));
     PubSub::CallHandlers("servermessage", "{}");
@@ -53,7 +52,7 @@ TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
     EXPECT_EQ(changes[0].balanceType, ServerMessages::BalanceType::Nerf);
     EXPECT_EQ(changes[1].balanceType, ServerMessages::BalanceType::Buff);
 
-    service->SetSeen(7);
+    service->SetSeen(service->Messages()[0].id);
     client.Run(1);
     EXPECT_TRUE(service->Messages().empty());
     EXPECT_EQ(refreshes, 2);

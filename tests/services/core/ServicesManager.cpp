@@ -85,7 +85,7 @@ TEST(ServicesManager, ANewLanguageRefreshesWhatComesWithTexts) {
 TEST(ServicesManager, WaitsForTheContentOfTheClient) {
     TestBackend client;
     TestStartUp start;
-    start.IsRunning = start.HasLocalResources = false;
+    start.IsStarting = start.HasLocalResources = false;
     client.StartServices();
     client.Run(10);
     EXPECT_TRUE(client.Http.Requests.empty());
@@ -110,8 +110,8 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
     auto session = root.AuthData();
     std::string token = session->token;
     client.Http.Answer("POST", Refresh,
-                       {{.Status = 500},
-                        {.Status = 500},
+                       {{.Body = R"({"resultCode": 4})"},
+                        {.Body = R"({"resultCode": 4})"},
                         {.Body = R"({"timeToRefresh": 60, "sessionToken": "new"})"},
                         {.Body = R"({"resultCode": 4})"},
                         {.Body = "{}"}});
@@ -142,7 +142,7 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
 TEST(ServicesManager, DropsARefreshThatIsAnsweredAfterAReboot) {
     TestBackend client;
     ServicesManager& root = client.SignOn();
-    client.Http.Answer("POST", Refresh, {.Body = R"({"sessionToken": "late"})", .Delay = 5});
+    client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 60, "sessionToken": "late"})", .Delay = 5});
     client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1);
     client.Run(1);
     root.OnRebootApplication();
@@ -215,7 +215,7 @@ TEST(ServicesManager, LogsOutOnlyWhenTheBackendForgetsTheDevice) {
     ServicesManager& root = client.SignOn();
     client.Player.Seen.clear();
     client.Http.Answer("POST", "/Account/deleteDeviceIdMap",
-                       {{.Status = 500, .Delay = 5}, {.Body = R"({"resultCode": 10})"}});
+                       {{.Status = 500, .Delay = 5}, {.Body = TestBackend::Refusal(ResultCode::DeviceIdNotFound)}});
 
     ServicesManager::LogOutOfApplication();
     client.Run(4);
@@ -234,7 +234,8 @@ TEST(ServicesManager, LogsOutOnlyWhenTheBackendForgetsTheDevice) {
 // The first sign-on asks on, although the player has pressed "reconnect" meanwhile.
 TEST(ServicesManager, LetsOnlyTheLatestSignOnGoOn) {
     TestBackend client;
-    client.Http.Answer("POST", "/Account/orvoDeviceIdLogin", {.Body = R"({"resultCode": 10})", .Delay = 5});
+    client.Http.Answer("POST", "/Account/orvoDeviceIdLogin",
+                       {.Body = TestBackend::Refusal(ResultCode::DeviceIdNotFound), .Delay = 5});
     ServicesManager& root = client.StartServices();
     client.Run(1);
     root.OnRebootApplication();
@@ -249,7 +250,8 @@ TEST(ServicesManager, MindsNoRefusalOfAnEarlierSession) {
     TestBackend client;
     ServicesManager& root = client.SignOn();
     client.Run(1);
-    client.AnswerOnce("/Analytics/clientEvent", {.Body = R"({"resultCode": 62})", .Status = 401, .Delay = 5});
+    client.AnswerOnce("/Analytics/clientEvent",
+                      {.Body = TestBackend::Refusal(ResultCode::LoggedInElsewhere), .Status = 401, .Delay = 5});
     root.Analytics->SendEvent(Analytics::EventType::VideoStart);
     client.Step();
     root.OnRebootApplication();

@@ -115,7 +115,7 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
         {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}},
-        {"orvoDeviceIdLogin", {.Body = R"({"resultCode": 14})"}, {"login"}},
+        {"orvoDeviceIdLogin", {.Body = TestBackend::Refusal(ResultCode::OrvoAuthFailed)}, {"login"}},
         {"orvoGetAllLegalDocuments", {.Body = "[]"}, {Question, "error ClientGetEulaUnknownError", Question, Licence}},
         {"orvoGetAllLegalDocuments",
          {.Body = R"({"items": [{"doctype": "eula"}]})"},
@@ -234,7 +234,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         const bool isRefused = row.LinkResult != ResultCode::Ok;
         if (isRefused)
             client.AnswerOnce("/Account/orvoGoogleAndroidLinkToSession",
-                              {.Body = LocalServer::LocalBackend::Failure(row.LinkResult).Write()});
+                              {.Body = TestBackend::Refusal(row.LinkResult)});
         client.Player.Choices = {row.Choice};
 
         auto session = client.SignOn().AuthData();
@@ -244,11 +244,12 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         EXPECT_EQ(client.TakeErrors().size(), isRefused ? 1u : 0u);
 
         client.Player.Seen.clear();
+        client.Http.Requests.clear();
         ServicesManager::Instance()->OnRebootApplication();
         EXPECT_EQ(client.SignOn().AuthData()->ouid, session->ouid);
         EXPECT_EQ(client.Player.Seen, Texts{});
-        EXPECT_EQ(client.Asked().back() == "GoogleAndroidLogin" || client.Asked().back() == "GetLegalDocumentsForUser",
-                  row.IsTied);
+        // Only an account that the store does not know is found by the device.
+        EXPECT_EQ(std::ranges::count(client.Asked(), "DeviceIdLogin"), row.IsTied ? 0 : 1);
     }
 }
 

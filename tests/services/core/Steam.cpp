@@ -71,7 +71,9 @@ TEST_F(SteamTest, TriesForATicketUntilThereIsOne) {
     requests = 0;
     refusals = 5;
     ResultCode code = ResultCode::ClientError;
-    SteamAuthUtilities::DoAuth(true, request, [&](const AuthBase::AuthResult& result) { code = result.resultCode; });
+    constexpr bool CreatesAccount = true;
+    SteamAuthUtilities::DoAuth(CreatesAccount, request,
+                               [&](const AuthBase::AuthResult& result) { code = result.resultCode; });
     // Three more tries before the player hears of it.
     EXPECT_EQ(requests, 4);
     client.Run(1);

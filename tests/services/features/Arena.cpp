@@ -25,7 +25,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
 
     services.Arena->Purchase("solo", Currency::Tickets, succeeds);
     client.Run(1);
-    EXPECT_EQ(services.Profile->ProfileDescription().tickets, 2);
+    EXPECT_EQ(services.Profile->ProfileDescription().tickets, 2) << "Each player begins with three.";
     EXPECT_EQ(run()->arenaTypeEnum, ArenaType::Solo);
     services.Arena->SelectClass("solo", run()->potentialClassTypeHashes.at(0), succeeds);
     client.Run(0.1);

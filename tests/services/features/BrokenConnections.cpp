@@ -25,6 +25,7 @@ namespace {
 
 constexpr auto BuyPath = "/Shop/purchaseWithGold", OpenPath = "/Packages/deliver", ClaimPath = "/Rewards/acceptReward",
                CraftPath = "/Crafting/purchase", MeltPath = "/Crafting/sell";
+constexpr bool UseGold = true;
 constexpr const char* Costly[] = {BuyPath, OpenPath, ClaimPath, CraftPath, MeltPath};
 using Counts = std::map<std::string, int>;
 
@@ -34,7 +35,7 @@ protected:
     BrokenConnections() {
         GameManager::Instance().InitializeForSim();
         GameManager::Instance().Config->initialized = true;
-        start.IsRunning = false;
+        start.IsStarting = false;
         running.Server.Run([this] { CountCalls(); });
 
         auto settings = Make<ServicesSettings>();
@@ -87,7 +88,7 @@ protected:
     }
 
     void Buy() {
-        Press(BuyPath, [this](auto ended) { root->Shop->PurchaseItem("packs_core_1", 1, true, ended); });
+        Press(BuyPath, [this](auto ended) { root->Shop->PurchaseItem("packs_core_1", 1, UseGold, ended); });
     }
     void Open() {
         Press(OpenPath, [this](auto ended) {

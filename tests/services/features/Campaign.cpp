@@ -9,7 +9,7 @@
 TEST(CampaignProgress, ArrivesWithAFetchAndStaysWhenOneFails) {
     TestBackend client;
     client.Http.Answer("GET", "/Campaigns/list",
-                       {{.Body = R"({"campaignDatas": [{"campaignId": 5}]})"}, {.Status = 500}, {.Body = "{}"}});
+                       {{.Body = R"({"campaignDatas": [{"campaignId": 5}]})"}, {.Status = 500}});
     int refreshes = 0;
     PubSub::AddPushHandler("campaigns_refresh", [&](auto&&...) { refreshes++; });
     auto campaign = client.SignOn().Campaign;

@@ -74,23 +74,31 @@ TEST(CampaignService, FindsThePlaceOfAnEvent) {
 
 TEST(CampaignService, ChaptersAreCompleteWithTheirEvents) {
     struct Case {
+        const char* What;
         const char* Chapter;
         bool IsComplete;
     };
     const Case cases[] = {
-        {R"({"chapterId": "inn", "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true}]})", true},
-        {R"({"chapterId": "inn", "isComplete": true, "chapterEventData": [{"chapterEventId": "brawl"}]})", false},
-        {R"({"chapterId": "inn", "isComplete": true,
+        {"the needed event is won",
+         R"({"chapterId": "inn", "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true}]})", true},
+        {"it is not, whatever the chapter says",
+         R"({"chapterId": "inn", "isComplete": true, "chapterEventData": [{"chapterEventId": "brawl"}]})", false},
+        {"another is won",
+         R"({"chapterId": "inn", "isComplete": true,
              "chapterEventData": [{"chapterEventId": "talk", "isComplete": true}]})",
          false},
-        {R"({"chapterId": "road"})", false},
+        {"only another chapter is reached", R"({"chapterId": "road"})", false},
     };
     Story story;
     for (const Case& row : cases) {
-        story.SetProgress(std::string(R"([{"actId": "dawn", "chapterData": [)") + row.Chapter + "]}]");
-        EXPECT_EQ(CampaignService::IsChapterComplete({Id("tale"), Id("dawn"), Id("inn")}), row.IsComplete)
-            << row.Chapter;
-        EXPECT_FALSE(CampaignService::IsChapterComplete({Id("tale"), Id("dawn"), Id("inn"), true}));
+        for (bool isMastery : {false, true}) {
+            story.SetProgress(std::string(R"([{"actId": "dawn", "isMastery": )") + (isMastery ? "true" : "false") +
+                              R"(, "chapterData": [)" + row.Chapter + "]}]");
+            const StoryPlace inn{Id("tale"), Id("dawn"), Id("inn"), isMastery};
+            EXPECT_EQ(CampaignService::IsChapterComplete(inn), row.IsComplete) << row.What;
+            const StoryPlace other{Id("tale"), Id("dawn"), Id("inn"), !isMastery};
+            EXPECT_FALSE(CampaignService::IsChapterComplete(other)) << row.What;
+        }
     }
 }
 
@@ -98,6 +106,7 @@ TEST(CampaignService, MasteryIsOpenOnceTheBackendSaysSoAndTheActIsDone) {
     const std::string inn = R"({"chapterId": "inn", "chapterEventData": [{"chapterEventId": "brawl",
                                 "isComplete": true}]})";
     struct Case {
+        const char* What;
         std::string Acts;
         bool IsUnlocked;
         bool IsAllowed;
@@ -105,50 +114,68 @@ TEST(CampaignService, MasteryIsOpenOnceTheBackendSaysSoAndTheActIsDone) {
     const std::string done = R"({"actId": "dawn", "chapterData": [)" + inn + R"(, {"chapterId": "road"}]})";
     const std::string half = R"({"actId": "dawn", "chapterData": [)" + inn + "]}";
     const Case cases[] = {
-        {done, false, false},
-        {done + R"(, {"actId": "dawn", "isMastery": true})", false, true},
-        {half + R"(, {"actId": "dawn", "isMastery": true, "chapterData": [{"chapterId": "inn"}]})", true, false},
+        {"the backend says nothing of it", done, false, false},
+        {"no chapter of it is reached", done + R"(, {"actId": "dawn", "isMastery": true})", false, true},
+        {"the act is half done",
+         half + R"(, {"actId": "dawn", "isMastery": true, "chapterData": [{"chapterId": "inn"}]})", true, false},
     };
     Story story;
     for (const Case& row : cases) {
         story.SetProgress("[" + row.Acts + "]");
-        EXPECT_EQ(CampaignService::IsActMasterDifficultyUnlocked(Id("tale"), Id("dawn")), row.IsUnlocked) << row.Acts;
-        EXPECT_EQ(CampaignService::IsUserAllowedToPlayMasteryAct(Id("tale"), Id("dawn")), row.IsAllowed) << row.Acts;
+        EXPECT_EQ(CampaignService::IsActMasterDifficultyUnlocked(Id("tale"), Id("dawn")), row.IsUnlocked) << row.What;
+        EXPECT_EQ(CampaignService::IsUserAllowedToPlayMasteryAct(Id("tale"), Id("dawn")), row.IsAllowed) << row.What;
     }
 }
 
 TEST(CampaignService, TellsHowFarThePlayerIs) {
     Story story(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn"}, {"chapterId": "road"}]},
                     {"actId": "dusk", "chapterData": [{"chapterId": "castle"}]}, {"actId": "night"}])");
+    constexpr bool IsMastery = true;
     Ptr<IUserCampaignData> progress = CampaignService::GetUserCampaignData(Id("tale"));
-    EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, false) ==
+    EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, !IsMastery) ==
                 (StoryPlace{Id("tale"), Id("dusk"), Id("castle")}));
-    EXPECT_EQ(CampaignService::GetHighestUnlockedChapterId(story.Tale(), *progress, Id("dawn"), false), Id("road"));
-    EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, true) ==
-                (StoryPlace{Id("tale"), 0, 0, true}));
+    EXPECT_EQ(CampaignService::GetHighestUnlockedChapterId(story.Tale(), *progress, Id("dawn"), !IsMastery),
+              Id("road"));
+    EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, IsMastery) ==
+                (StoryPlace{Id("tale"), 0, 0, IsMastery}));
     EXPECT_FALSE(CampaignService::IsCampaignComplete(Id("tale")));
+    // The last chapter has no event that must be won.
+    story.SetProgress(R"([{"actId": "night", "chapterData": [{"chapterId": "stars"}]}])");
+    EXPECT_TRUE(CampaignService::IsCampaignComplete(Id("tale")));
 }
 
 TEST(CampaignService, KnowsWhichFilmsWereSeen) {
     using Films = std::vector<int32_t>;
     struct Case {
+        const char* What;
         const char* Chapter;
         Films Intros;
         Films Endings;
+        // Also when no ending fits: then callers find no film.
         bool HasNewEnding;
+        bool HasSeenFarewell = false;
     };
     const Case cases[] = {
-        {R"("hasIntroBeenShown": true, "hasEndingBeenShown": true)", {Id("arrival")}, {}, true},
-        {R"("hasIntroBeenShown": true, "chapterSeenCinematicTypeHashes": ["farewell", "rain"])",
+        {"shown, but not which", R"("hasIntroBeenShown": true, "hasEndingBeenShown": true)", {Id("arrival")}, {}, true},
+        {"shown by name",
+         R"("hasIntroBeenShown": true, "chapterSeenCinematicTypeHashes": ["farewell", "rain"])",
          {Id("rain")},
          {Id("farewell")},
          true},
-        {R"("chapterSeenCinematicTypeHashes": ["farewell"],
+        {"the backend counts the ending as shown",
+         R"("hasEndingBeenShown": true, "chapterSeenCinematicTypeHashes": ["farewell"])",
+         {},
+         {Id("farewell")},
+         true,
+         true},
+        {"the brawl's ending leads to the farewell",
+         R"("chapterSeenCinematicTypeHashes": ["farewell"],
             "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true, "endingChoice": 2}])",
          {},
          {Id("farewell")},
          false},
-        {R"("chapterSeenCinematicTypeHashes": ["farewell"],
+        {"the brawl's ending leads to the hug",
+         R"("chapterSeenCinematicTypeHashes": ["farewell"],
             "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true, "endingChoice": 1}])",
          {},
          {Id("farewell")},
@@ -159,10 +186,10 @@ TEST(CampaignService, KnowsWhichFilmsWereSeen) {
     for (const Case& row : cases) {
         story.SetProgress(std::string(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn", )") + row.Chapter +
                           "}]}]");
-        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(inn, Intro), row.Intros) << row.Chapter;
-        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(inn, Ending), row.Endings);
-        EXPECT_EQ(CampaignService::ChapterHasNewEndingCinematicToShow(inn), row.HasNewEnding) << row.Chapter;
-        EXPECT_FALSE(CampaignService::HasChapterEndingBeenShown(inn, Id("farewell")));
+        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(inn, Intro), row.Intros) << row.What;
+        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(inn, Ending), row.Endings) << row.What;
+        EXPECT_EQ(CampaignService::ChapterHasNewEndingCinematicToShow(inn), row.HasNewEnding) << row.What;
+        EXPECT_EQ(CampaignService::HasChapterEndingBeenShown(inn, Id("farewell")), row.HasSeenFarewell) << row.What;
     }
 }
 
@@ -193,36 +220,39 @@ TEST(CampaignService, GatesFollowTheProgressAndTheAnswerJustGiven) {
     };
     const ChapterEventOutcome second = outcome("brawl", Intro, 1);
     struct Case {
+        const char* Wanted;
         std::vector<ChapterEventOutcome> Gate;
         bool IsOpen;
         bool IsOpenWithSecondAnswer;
         bool PlaysFilmAfterSecondAnswer;
     };
     const Case cases[] = {
-        {{}, true, true, true},
-        {{outcome("brawl", None)}, true, true, true},
-        {{outcome("talk", None)}, false, false, false},
-        {{outcome("brawl", Intro, 0)}, true, false, false},
-        {{outcome("brawl", Intro, 1)}, false, true, true},
-        {{outcome("brawl", Intro, 1, "dusk")}, false, true, true},
-        {{outcome("brawl", Ending, 0)}, false, false, false},
-        {{outcome("brawl", Intro, 1), outcome("talk", None)}, false, false, true},
+        {"nothing", {}, true, true, true},
+        {"the brawl", {outcome("brawl", None)}, true, true, true},
+        {"the talk", {outcome("talk", None)}, false, false, false},
+        {"the first answer", {outcome("brawl", Intro, 0)}, true, false, false},
+        {"the second answer", {outcome("brawl", Intro, 1)}, false, true, true},
+        {"the second answer in any act", {outcome("brawl", Intro, 1, "dusk")}, false, true, true},
+        {"an answer at the end", {outcome("brawl", Ending, 0)}, false, false, false},
+        // Films ask for no more than the answer.
+        {"the second answer and the talk", {outcome("brawl", Intro, 1), outcome("talk", None)}, false, false, true},
     };
     for (const Case& row : cases) {
+        SCOPED_TRACE(row.Wanted);
         ChapterEvent event;
         event.GatedScenarios = {{.Scenario = {7}, .RequiredOutcomes = row.Gate}};
         Chapter chapter;
         chapter.PostRewardChoiceCinematics = {{.Cinematic = {8}, .RequiredOutcomes = row.Gate}};
-        auto number = &row - cases;
-        EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), false, event), row.IsOpen ? 7 : 0) << number;
+        EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), false, event), row.IsOpen ? 7 : 0);
         EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), false, event, &second),
-                  row.IsOpenWithSecondAnswer ? 7 : 0)
-            << number;
+                  row.IsOpenWithSecondAnswer ? 7 : 0);
         EXPECT_EQ(CampaignService::GetPostRewardChoiceCinematicIdToPlay(Id("tale"), false, chapter, second),
-                  row.PlaysFilmAfterSecondAnswer ? 8 : 0)
-            << number;
+                  row.PlaysFilmAfterSecondAnswer ? 8 : 0);
     }
+}
 
+TEST(CampaignService, MasteryMayHaveAMatchOfItsOwn) {
+    Story story;
     ChapterEvent event;
     event.GatedScenarios = {{.Scenario = {7}}};
     EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), true, event), 7);

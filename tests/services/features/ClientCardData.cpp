@@ -53,6 +53,7 @@ TEST(ClientCardData, ComesFromTheLoadedConfiguration) {
 TEST(ClientCardData, ComesFromSourceFilesForDevelopers) {
     TestClient client;
     const std::string before = Files::ContentFolder();
+    // The cards lie beside the folder four levels up.
     Files::SetContentFolder(Files::Join(Files::PersistentFolder(), "a/b/c/d"));
     Files::MakeFolders(Files::ContentFolder());
     const std::string folder = ClientCardDataLookupProviderMockImpl::CardFolder();
@@ -63,7 +64,7 @@ TEST(ClientCardData, ComesFromSourceFilesForDevelopers) {
     Files::Write(Files::Join(folder, "old/broken.json"), "{");
 
     auto lookup = client.Add<ClientCardDataLookupProviderMockImpl>();
-    EXPECT_FALSE(lookup->GetCard(5));
+    EXPECT_FALSE(lookup->GetCard(5)) << "The first call reads the files, and one of them is broken.";
     Ptr<ClientCardData> data = lookup->GetCard(5);
     Files::SetContentFolder(before);
     EXPECT_EQ(data->ManaCost, 4);

@@ -22,11 +22,11 @@ TEST(Crafting, CollectsWhatThePlayerCanPayForOrSell) {
     for (int i = 0; i < 3; i++)
         crafting->Purchase();
     EXPECT_EQ(state(), std::tuple(2, 20));
+    // A sale has to wait until the purchases are undone.
     crafting->Sell();
     EXPECT_EQ(state(), std::tuple(2, 20));
     crafting->UndoPurchase();
     EXPECT_EQ(state(), std::tuple(1, 60));
-    EXPECT_FALSE(crafting->IsInDeck());
 
     choose("bear");
     EXPECT_EQ(crafting->DecksContainingCardType(), std::vector<std::string>{"Mine"});
@@ -43,6 +43,8 @@ TEST(Crafting, CollectsWhatThePlayerCanPayForOrSell) {
     EXPECT_EQ(state(), std::tuple(3, 60));
     choose("token");
     EXPECT_EQ(crafting->CurrentCardType()->TypeName, "bear");
+    choose("wolf");
+    EXPECT_FALSE(crafting->IsInDeck());
 }
 
 TEST(Crafting, SendsWhatWasCollectedOnce) {
@@ -113,6 +115,7 @@ TEST(Crafting, SoulTrapsWhatIsMoreThanADeckTakes) {
         int32_t Count;
         int32_t Gems;
     };
+    // A deck takes three. A regular copy is worth 5 gems, and a premium one 50.
     const Case cases[] = {
         {5, 2, TrapAll, 2, 10},    {5, 2, TrapNonPremium, 4, 20},  {5, 2, TrapPremium, 4, 110},
         {1, 5, TrapAll, 2, 100},   {1, 5, TrapNonPremium, 3, 105}, {1, 5, TrapPremium, 3, 150},
@@ -143,4 +146,6 @@ TEST(Crafting, KeepsTheCardThatWasChosenMeanwhile) {
     crafting->SetCardType(player.Inventory->FindCardType(player.Id("bear")));
     player.Run(0.5);
     EXPECT_EQ(crafting->CurrentGems(), 55);
+    ASSERT_TRUE(crafting->CurrentCardType());
+    EXPECT_EQ(crafting->CurrentCardType()->TypeName, "bear");
 }

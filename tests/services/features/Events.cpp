@@ -18,6 +18,9 @@ using Texts = std::vector<std::string>;
 
 namespace {
 
+// For the one players build a deck, and the other brings decks to choose from.
+constexpr auto WithOwnDecks = "lanterns", WithGivenDecks = "table";
+
 // The inventory waits for content.
 struct ClientWithContent : TestBackend {
     ClientWithContent() {
@@ -40,7 +43,7 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
     EXPECT_LE(event()->SecondsUntilStart(), 0);
     EXPECT_GT(event()->SecondsUntilEnd(), 0);
 
-    // Everything shows the purchase when it is answered.
+    // Everything shows the purchase when it is answered. A kind of payment that nobody knows means tickets.
     bool isEntered = false;
     events->PurchaseEvent(id, static_cast<Payment>(5), [&](bool succeeded) {
         isEntered = succeeded && event()->isRegistered && services.Profile->ProfileDescription().tickets == 2;
@@ -85,12 +88,12 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
             LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
     };
     play();
-    LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
+    LocalServer::EventRuns::ChooseKind(client.Backend, WithOwnDecks);
     events->Refresh();
     client.Run(1);
     events->FinalizeEvent(id, [](bool succeeded) { EXPECT_TRUE(succeeded); });
     client.Run(1);
-    LocalServer::EventRuns::ChooseKind(client.Backend, "table");
+    LocalServer::EventRuns::ChooseKind(client.Backend, WithGivenDecks);
     events->Refresh();
     client.Run(1);
     play();
@@ -105,7 +108,7 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
 
 TEST(Events, ALostDeckIsThereAgainAfterTheNextSignOn) {
     ClientWithContent client;
-    LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
+    LocalServer::EventRuns::ChooseKind(client.Backend, WithOwnDecks);
     auto builtDeck = [&] {
         client.Run(1);
         const LocalServer::PlayerDecks decks(client.Backend, ServicesManager::Instance()->AuthData()->ouid);
@@ -130,8 +133,16 @@ TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
     events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold,
                           [](bool succeeded) { EXPECT_TRUE(succeeded); });
     client.Run(1);
-    client.Backend.ChangeAccount(ouid).event.deck = 1;
+    events->SelectExplicitDeck(events->EventDescription()->eventId, events->EventDescription()->explicitDecks.at(0),
+                               [](bool succeeded) { EXPECT_TRUE(succeeded); });
+    client.Run(1);
     LocalServer::EventRuns::AddMatch(client.Backend, ouid, LocalServer::Outcome::Won);
+    events->Refresh();
+    client.Run(1);
+    EXPECT_FALSE(events->EventDescription()->canChangeDeckNow);
+
+    constexpr int32_t NoDeckOfTheEvent = 1;
+    client.Backend.ChangeAccount(ouid).event.deck = NoDeckOfTheEvent;
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
     client.Run(1);
@@ -139,9 +150,10 @@ TEST(Events, LetThePlayerChooseAnewWhenTheDeckIsNoMore) {
     EXPECT_FALSE(events->EventDescription()->HasValidDeckSelection());
 }
 
-TEST(Events, LetThePlayerMendADeckThatIsNoLongerAllowed) {
+// Here the deck that the player has to build is still empty.
+TEST(Events, LetThePlayerMendADeckThatIsNotAllowed) {
     ClientWithContent client;
-    LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
+    LocalServer::EventRuns::ChooseKind(client.Backend, WithOwnDecks);
     auto events = client.SignOn().Events;
     client.Run(1);
     events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold,

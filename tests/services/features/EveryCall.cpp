@@ -243,7 +243,7 @@ void Register(Evening& mia) {
     OrvoAccountUpgrading::UpgradeAccount(form, mia.Hear());
 }
 
-// A guest takes over the name of an account that has not seen the last document.
+// A guest takes over the name of an account that has not seen the last document: another one in each row.
 template <char Initial>
 void Link(Evening& mia) {
     const std::string name = Initial + std::string("illy");
@@ -257,11 +257,13 @@ void SignOnAtStore(Evening& mia, const char* action, const char* identity, const
     mia.Post(EndpointType::Account, action, JsonValue().Set(identity, player).Set("createAccount", true));
 }
 
+constexpr bool UseGold = true;
+
 // In this order: some need what those before have left.
 constexpr Evening::Row Calls[] = {
     {"/Shop/fetchCatalog", [](Evening& mia) { Services().Shop->Refresh(mia.Hear()); }},
     {"/Shop/purchaseWithGold",
-     [](Evening& mia) { Services().Shop->PurchaseItem("packs_core_1", 1, true, mia.Hear()); }},
+     [](Evening& mia) { Services().Shop->PurchaseItem("packs_core_1", 1, UseGold, mia.Hear()); }},
     {"/Shop/setTargetedSaleSeen",
      [](Evening& mia) {
          Services().Shop->AddTestTargetedSale();
@@ -544,7 +546,7 @@ std::string Differ(const std::string& before, const std::string& now) {
 TEST(EveryCall, IsMadeOnceHoweverOftenItIsLost) {
     std::vector<Outcome> usual;
     for (Break line : {Break::Never, Break::BeforeTheBackend, Break::BehindIt}) {
-        // A new day in between would bring other quests.
+        // Always the same noon: a new day in between would bring other quests.
         DateTime::AdvanceForTest(DateTime::FromDate(2026, 12, 26, 12) - DateTime::UtcNow());
         Evening evening(line);
         for (size_t i = 0; i < std::size(Calls); i++) {

@@ -12,11 +12,10 @@ TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
                                     "available": ["smith", "baker"], "locked": ["elder"]}]})"});
     client.Http.Answer("POST", "/GenericInventory/setSelected", {{.Body = "{}"}, {.Body = "{}"}, {.Status = 500}});
     auto inventory = client.SignOn().GenericInventory;
-    std::string heard;
+    std::vector<std::string> heard;
     auto select = [&](const char* category, const char* item) {
-        inventory->SetSelected(category, item, [&](const HTTPUtils::BaseResult& answer) {
-            heard += std::to_string(static_cast<int>(answer.resultCode)) + " ";
-        });
+        inventory->SetSelected(
+            category, item, [&](const HTTPUtils::BaseResult& answer) { heard.push_back(ToString(answer.resultCode)); });
     };
     int refreshes = 0;
     PubSub::AddPushHandler("generic_inventory_refresh", [&](auto&&...) { refreshes++; });
@@ -29,12 +28,12 @@ TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
     EXPECT_EQ(inventory->GetSelected("avatar"), "smith");
     select("avatar", "elder");
     select("title", "smith");
-    EXPECT_EQ(heard, "5000 5000 5000 ");
+    EXPECT_EQ(heard, std::vector<std::string>(3, "ClientError"));
 
     select("avatar", "smith");
     select("avatar", "baker");
     client.Run(0.5);
-    EXPECT_EQ(heard, "5000 5000 5000 0 0 ");
+    EXPECT_EQ(heard, (std::vector<std::string>{"ClientError", "ClientError", "ClientError", "Ok", "Ok"}));
     EXPECT_EQ(inventory->GetSelectedCategories().at(0).selected, "baker");
     client.Http.Answer("GET", "/GenericInventory/fetch", {.Status = 500});
     select("avatar", "smith");

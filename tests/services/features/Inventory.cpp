@@ -191,7 +191,9 @@ TEST(Inventory, AFetchDuringACopyDoesNotEmptyIt) {
     // The backend has the new deck without its cards.
     player.Load(Cards, {{"wolf", 2}});
     player.Run(2);
-    for (const JsonValue& saved : player.Calls(EndpointType::Inventory, "saveDeck_v2"))
+    const std::vector<JsonValue> saves = player.Calls(EndpointType::Inventory, "saveDeck_v2");
+    EXPECT_GT(saves.size(), 1u) << "The first was lost.";
+    for (const JsonValue& saved : saves)
         EXPECT_EQ(saved["cards"][0]["numRegular"], JsonValue(2));
 }
 

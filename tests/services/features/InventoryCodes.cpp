@@ -61,6 +61,7 @@ TEST(InventoryCodes, DecksAreWrittenByTheNumberOfCopies) {
 
 TEST(InventoryCodes, DecksAreReadAsFarAsTheyAreRight) {
     struct Case {
+        const char* What;
         std::string Text;
         bool IsDeck;
         // "aa*1 ab*2"
@@ -68,31 +69,31 @@ TEST(InventoryCodes, DecksAreReadAsFarAsTheyAreRight) {
         std::string Name = {};
     };
     const Case cases[] = {
-        {"", false},
-        {"KXAA", false},
-        {"KYAAAAAA", false},
-        {"KXAAAAAA", true},
-        {"KXABaaABabAAABad", true, "aa*1 ab*2 ad*4"},
-        {"KXABaaACab??", true, "aa*1"},
-        {"KXABaaACab", true, "aa*1"},
-        {"KXABaaAB", true, "aa*1"},
-        {"KXABaaAAAA~123456789012345678901234567890", true, "aa*1", "123456789012345678901234"},
-        {"KXAAAAAA~Wölfe \xff", true, "", "Wölfe \uFFFD"},
+        {"nothing", "", false},
+        {"too short", "KXAA", false},
+        {"another version", "KYAAAAAA", false},
+        {"an empty deck", "KXAAAAAA", true},
+        {"once, twice, never thrice, four times", "KXABaaABabAAABad", true, "aa*1 ab*2 ad*4"},
+        {"an unknown card", "KXABaaACab??", true, "aa*1"},
+        {"a card too few", "KXABaaACab", true, "aa*1"},
+        {"a count without cards", "KXABaaAB", true, "aa*1"},
+        {"a long name", "KXABaaAAAA~123456789012345678901234567890", true, "aa*1", "123456789012345678901234"},
+        {"a name with a broken character", "KXAAAAAA~Wölfe \xff", true, "", "Wölfe \uFFFD"},
     };
     TestCollection player(Cards);
     for (const Case& row : cases) {
         const auto deck = player.Inventory->ImportDeckFromString(row.Text);
-        ASSERT_EQ(deck.has_value(), row.IsDeck) << row.Text;
+        ASSERT_EQ(deck.has_value(), row.IsDeck) << row.What;
         if (!deck)
             continue;
-        EXPECT_EQ(deck->displayName, row.Name);
+        EXPECT_EQ(deck->displayName, row.Name) << row.What;
         std::string read;
         for (size_t copies = 0; copies < deck->cards.size(); copies++) {
             for (int32_t card : deck->cards[copies])
                 read += (read.empty() ? "" : " ") + player.Inventory->HashToCodeLookup().at(card) + "*" +
                         std::to_string(copies);
         }
-        EXPECT_EQ(read, row.Cards) << row.Text;
+        EXPECT_EQ(read, row.Cards) << row.What;
     }
 }
 

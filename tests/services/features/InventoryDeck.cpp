@@ -74,8 +74,9 @@ TEST(InventoryDeck, TakesOnlyWhatFits) {
     for (const Case& row : cases) {
         player.Load(Cards, row.Cards);
         player.Deck();
-        EXPECT_EQ(player[row.Addition].IsValidInDeck(), row.IsAllowed) << &row - cases;
-        EXPECT_EQ(player.Add(row.Addition, false, true), row.IsAllowedInImports) << &row - cases;
+        EXPECT_EQ(player[row.Addition].IsValidInDeck(), row.IsAllowed) << row.Addition << " in row " << &row - cases;
+        EXPECT_EQ(player.Add(row.Addition, {.ignoreTriColorRules = true}), row.IsAllowedInImports)
+            << row.Addition << " in row " << &row - cases;
         player.Inventory->UndoChanges(7);
     }
 }
@@ -89,7 +90,7 @@ TEST(InventoryDeck, CountsWhatIsAddedAndRemovedLikeWhatWasThere) {
     };
     const auto before = counts();
     EXPECT_EQ(player.Deck().magicaHistogram[4], 3);
-    EXPECT_EQ(player.Deck().magicaHistogram[29], 1);
+    EXPECT_EQ(player.Deck().magicaHistogram[29], 1) << "The last column has all that cost more, too.";
     EXPECT_EQ(player.Deck().TotalCardsOwned(), 4);
     EXPECT_EQ(player.Deck().TotalCardsWithGhosted(), 5);
     EXPECT_EQ(player["wolf in winter"].NumBaseTypeUsedInDeck(), 4);
@@ -107,7 +108,8 @@ TEST(InventoryDeck, CountsWhatIsAddedAndRemovedLikeWhatWasThere) {
     EXPECT_TRUE(player.Deck().isDirty);
 
     player["wolf"].MaxCopiesOrig = 4;
-    EXPECT_TRUE(player.Add("wolf") && player.Add("wolf") && player.Add("wolf") && player.Add("wolf", true));
+    EXPECT_TRUE(player.Add("wolf") && player.Add("wolf") && player.Add("wolf") &&
+                player.Add("wolf", {.isPremium = true}));
     EXPECT_TRUE(player.Add("king"));
     EXPECT_EQ(counts(), before);
 }

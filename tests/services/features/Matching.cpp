@@ -242,7 +242,7 @@ public:
     }
     void RefuseNext(int count) {
         for (int i = 0; i < count; i++)
-            AnswerOnce("/Matching/refresh", {.Body = R"({"resultCode": 44})"});
+            AnswerOnce("/Matching/refresh", {.Body = Refusal(ResultCode::MatchRefreshFailed)});
     }
     size_t Count(const char* action) const { return Calls(EndpointType::Matching, action).size(); }
 };
@@ -338,7 +338,7 @@ TEST(Matching, CancelsUntilTheMatchHasBegun) {
     client.Add();
     client.Run(1);
     const std::string id = client.Matching->CurrentMatchRequestId();
-    client.AnswerOnce("/Matching/cancel", {.Body = R"({"resultCode": 43})"});
+    client.AnswerOnce("/Matching/cancel", {.Body = TestBackend::Refusal(ResultCode::MatchFailedCancel)});
     client.Matching->MatchRequestCancel();
     client.Run(1);
     EXPECT_EQ(client.Matching->CurrentMatchRequestId(), id);
@@ -361,17 +361,16 @@ TEST(Matching, AnswersEveryCallerOnce) {
     EXPECT_EQ(client.Answers.size(), 2u);
     EXPECT_EQ(client.Count("add") + client.Count("cancel"), 0u);
 
-    // Too old for this season.
-    client.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 63})"});
+    client.AnswerOnce("/Matching/add", {.Body = TestBackend::Refusal(ResultCode::SeasonRolloverRequired)});
     client.Add();
     client.Run(1);
-    client.AnswerOnce("/Matching/reserve", {.Body = R"({"resultCode": 39})"});
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
+    client.AnswerOnce("/Matching/reserve", {.Body = TestBackend::Refusal(ResultCode::MatchReserveFailed)});
     client.Add();
     client.Run(1);
     EXPECT_EQ(client.Answers,
               (Texts{"InternalError", "InternalError", "SeasonRolloverRequired", "MatchReserveFailed"}));
     EXPECT_EQ(client.Player.Seen.back(), "unavailable Matching");
-    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
 
     client.Add();
     client.Root->OnRebootApplication();
@@ -388,7 +387,8 @@ TEST(Matching, AnswersChallenges) {
         return client.Count("respondchallenge");
     };
     EXPECT_EQ(respond("cancel"), 1u);
-    EXPECT_EQ(respond("request"), 1u);
+    EXPECT_EQ(respond("request"), 1u) << "That is no answer.";
+    // While the player seeks a match, a cancel would end that one.
     client.Add();
     EXPECT_EQ(respond("busy"), 2u);
     EXPECT_EQ(respond("cancel"), 2u);

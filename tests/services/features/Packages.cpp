@@ -59,8 +59,6 @@ TEST(Packages, AreReadyOnceTheAccountWasFetchedAnew) {
 
     packages->OnRebootApplication();
     EXPECT_FALSE(packages->IsReady());
-    EXPECT_EQ(packages->MassOpenMinCount(), -1);
-    EXPECT_TRUE(packages->PackageDescriptions().empty());
 }
 
 TEST(Packages, AreNotReadyThroughTheAnswersOfAnEndedSession) {
@@ -85,6 +83,12 @@ TEST(Packages, AreCountedByTheirKind) {
     EXPECT_EQ(test.Service->GetBundleKeyCountLookup(), (std::map<std::string, int32_t>{{"core", 5}, {"gift", 1}}));
     EXPECT_EQ(test.Service->MassOpenMinCount(), 4);
     EXPECT_TRUE(test.Service->PackageDescriptions()[0].IsLocked());
+
+    test.Service->OnRebootApplication();
+    EXPECT_EQ(test.Service->TotalPackagesRemaining(), 0);
+    EXPECT_TRUE(test.Service->GetBundleKeyCountLookup().empty());
+    EXPECT_EQ(test.Service->MassOpenMinCount(), -1);
+    EXPECT_TRUE(test.Service->PackageDescriptions().empty());
 }
 
 TEST(Packages, StayClosedWhenTheyAreLockedOrUnknown) {

@@ -22,7 +22,7 @@ TEST(Profile, TellsWhoThePlayerIs) {
     TestStartUp start;
     client.AnswerOnce("/Profile/fetch", {.Status = 500});
     client.Run(5);
-    start.IsRunning = false;
+    start.IsStarting = false;
     EXPECT_TRUE(profile->IsReady());
     EXPECT_TRUE(profile->ProfileDescription().nickname.starts_with("Guest"));
     EXPECT_GT(profile->ProfileDescription().gold, 0);
@@ -55,7 +55,8 @@ TEST(Profile, NoFirstStepIsLost) {
     for (int fetch = 0; fetch < 2; fetch++) {
         EXPECT_TRUE(profile->HasOnboardingProgress(Step::HasSeenIntroVideo));
         EXPECT_TRUE(profile->HasOnboardingProgress(Step::HasSeenEarlyVsWarning));
-        EXPECT_TRUE(profile->HasOnboardingProgress(static_cast<Step>(64 + 1)));
+        constexpr auto OfANewerBuild = static_cast<Step>(64 + static_cast<int>(Step::HasSeenIntroVideo));
+        EXPECT_TRUE(profile->HasOnboardingProgress(OfANewerBuild)) << "There are only 64 bits.";
         EXPECT_FALSE(profile->HasOnboardingProgress(Step::Count));
         profile->Refresh();
         client.Run(1);
@@ -81,12 +82,13 @@ TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
     EXPECT_EQ(rating.rankStars - rating.rankStarsSeen, 1);
 
     client.AnswerOnce("/Profile/setSeen", {.Status = 500});
-    int answers = 0;
-    profile->SetSeen([&](const HTTPUtils::BaseResult& answer) { answers += answer.resultCode != ResultCode::Ok; });
-    profile->SetSeen([&](const HTTPUtils::BaseResult& answer) { answers += answer.resultCode == ResultCode::Ok; });
-    EXPECT_EQ(answers, 1);
+    Texts heard;
+    auto hear = [&](const HTTPUtils::BaseResult& answer) { heard.push_back(ToString(answer.resultCode)); };
+    profile->SetSeen(hear);
+    profile->SetSeen(hear);
+    EXPECT_EQ(heard, Texts{"Ok"}) << "The second has nothing to add.";
     client.Run(1);
-    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(heard, (Texts{"Ok", "ClientHttpErrorUnknown"}));
     EXPECT_EQ(rating.rankStars, rating.rankStarsSeen);
 }
 

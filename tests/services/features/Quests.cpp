@@ -19,6 +19,7 @@ TEST(Quests, TitlesBelongToTheFirstQuestThatGrantsThem) {
     int announced = 0;
     PubSub::AddPushHandler("quests_refreshed", [&](auto&&...) { announced++; });
     auto quests = client.SignOn().Quests;
+    // The next session must not make the service listen twice.
     client.SignOn().SetAuthData(ServicesManager::Instance()->AuthData());
     for (int fetch = 0; fetch < 2; fetch++) {
         PubSub::CallHandlers("quests_refresh", "{}");

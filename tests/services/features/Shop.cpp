@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr bool UseGold = true;
+
 // A shop whose catalog the test decides.
 class OwnShop : public TestBackend {
 public:
@@ -134,15 +136,15 @@ TEST(Shop, EveryPurchaseEnds) {
     Shop& shop = *client.Shop;
     auto purchases = [&] { return client.Calls(EndpointType::Shop, "purchaseWithGold"); };
 
-    shop.PurchaseItem("b", 1, true, end);
+    shop.PurchaseItem("b", 1, UseGold, end);
     EXPECT_TRUE(client.HasLogged("Called PurchaseItem with an invalid itemKey"));
-    shop.PurchaseItem("a", 2, false, end);
+    shop.PurchaseItem("a", 2, !UseGold, end);
     EXPECT_TRUE(client.HasLogged("Purchasing multiple of non gold items is not implemented"));
-    shop.PurchaseItem("a", "anywhere", false, end);
+    shop.PurchaseItem("a", "anywhere", !UseGold, end);
     EXPECT_EQ(ended, 3);
 
-    shop.PurchaseItem("a", 3, true, end);
-    shop.PurchaseItem("a", 1, true, end);
+    shop.PurchaseItem("a", 3, UseGold, end);
+    shop.PurchaseItem("a", 1, UseGold, end);
     EXPECT_TRUE(client.HasLogged("Calling PurchaseItem when purchase is in flight"));
     EXPECT_EQ(ended, 4);
     client.Run(1);
@@ -152,9 +154,9 @@ TEST(Shop, EveryPurchaseEnds) {
     // The backend does not know this offer.
     EXPECT_EQ(client.Player.Seen.back(), "unavailable Shop");
 
-    shop.PurchaseItem("a", 1, true, end);
+    shop.PurchaseItem("a", 1, UseGold, end);
     ServicesManager::Instance()->OnRebootApplication();
-    shop.PurchaseItem("a", 1, true, end);
+    shop.PurchaseItem("a", 1, UseGold, end);
     EXPECT_TRUE(client.HasLogged("Calling PurchaseItem but not ChannelCatalog"));
     client.Run(1);
     EXPECT_EQ(ended, 7);
@@ -205,7 +207,7 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
     auto buy = [&](const std::string& key, int32_t count = 1) {
         const int64_t before = gold();
         bool isOver = false;
-        shop.PurchaseItem(key, count, true, [&] { isOver = true; });
+        shop.PurchaseItem(key, count, UseGold, [&] { isOver = true; });
         client.Run(3);
         EXPECT_TRUE(isOver);
         return before - gold();
@@ -271,7 +273,7 @@ TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
             late = payload;
         };
         told = 0;
-        root.Shop->PurchaseItem("packs_core_1", 1, true, [] {});
+        root.Shop->PurchaseItem("packs_core_1", 1, UseGold, [] {});
         client.Run(2);
         if (push == "after the answer")
             PubSub::CallHandlers("purchasecompleted", late);

@@ -21,6 +21,8 @@ public:
 
     // One call gets this reply, such as an error; then the backend answers as ever.
     void AnswerOnce(const std::string& path, ServerReply reply);
+    // The body of such a reply.
+    static std::string Refusal(ResultCode code) { return LocalServer::LocalBackend::Failure(code).Write(); }
 
     // Starts the services, as the first scene does.
     ServicesManager& StartServices();

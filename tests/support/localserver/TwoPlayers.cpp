@@ -29,9 +29,9 @@ void TwoPlayers::BecomeFriends() {
     LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, Mia, Ben);
 }
 
-void TwoPlayers::SetPresenceOfBen(int status) {
+void TwoPlayers::SetPresenceOfBen(Presence::UserPresence status) {
     JsonValue state;
-    state.Set("Status", status);
+    state.Set("Status", static_cast<int>(status));
     JsonValue body;
     body.Set("product_id", "zavo").Set("custom_data", state.Write());
     CallAs(Ben, EndpointType::Beam, "presence/v1/presence", body);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "services/core/social/Presence.h"
 #include "tests/support/localserver/TestBackend.h"
 
 // Mia is signed on with a full account. Ben has one, too, and plays elsewhere.
@@ -17,7 +18,7 @@ public:
     JsonValue CallAs(const std::string& ouid, EndpointType service, const std::string& action, const JsonValue& body);
     void BecomeFriends();
     // What Ben's client posts.
-    void SetPresenceOfBen(int status);
+    void SetPresenceOfBen(Presence::UserPresence status);
     // Signs on again, as somebody else.
     void SwitchTo(const std::string& ouid);
 };

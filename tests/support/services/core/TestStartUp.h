@@ -4,10 +4,10 @@
 
 struct StartUpByHand : StartUp {
     bool LocalResourcesAvailable() override { return HasLocalResources; }
-    bool IsIniting() override { return IsRunning; }
+    bool IsIniting() override { return IsStarting; }
 
     bool HasLocalResources = true;
-    bool IsRunning = true;
+    bool IsStarting = true;
 };
 
 // The client is starting, until the test says otherwise.

@@ -31,7 +31,7 @@ public:
 
     static int32_t Id(const std::string& name) { return UniqueResourceId::FromName(name).Id; }
 
-    // The backend's next answers. The deck has the id 7.
+    // The backend's next answers. The deck has the id 7, and an empty one beside it the id 8.
     static std::string Describe(const std::vector<Kind>& kinds, const std::vector<Line>& deck = {});
 
     explicit TestCollection(const std::vector<Kind>& kinds, const std::vector<Line>& deck = {});
@@ -43,7 +43,7 @@ public:
     // Set up for editing.
     Inventory::Deck& Deck() const;
     // Whether that worked.
-    bool Add(const std::string& name, bool isPremium = false, bool ignoreTriColorRules = false) const;
+    bool Add(const std::string& name, DeckAddition copy = {}) const;
 };
 
 inline std::string TestCollection::Describe(const std::vector<Kind>& kinds, const std::vector<Line>& deck) {
@@ -107,8 +107,8 @@ inline Inventory::Deck& TestCollection::Deck() const {
     return *Inventory->GetActiveDeck();
 }
 
-inline bool TestCollection::Add(const std::string& name, bool isPremium, bool ignoreTriColorRules) const {
+inline bool TestCollection::Add(const std::string& name, DeckAddition copy) const {
     int32_t before = Deck().TotalCardsWithGhosted();
-    Inventory->AddCardToDeck(7, (*this)[name], {.isPremium = isPremium, .ignoreTriColorRules = ignoreTriColorRules});
+    Inventory->AddCardToDeck(7, (*this)[name], copy);
     return Deck().TotalCardsWithGhosted() > before;
 }
