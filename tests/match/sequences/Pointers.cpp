@@ -46,21 +46,23 @@ TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
     const Ref<Card3D> boar = table.Put("ridge_boar", Side::Opponent, 1);
     const Ref<Card3D> own = TestTable::Cards(GameZoneName::Hand).at(0);
     BoardConductor& conductor = TestTable::Conductor();
+    const Ref<Card3D> hidden = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
     const struct {
+        const char* What;
         CardPreviewRequest Request;
         Ref<Card3D> Shown;
-    } cases[] = {
-        {{.SourceCard = boar}, boar},
-        {{.SourceCard = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0), .IsHandCard = true}, nullptr},
-        {{.SourceCard = own, .IsHandCard = true}, own},
-        {{.SourceCard = TestTable::Board().FindAvatar(Side::Opponent)}, nullptr},
-        {{.SourceCard = boar, .IsPreviewLocked = true}, boar},
-        {{.SourceCard = own, .IsHandCard = true}, boar},
-        {{}, boar},
+    } steps[] = {
+        {"a creature", {.SourceCard = boar}, boar},
+        {"the opponent's hand", {.SourceCard = hidden, .IsHandCard = true}, nullptr},
+        {"the own hand", {.SourceCard = own, .IsHandCard = true}, own},
+        {"an avatar", {.SourceCard = TestTable::Board().FindAvatar(Side::Opponent)}, nullptr},
+        {"one that is locked", {.SourceCard = boar, .IsPreviewLocked = true}, boar},
+        {"another one after it", {.SourceCard = own, .IsHandCard = true}, boar},
+        {"none after it", {}, boar},
     };
-    for (const auto& row : cases) {
-        conductor.ReceiveCardPreviewRequest(row.Request);
-        EXPECT_EQ(Enlarged(), row.Shown ? row.Shown->NetUid().Id : 0) << &row - cases;
+    for (const auto& step : steps) {
+        conductor.ReceiveCardPreviewRequest(step.Request);
+        EXPECT_EQ(Enlarged(), step.Shown ? step.Shown->NetUid().Id : 0) << step.What;
     }
     // The hangers come after a moment.
     table.Run(1);
