@@ -194,6 +194,10 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
         ASSERT_TRUE(table.Until(HangersShow));
         table.Look("HudHangers" + std::to_string(lane));
         EXPECT_TRUE(table.Find("SourceCardImageContainer"));
+        const float boxes = SceneObject::FindAll<CardHangers>()[0]->CoveredArea()->Centre().x;
+        const float enlarged = table.OnScreen(*table.Board().InspectionCard->GetComponent<Card3D>()).x;
+        const float creature = table.OnScreen(*smith).x;
+        EXPECT_EQ(boxes > enlarged, enlarged > creature) << lane;
         table.PointAway();
         EXPECT_TRUE(table.Until(std::not_fn(HangersShow)));
     }

@@ -135,6 +135,7 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
     host.Begin();
     const PlayerServiceClient& ann = *host.Match.Connections.PlayerServiceClients[0];
     RandomPlayer chance(1, host.Match.CardCatalog.get());
+    size_t mostTold = 0;
     for (int decision = 1; !host.Match.IsGameOver(); decision++) {
         TestHost::Player& asked = host.Ann.IsAsked() ? host.Ann : host.Ben;
         host.Send(asked, chance.Decide(asked.List));
@@ -151,10 +152,12 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
         host.Match.HistoryLog.AddPastHistoryToFullState(state, ann);
         const std::vector<std::string> after = EntriesOf(returned, state.history_queue());
         ASSERT_LE(after.size(), before.size());
+        mostTold = std::max(mostTold, after.size());
         EXPECT_TRUE(std::equal(after.begin(), after.end(), before.end() - std::ssize(after)))
             << Text::Join(before, "\n") << "\n\n"
             << Text::Join(after, "\n");
     }
+    EXPECT_GT(mostTold, 0u);
 }
 
 TEST(LogEntries, MalformedHistoryIsSkipped) {

@@ -419,7 +419,8 @@ TEST(Hud, HurryingTheOpponentEndsNoTurn) {
 // The mark lies above what darkens the board. While it shows, the clock stands still.
 TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     HudTable table;
-    ASSERT_TRUE(table.Begin({.MatchType = MatchType::Multi}) && table.UntilAsked() && table.See("MulliganWin"));
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .MatchType = MatchType::Multi}) && table.UntilAsked() &&
+                table.See("MulliganWin"));
     constexpr const char* Sign = "MulliganWin/ConnectionIssueIcon";
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     EXPECT_TRUE(table.See(Sign, 1));

@@ -277,6 +277,7 @@ TEST(OpeningHand, NewCardsLieOpenForTwoSecondsAlsoInLongFrames) {
         if (hasCome() && !landed && !stage->AreMulliganAnimationsRunning())
             landed = GameTime::ExactNow();
     }
+    ASSERT_TRUE(landed && stage->IsPhaseEnded());
     // They then take two more to reach the hand.
     EXPECT_GT(GameTime::ExactNow() - landed, 3.9);
 }

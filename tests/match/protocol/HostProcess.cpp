@@ -24,6 +24,7 @@ TEST(ShutdownServer, IsCalledOnceByEachConnection) {
 
     int port = server.Port();
     server.Stop();
+    EXPECT_EQ(calls, 3);
     EXPECT_THROW(Socket::Connect("127.0.0.1", port), SocketError);
 }
 

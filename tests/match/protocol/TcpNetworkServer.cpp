@@ -11,6 +11,9 @@ const std::string OtherKey = "11111111-0000-4000-8000-0123456789ab";
 
 class Listener : public MatchDoor {
 protected:
+    // Else whoever is let in by mistake would be sent away soon, too, for being late.
+    Listener() { MonotonicClock::StandStillForTest(); }
+
     // Why the player was turned away.
     CcgRpc::RejectReason ReasonFor(TcpNetworkClient& player) {
         PlayerInbox inbox;
@@ -70,7 +73,6 @@ TEST_F(Listener, GivesTheNewestLoginOfAKeyAndClosesTheOthers) {
 }
 
 TEST_F(Listener, LetsAPlayerPastIdleSockets) {
-    MonotonicClock::StandStillForTest();
     std::vector<Socket> idle;
     // More than there is room for.
     for (int i = 0; i < 300; i++)

@@ -130,7 +130,7 @@ TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
                                  TestTable::Board().FindAvatar(Side::Player),
                                  TestTable::Cards(GameZoneName::Hand).at(0)};
     table.Run(1);
-    for (const Ref<Card3D>& card : cards) {
+    auto wayWhenDragged = [&](const Ref<Card3D>& card) {
         const Vector3 before = card->Transform().Position();
         // Past the host, which may be another one.
         CcgRpc::HistoryQueue history;
@@ -140,10 +140,13 @@ TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
         drag.mutable_input_visualization()->mutable_card()->set_card_net_uid(card->NetUid().Id);
         table.Tell(history);
         table.Run(0.5);
-        EXPECT_LT((card->Transform().Position() - before).Length(), 0.1f) << card->NetUid().Id;
-    }
+        return (card->Transform().Position() - before).Length();
+    };
+    for (const Ref<Card3D>& card : cards)
+        EXPECT_LT(wayWhenDragged(card), 0.1f) << card->NetUid().Id;
 
     const Ref<Card3D> theirs = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
+    EXPECT_GT(wayWhenDragged(theirs), 1);
     SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, theirs);
     const Vector3 lifted = theirs->Transform().Position();
     for (int i = 0; i < 5; i++)
