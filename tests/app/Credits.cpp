@@ -48,6 +48,7 @@ TEST_F(CreditsTest, StayWhenTheyAreAskedForAgainWhileTheyGo) {
 }
 
 TEST(CreditsLoader, HeadingsStandWhereGroupsAndTitlesBegin) {
+    // Of each entry the group, the title and the name; of each line its kind and its text.
     std::string text;
     for (const auto& line :
          CreditsLoader::Arrange({{"G", "T", "A"}, {"G", "T", "B"}, {"H", "T", "C"}, {"", "", "D"}, {"H", "U", "E"}}))

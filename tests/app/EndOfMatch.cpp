@@ -10,6 +10,7 @@
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/localserver/BackendCalls.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -66,11 +67,12 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     game.PressAt(game.Find("RewardContainer_Book_Rarity_1"));
     game.Press("RewardsWin/_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
+    constexpr int32_t Win = 20, Loss = 10;
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, Win + Loss);
 }
 
 TEST(EndOfMatch, ADefeatCanBeReadOnTheLongestPhones) {
-    TestGame game({.IsPhone = true, .IsTester = true, .Size = std::pair(2520, 1080)});
+    TestGame game({.IsPhone = true, .IsTester = true, .Size = SizeNamed("Phone").Size});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE) && game.See("_levelSection") && game.See("_clickAnywhereLbl"));
     game.Run(3.5);
     game.Look("DefeatOnLongPhone");

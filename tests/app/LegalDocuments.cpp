@@ -91,19 +91,20 @@ TEST_F(LegalDocumentsTest, OptionsShowThemInThePlayersLanguage) {
 }
 
 TEST_F(LegalDocumentsTest, LateOrMissingTextNeverStandsForAnother) {
+    constexpr bool WithoutRating = false;
     client.Http.Answer("GET", "/slow", {.Body = "Slow", .Delay = 2});
-    AccountWindows::Get().ShowLegalText("http://any/slow", false);
+    AccountWindows::Get().ShowLegalText("http://any/slow", WithoutRating);
     client.Run(0.5);
     EXPECT_TRUE(IsShown("Frame/_loadingUi"));
-    AccountWindows::Get().ShowLegalText("http://any/documents/CoC", false);
+    AccountWindows::Get().ShowLegalText("http://any/documents/CoC", WithoutRating);
     client.Run(3);
     EXPECT_TRUE(Text().starts_with("<b>CODE OF CONDUCT</b>")) << Text();
     EXPECT_FALSE(IsShown("Frame/_loadingUi"));
-    AccountWindows::Get().ShowLegalText("http://any/slow", false);
+    AccountWindows::Get().ShowLegalText("http://any/slow", WithoutRating);
     client.Run(0.5);
     EXPECT_EQ(Text(), "");
 
-    AccountWindows::Get().ShowLegalText("http://any/missing", false);
+    AccountWindows::Get().ShowLegalText("http://any/missing", WithoutRating);
     client.Run(1);
     EXPECT_TRUE(Text().ends_with("http://any/missing")) << Text();
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Failure 404: http://any/missing"});

@@ -162,16 +162,19 @@ TEST(MainMenu, AGreetingThatEndsElsewhereGoesOnAtTheNextEntry) {
 }
 
 TEST(MainMenu, TheQuestForANewDeckOpensOne) {
+    constexpr const char *QuestForACard = "quest_of_the_drowned_moor_near_the_dreaming_whey",
+                         *QuestForADeck = "quest_of_the_dusty_harbour_between_the_high_bell";
+    // The one leads to the other.
     TestGame game({.Prepare = [](TestGame& early) {
-        early.Backend.ChangeAccount(early.Ouid).quests.done["quest_of_the_drowned_moor_near_the_dreaming_whey"] = true;
+        early.Backend.ChangeAccount(early.Ouid).quests.done[QuestForACard] = true;
     }});
     game.Press("_questsBtn");
     ASSERT_TRUE(game.See("_questList/QuestEntry"));
     const auto entries = game.FindAll("_questList/QuestEntry");
     EXPECT_EQ(entries.back()->GetComponent<CanvasGroup>()->Alpha(), 0) << "A new one shows before its turn.";
-    const auto entry = std::ranges::find(
-        entries, MurmurHash3::Hash("quest_of_the_dusty_harbour_between_the_high_bell"),
-        [](const Ref<SceneObject>& each) { return each->GetComponent<QuestEntry>()->TypeNameHash(); });
+    const auto entry = std::ranges::find(entries, MurmurHash3::Hash(QuestForADeck), [](const Ref<SceneObject>& each) {
+        return each->GetComponent<QuestEntry>()->TypeNameHash();
+    });
     ASSERT_NE(entry, entries.end());
     game.Press(*entry);
     ASSERT_TRUE(game.Reach("DeckEditorState"));
@@ -505,7 +508,8 @@ TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {
     GenericInventoryStub::SaveMenuBackground("MenuBg_default");
     EXPECT_TRUE(game.Find("_spaceBgWithNoScroll/_lampTown"));
 
-    MenuWorld::Instance()->SetBackgroundAndLighting(BackgroundType::Scroll_Background, true);
+    constexpr bool HasLights = true;
+    MenuWorld::Instance()->SetBackgroundAndLighting(BackgroundType::Scroll_Background, HasLights);
     game.Look("Table");
 }
 
@@ -548,7 +552,9 @@ TEST(NewsPage, ShowsOnlyEntriesThatAreWholeAndStayOnTheSite) {
             EXPECT_EQ(Format("{0} {1}.{2}.", entries[0]->Title, entries[0]->Day, entries[0]->Month),
                       "Tea & Bells 4.5.");
     }
+}
 
+TEST(NewsPage, IsEmptyWhenItIsNestedWithoutEnd) {
     std::string deep;
     for (int i = 0; i < 200000; i++)
         deep += "<div>";
@@ -576,7 +582,8 @@ TEST(Notch, CoversNothingThatCanBePressed) {
 TEST(CurrencyWidget, WarnsNearTheCap) {
     TestClient client;
     auto purse = client.Open<CurrencyWidget>();
-    purse->UpdateUi(94999, 95000, 3);
+    constexpr int32_t Near = 95'000, Tickets = 3;
+    purse->UpdateUi(Near - 1, Near, Tickets);
     EXPECT_FALSE(TestGame::Find("_goldContainer/Warning"));
     EXPECT_TRUE(TestGame::Find("_gemsContainer/Warning"));
 }

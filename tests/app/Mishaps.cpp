@@ -17,6 +17,7 @@
 #include "services/features/matches/Matching.h"
 #include "tests/support/app/BoardDifferences.h"
 #include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/FromOutside.h"
 #include "tests/support/app/RestlessPlayer.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/engine/Loopback.h"
@@ -34,11 +35,6 @@ namespace {
 
 // So much faster than real clocks run those of the backend, and at most those of the clients, so that they keep step.
 constexpr int Pace = 20;
-
-int NumberFrom(const char* variable, int usual) {
-    const char* value = std::getenv(variable);
-    return value ? std::atoi(value) : usual;
-}
 
 class ClumsyPlayer : public TestGame {
 public:
@@ -229,10 +225,10 @@ private:
 void Play(const std::string& role) {
     const std::vector<std::string> words = Text::Split(role, ' ');
     Files::SetPersistentFolder(Files::Join(Files::PersistentFolder(), words[0]));
-    const int seed = NumberFrom("SEED", 1);
+    const int seed = FromOutside("SEED", 1);
     ClumsyPlayer player({words[0], words[1], std::stoi(words[2])},
                         static_cast<unsigned>(2 * seed + (words[0] == "Ben")));
-    for (int match = NumberFrom("MATCHES", 1); match > 0 && !testing::Test::HasFailure(); match--)
+    for (int match = FromOutside("MATCHES", 1); match > 0 && !testing::Test::HasFailure(); match--)
         player.PlayMatch();
 }
 

@@ -40,6 +40,7 @@ TEST(ServicePrompts, ALateCallOfTheLastSessionEndsNoNewOne) {
     game.AnswerOnce("/Inventory/setSeens", {.Status = 0, .Delay = 1e9});
     ServicesManager::LogOutOfApplication();
     game.Run(6);
+    EXPECT_FALSE(game.Http.RequestsTo("/Inventory/setSeens").empty());
     EXPECT_FALSE(DefaultDisconnectHandler::IsActive() || HasDialog());
     game.TakeErrors();
 }

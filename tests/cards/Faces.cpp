@@ -173,6 +173,7 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     collector->Silenced = true;
     EXPECT_EQ(StatusesOf(table.LayInLane(collector)), std::vector{Status::Silence});
 
+    // In the hand a card shows none, and enlarged only its guard.
     auto guard = CreatureWith({Taunt, Ward});
     EXPECT_EQ(StatusesOf(table.Lay(guard)), std::vector<Status>());
     guard = Make<ClientCard>(*guard);
@@ -181,6 +182,7 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     EXPECT_NE(LookOf(inspected).find("Guard/"), std::string::npos);
     EXPECT_EQ(StatusesOf(inspected), std::vector{Status::Guard});
 
+    // There is room for three icons.
     auto crowded = table.LayInLane(CreatureWith({Charge, Drain, Regenerate, Breakthrough, Ward}));
     using Icon = UIGameMechanicTypes;
     EXPECT_EQ(crowded->CardUI->MechanicKeywordIconController->ShownMechanics(),
@@ -192,6 +194,7 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     legend->SetGlowState(CardGlowState::Targetable);
     EXPECT_FALSE(legend->CardUI->IsGlowOn(CardVisualGlowType::LegendaryUsable));
 
+    // More for the picture.
     auto ready = table.LayInLane(CreatureOf(CardRarity::Common, CardSubtype::Strength));
     ready->SetGlowState(CardGlowState::Usable);
     ready->SetCardFloatingState(true);

@@ -48,7 +48,7 @@ TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
     AddTile(0)->UpdateUi(Named("storm_call"));
     AddTile(1)->UpdateUi(Named("dragon_of_the_ninth_kettle"), {.IsPremium = true});
     AddTile(2)->UpdateUi(Named("the_long_silence"));
-    EXPECT_TRUE(game.Find("Two"));
+    EXPECT_TRUE(game.Find("CardTile/Two")) << "It has two colours.";
     AddTile(3)->UpdateUi(Named("old_stump"), {.IsGhosted = true});
     AddTile(4)->UpdateUi(Named("salt_guard"), {.IsPremium = true, .IsDouble = true});
     auto unusable = AddTile(5);
@@ -59,6 +59,7 @@ TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
     for (const char* name : {"queen_orla", "salt_and_pepper", "town_drum", "curfew", "ninth_bell"}) {
         auto card = OnCanvas(FXFactory::Instance()->GetCardInstance(CardPrefabType::Default, nullptr), {x, -220})
                         ->GetComponent<Card3D>();
+        // The last one.
         bool showsBack = x > 600;
         x += 300;
         card->Transform().SetLocalEulerAngles({-90, showsBack ? 180.f : 0.f, 0});
@@ -128,7 +129,8 @@ TEST(CardMomentum, ACardLeansIntoItsWayUntilItsSpeedIsSpent) {
 TEST(CardMomentum, ACardShowsItsBackUntilItHasNoTarget) {
     TestClient client;
     auto card = SceneObject::Make("Card")->AddComponent<CardMomentum>();
-    card->QueueTarget({0, 0, 5}, true);
+    constexpr bool ShowsBack = true;
+    card->QueueTarget({0, 0, 5}, ShowsBack);
     client.Step();
     EXPECT_LT(card->Transform().Up().y, -0.9f);
     card->ClearTarget();

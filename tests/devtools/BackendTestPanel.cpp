@@ -54,6 +54,7 @@ TEST_F(PanelTest, ChordsAnswerAlsoWhileTimeStandsStill) {
         EXPECT_EQ(tools.Shows("Generic Inventory"), isShown);
     }
     GameTime::SetScale(1);
+    EXPECT_TRUE(tools.See("fps"));
     tools.Chord(Key::F);
     EXPECT_FALSE(tools.Shows("fps"));
 }
@@ -153,6 +154,7 @@ TEST_F(PanelTest, ArenaRunIsBoughtAndGivenUp) {
     EXPECT_TRUE(tools.See("Phase: ClassSelection"));
     tools.Press(std::to_string(arena.FindRun(ArenaType::Solo)->potentialClassTypeHashes.front()));
     EXPECT_TRUE(tools.See("Phase: CardSelection"));
+    EXPECT_TRUE(tools.Shows("IsCompleted: False"));
     tools.Press("Resign");
     EXPECT_TRUE(game.Until([&] { return !tools.Shows("IsCompleted: False"); }));
 }

@@ -312,7 +312,7 @@ TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     ASSERT_TRUE(Reads(table, "magica_ring"));
     CcgRpc::Decision ring;
     ring.set_type(CcgRpc::USE_RING);
-    player.Carry(ring);
+    player.CarryOut(ring);
     EXPECT_TRUE(table.Until([] { return Hints().empty(); }));
     ASSERT_TRUE(player.UntilAsked());
     player.EndTurn();

@@ -23,7 +23,7 @@ TEST_P(PuzzlesOnTheBoard, AreSolvedWithThePointer) {
         const std::vector<PuzzleSearch::Move> moves = PuzzleSearch::ListMoves(table.Host());
         const auto move = std::ranges::find(moves, Text::Trim(words), &PuzzleSearch::Move::Words);
         ASSERT_NE(move, moves.end()) << words;
-        player.Carry(move->Decision);
+        player.CarryOut(move->Decision);
     }
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), SettingsData::EndGameType::Win);

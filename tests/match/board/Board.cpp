@@ -186,6 +186,7 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
     SceneObject::FindAll<BoardInputController>().at(0)->SetEnabled(false);
 
     BoardState& board = table.Board();
+    // The attacker, a card that costs too much, the twin of one in play, an enemy in this lane, one in the other.
     const Ref<Card3D> cards[] = {table.Cards(GameZoneName::CreatureBoard).front(),
                                  table.Cards(GameZoneName::Hand).front(), table.Cards(GameZoneName::Hand).back(),
                                  table.Cards(GameZoneName::CreatureBoard, Opponent, 0).back(),
@@ -193,7 +194,6 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
     const CardNetUid attacker = cards[0]->NetUid(), inReach = cards[3]->NetUid(), outOfReach = cards[4]->NetUid();
     constexpr CardVisualGlowType No = CountOf;
     using Type = BoardHighlights::HighlightType;
-    // The attacker, a card that costs too much, the twin of one in play, an enemy in this lane, one in the other.
     const struct {
         Type Highlight;
         CardNetUid Destination;
@@ -238,8 +238,8 @@ TEST(Board, ConnectionThatDropsInMidDragBringsBackTheSameBoard) {
     table.MoveMouse(from);
     table.Run(0.2);
     table.PressMouse(from);
-    for (float way = 0; way <= 1; way += 0.05f)
-        table.MoveMouse(Lerp(from, to, way));
+    for (float share = 0; share <= 1; share += 0.05f)
+        table.MoveMouse(Lerp(from, to, share));
     ASSERT_EQ(held->Object().Layer(), Layers::MatchDragging);
 
     table.CutConnection();

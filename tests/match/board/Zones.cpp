@@ -30,6 +30,7 @@ protected:
         return card;
     }
 
+    // One after another from that uid on.
     static IClientGameZone::ClientCards Models(int32_t firstUid, int count) {
         IClientGameZone::ClientCards cards;
         for (int i = 0; i < count; i++)
@@ -37,6 +38,7 @@ protected:
         return cards;
     }
 
+    // In no zone yet.
     static Ref<Card3D> Loose(int32_t uid, GameZoneName kind = GameZoneName::Hand) {
         Ref<Card3D> card = Board().MatchCardPool->GetLaneCard(kind);
         card->Object().SetActive(true);
@@ -44,6 +46,7 @@ protected:
         return card;
     }
 
+    // Fills it with the cards 900, 901 and so on.
     static Ref<CardHandController> Hand(PlayerControllerType side, int count) {
         auto hand = Board().FindLane<CardHandController>(GameZoneName::Hand, side);
         hand->SetAllCards(Board(), Models(900, count), {});

@@ -6,11 +6,13 @@
 #include "cards/hangers/MenuCardHangersManager.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
 #include "match/hud/picker/CardListRows.h"
 #include "tests/match/hud/HudTable.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using enum PlayerControllerType;
@@ -114,6 +116,7 @@ TEST(Hangers, TellWhatHasChangedACreature) {
     HudTable table;
     table.SpeakEnglish();
     ASSERT_TRUE(table.Begin({.Scenario = "kettle_games"}) && table.PlayToTurn(1));
+    // Beside another one, Tug of War counts twice.
     table.Put("moss_pup");
     const Ref<Card3D> pup = table.Put("moss_pup");
     for (const char* change : {"topsy_turvy", "made_ordinary", "kindle", "tug_of_war"})
@@ -160,7 +163,7 @@ TEST(Hangers, NameTheCreatureThatABirdCatcherHolds) {
 }
 
 TEST(Hangers, ManyLongOnesFitASmallPhone) {
-    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = SizeNamed("SmallPhone").Size});
     LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     Ref<Card3D> smith = table.Put("moonbitten_smith", Player, 1);
@@ -171,8 +174,8 @@ TEST(Hangers, ManyLongOnesFitASmallPhone) {
     table.Look("HangersOnSmallPhone");
     const Rect boxes = *SceneObject::FindAll<CardHangers>()[0]->CoveredArea();
     EXPECT_GE(boxes.y, 0);
-    EXPECT_LE(boxes.Max().y, 750);
-    EXPECT_LE(boxes.Max().x, 1334);
+    EXPECT_LE(boxes.Max().y, Screen::Height());
+    EXPECT_LE(boxes.Max().x, Screen::Width());
 }
 
 TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
@@ -191,6 +194,10 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
         ASSERT_TRUE(table.Until(HangersShow));
         table.Look("HudHangers" + std::to_string(lane));
         EXPECT_TRUE(table.Find("SourceCardImageContainer"));
+        const float boxes = SceneObject::FindAll<CardHangers>()[0]->CoveredArea()->Centre().x;
+        const float enlarged = table.OnScreen(*table.Board().InspectionCard->GetComponent<Card3D>()).x;
+        const float creature = table.OnScreen(*smith).x;
+        EXPECT_EQ(boxes > enlarged, enlarged > creature) << lane;
         table.PointAway();
         EXPECT_TRUE(table.Until(std::not_fn(HangersShow)));
     }

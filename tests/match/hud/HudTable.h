@@ -17,8 +17,8 @@ struct HudTable : TestTable {
     explicit HudTable(const GameOptions& options = {.IsTester = true}) : TestTable(options) {}
 
     static MatchUI& Hud() { return *Board().MatchUI; }
-    static GameHistoryLog& Strip() { return *Conductor().GameHistoryLog; }
-    static Ref<GameHistoryLogItem> NewestItem() { return Strip().GetLog(Strip().GetLogCount() - 1); }
+    static GameHistoryLog& Log() { return *Conductor().GameHistoryLog; }
+    static Ref<GameHistoryLogItem> NewestItem() { return Log().GetLog(Log().GetLogCount() - 1); }
     static PlayerInfoController& Avatar(Side side) {
         return *Board().FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
     }

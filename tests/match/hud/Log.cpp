@@ -11,10 +11,10 @@ using enum PlayerControllerType;
 namespace {
 
 // Tells a reader a history, item by item.
-struct Story : TestClient {
+struct ToldHistory : TestClient {
     static constexpr int32_t Me = 1, Other = 2;
 
-    Story() { GameManager::Instance().InitializeForSim(); }
+    ToldHistory() { GameManager::Instance().InitializeForSim(); }
 
     // Without a name it is hidden.
     static HistoryCard Card(int32_t uid, const std::string& name, GameZoneName zone, int32_t health = 2) {
@@ -45,7 +45,8 @@ struct Story : TestClient {
         Tell(EVENT_FOOTER);
     }
 
-    void SetUp(GameZoneName zoneOfFirst = GameZoneName::CreatureBoard, const std::string& first = "kettle_ram") {
+    // The card 1, which is to act, and the card 2 with 9 health.
+    void PutCards(GameZoneName zoneOfFirst = GameZoneName::CreatureBoard, const std::string& first = "kettle_ram") {
         Tell(ACTION_MOVE_CARDS, 0,
              {Card(1, first, zoneOfFirst), Card(2, "ridge_boar", GameZoneName::CreatureBoard, 9)});
     }
@@ -56,13 +57,13 @@ struct Story : TestClient {
 }  // namespace
 
 TEST(LogEntries, TriggersOfOneCardAreToldAsOneButNotWithItsAttack) {
-    Story story;
-    story.SetUp();
-    story.Hit(EVENT_ATTACK, 7);
+    ToldHistory history;
+    history.PutCards();
+    history.Hit(EVENT_ATTACK, 7);
     for (int32_t health : {6, 5, 4})
-        story.Hit(EVENT_TRIGGER, health);
+        history.Hit(EVENT_TRIGGER, health);
 
-    auto entries = story.Reader.TakeEntries();
+    auto entries = history.Reader.TakeEntries();
     ASSERT_EQ(entries.size(), 2u);
     EXPECT_EQ(entries[0]->SmallIconType, SmallIconType::Attack);
     EXPECT_EQ(entries[0]->SourcePlayer, Opponent);
@@ -73,28 +74,28 @@ TEST(LogEntries, TriggersOfOneCardAreToldAsOneButNotWithItsAttack) {
 }
 
 TEST(LogEntries, AnOpenEventHoldsAllBackAndItsHiddenSourceIsNamedLater) {
-    Story story;
-    story.SetUp(GameZoneName::Hand, "");
-    story.Tell(EVENT_PLAY_CARD, 1);
-    story.Hit(EVENT_AURA_RECALCULATE, 8);
-    EXPECT_TRUE(story.Reader.TakeEntries().empty());
+    ToldHistory history;
+    history.PutCards(GameZoneName::Hand, "");
+    history.Tell(EVENT_PLAY_CARD, 1);
+    history.Hit(EVENT_AURA_RECALCULATE, 8);
+    EXPECT_TRUE(history.Reader.TakeEntries().empty());
 
-    story.Tell(ACTION_REVEAL_CARD, 0, {Story::Card(1, "kettle_ram", GameZoneName::Hand)});
-    story.Tell(EVENT_FOOTER);
-    auto entries = story.Reader.TakeEntries();
+    history.Tell(ACTION_REVEAL_CARD, 0, {ToldHistory::Card(1, "kettle_ram", GameZoneName::Hand)});
+    history.Tell(EVENT_FOOTER);
+    auto entries = history.Reader.TakeEntries();
     ASSERT_EQ(entries.size(), 1u);
     EXPECT_EQ(entries[0]->SourceCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
     EXPECT_EQ(entries[0]->AffectedCards.size(), 1u);
 }
 
 TEST(LogEntries, AnActionNamesWhomItSentBackAndNotItself) {
-    Story story;
-    story.SetUp(GameZoneName::Prophecy, "low_tide");
-    story.Tell(EVENT_PLAY_CARD, 1);
-    story.Tell(ACTION_MOVE_CARDS, 1, {Story::Card(2, "ridge_boar", GameZoneName::Hand)});
-    story.Tell(ACTION_MOVE_CARDS, 0, {Story::Card(1, "low_tide", GameZoneName::Deathrattle)});
-    story.Tell(EVENT_FOOTER);
-    auto entries = story.Reader.TakeEntries();
+    ToldHistory history;
+    history.PutCards(GameZoneName::Prophecy, "low_tide");
+    history.Tell(EVENT_PLAY_CARD, 1);
+    history.Tell(ACTION_MOVE_CARDS, 1, {ToldHistory::Card(2, "ridge_boar", GameZoneName::Hand)});
+    history.Tell(ACTION_MOVE_CARDS, 0, {ToldHistory::Card(1, "low_tide", GameZoneName::Deathrattle)});
+    history.Tell(EVENT_FOOTER);
+    auto entries = history.Reader.TakeEntries();
     ASSERT_EQ(entries.size(), 1u);
     ASSERT_EQ(entries[0]->AffectedCards.size(), 1u);
     EXPECT_EQ(entries[0]->AffectedCards[0].Original->BaseCard->ResourceId.UniqueName, "ridge_boar");
@@ -102,15 +103,15 @@ TEST(LogEntries, AnActionNamesWhomItSentBackAndNotItself) {
 
 TEST(LogEntries, CardsInAHandAreNotGivenAway) {
     for (const char* name : {"", "kettle_ram"}) {
-        Story story;
-        story.SetUp(GameZoneName::Hand, name);
-        story.Hit(EVENT_TRIGGER, 5);
-        EXPECT_TRUE(story.Reader.TakeEntries().empty()) << name;
+        ToldHistory history;
+        history.PutCards(GameZoneName::Hand, name);
+        history.Hit(EVENT_TRIGGER, 5);
+        EXPECT_TRUE(history.Reader.TakeEntries().empty()) << name;
     }
 }
 
 // "Bear: Wolf 2>0 Bear 3>1", for each entry.
-static std::vector<std::string> Tell(LogEntryReader& reader, const HistoryQueue& history) {
+static std::vector<std::string> EntriesOf(LogEntryReader& reader, const HistoryQueue& history) {
     for (const HistoryItem& item : history.queue())
         reader.Read(std::make_shared<HistoryItem>(item), PlayerUniqueId(1));
     auto nameOf = [](const Ptr<ClientCard>& card) {
@@ -134,6 +135,7 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
     host.Begin();
     const PlayerServiceClient& ann = *host.Match.Connections.PlayerServiceClients[0];
     RandomPlayer chance(1, host.Match.CardCatalog.get());
+    size_t mostTold = 0;
     for (int decision = 1; !host.Match.IsGameOver(); decision++) {
         TestHost::Player& asked = host.Ann.IsAsked() ? host.Ann : host.Ben;
         host.Send(asked, chance.Decide(asked.List));
@@ -141,38 +143,41 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
             continue;
 
         LogEntryReader stayed, returned;
-        const std::vector<std::string> before = Tell(stayed, host.Ann.History);
+        const std::vector<std::string> before = EntriesOf(stayed, host.Ann.History);
         HistoryQueue today;
         today.add_queue()->set_type(FULL_GAME_STATE);
         FullGameState& state = *today.mutable_queue(0)->mutable_full_game_state() = host.Match.CreateFullGameState();
-        Tell(returned, today);
+        EntriesOf(returned, today);
         returned.BeginPast();
         host.Match.HistoryLog.AddPastHistoryToFullState(state, ann);
-        const std::vector<std::string> after = Tell(returned, state.history_queue());
+        const std::vector<std::string> after = EntriesOf(returned, state.history_queue());
         ASSERT_LE(after.size(), before.size());
+        mostTold = std::max(mostTold, after.size());
         EXPECT_TRUE(std::equal(after.begin(), after.end(), before.end() - std::ssize(after)))
             << Text::Join(before, "\n") << "\n\n"
             << Text::Join(after, "\n");
     }
+    EXPECT_GT(mostTold, 0u);
 }
 
 TEST(LogEntries, MalformedHistoryIsSkipped) {
-    Story story;
-    story.SetUp();
-    story.Tell(EVENT_FOOTER);
-    EXPECT_EQ(story.TakeErrors(), std::vector<std::string>{"Footer out of order in history log"});
+    ToldHistory history;
+    history.PutCards();
+    history.Tell(EVENT_FOOTER);
+    EXPECT_EQ(history.TakeErrors(), std::vector<std::string>{"Footer out of order in history log"});
 
     HistoryCard change;
     change.set_card_net_uid(2);
     for (int32_t name :
          {-1, 9999, static_cast<int32_t>(AttributeType::Attack), static_cast<int32_t>(AttributeType::Ward)})
         change.add_affected_attribute_name(name);
+    // The last name has none.
     for (int32_t value : {1, 1, 8})
         change.add_affected_attribute_value(value);
-    story.Tell(EVENT_TRIGGER, 1);
-    story.Tell(ACTION_BUFF, 1, {change});
-    story.Tell(EVENT_FOOTER);
-    Ptr<ClientCard> after = story.Reader.TakeEntries().at(0)->AffectedCards.at(0).Modified;
+    history.Tell(EVENT_TRIGGER, 1);
+    history.Tell(ACTION_BUFF, 1, {change});
+    history.Tell(EVENT_FOOTER);
+    Ptr<ClientCard> after = history.Reader.TakeEntries().at(0)->AffectedCards.at(0).Modified;
     EXPECT_EQ(after->GetAttributeValue(AttributeType::Attack), 8);
     EXPECT_FALSE(after->HasAttribute(AttributeType::Ward));
 }
@@ -195,10 +200,10 @@ TEST(HistoryLog, ATradeIsShownAndItsDetailsGoWithItsItem) {
 
     Ptr<GameHistoryLogData> entry = table.NewestItem()->LogData();
     for (int i = 0; i < 8; i++)
-        table.Strip().AddLogEntry(entry);
-    table.Strip().ShowDetailViewForLog(0);
-    table.Strip().FlushLogDataQueue();
-    EXPECT_EQ(table.Strip().GetLogCount(), table.IsPhone() ? 4 : 7);
+        table.Log().AddLogEntry(entry);
+    table.Log().ShowDetailViewForLog(0);
+    table.Log().FlushLogDataQueue();
+    EXPECT_EQ(table.Log().GetLogCount(), table.IsPhone() ? 4 : 7);
     table.PointAway();
     EXPECT_TRUE(table.Until([&] { return !table.Find("_sourceCardHolder"); }, 1));
 }
@@ -212,10 +217,10 @@ TEST(HistoryLog, ManyCardsEndInAMark) {
     GameHistoryLogDetailCard card{.Original = entry->SourceCard, .Modified = entry->SourceCard};
     card.CreatorNameRawLocKey = entry->SourceCard->BaseCard->NameKey.RawKey;
     entry->AffectedCards.assign(25, card);
-    table.Strip().AddLogEntry(entry);
-    table.Strip().FlushLogDataQueue();
+    table.Log().AddLogEntry(entry);
+    table.Log().FlushLogDataQueue();
 
-    table.Strip().ShowDetailViewForLog(table.Strip().GetLogCount() - 1);
+    table.Log().ShowDetailViewForLog(table.Log().GetLogCount() - 1);
     table.Look("HudLogMany");
     EXPECT_EQ(table.Find("_detailGrid")->ChildCount(), table.IsPhone() ? 8 : 18);
     EXPECT_TRUE(table.Find("_moreIcon"));
@@ -229,15 +234,15 @@ TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
         table.Kill(*table.Put(name));
     table.Play("dig_up");
     ASSERT_TRUE(table.See("CardListPicker"));
-    int32_t before = table.Strip().GetLogCount();
+    int32_t before = table.Log().GetLogCount();
 
     table.CutConnection();
     ASSERT_TRUE(table.UntilAsked());
     table.Run(0.1);
-    EXPECT_EQ(table.Strip().GetLogCount(), before);
+    EXPECT_EQ(table.Log().GetLogCount(), before);
     table.DecideByChance();
     ASSERT_TRUE(table.UntilAsked());
-    EXPECT_EQ(table.Strip().GetLogCount(), before + 1);
+    EXPECT_EQ(table.Log().GetLogCount(), before + 1);
     EXPECT_EQ(table.NewestItem()->LogData()->SourceCard->BaseCard->ResourceId.UniqueName, "dig_up");
 }
 
@@ -273,8 +278,8 @@ TEST(HistoryLog, TellsOfTheOpponentsPlaysOnceTheBoardHasShownThem) {
             [&] {
                 if (table.IsAsked())
                     table.Pass();
-                for (int32_t i = 0; i < table.Strip().GetLogCount(); i++) {
-                    const Ptr<GameHistoryLogData>& entry = table.Strip().GetLog(i)->LogData();
+                for (int32_t i = 0; i < table.Log().GetLogCount(); i++) {
+                    const Ptr<GameHistoryLogData>& entry = table.Log().GetLog(i)->LogData();
                     if (entry->SourcePlayer == Opponent && entry->Data->type() == EVENT_PLAY_CARD)
                         played = entry->Data->actor_card_net_uid();
                 }

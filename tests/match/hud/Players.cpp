@@ -15,6 +15,7 @@
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/LayoutFaults.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -87,7 +88,8 @@ TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     PlayerInfoController& avatar = table.Avatar(Opponent);
 
-    avatar.SetRuneVisuals(5, 3);
+    constexpr int32_t AtTheStart = 5, Left = 3;
+    avatar.SetRuneVisuals(AtTheStart, Left);
     avatar.UpdateRunesLost(1);
     EXPECT_EQ(table.Count(avatar, "Rune"), 4);
     // More than there are.
@@ -115,7 +117,7 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
     table.Hud().SetReconnectVisibility(Opponent, true);
     // For its sign in the picture.
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
-    table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}});
+    table.Hud().SetSpectators({{"Cleo"}, {.nickname = "Dan", .isDualSpectating = true}});
     table.Press("_spectatorToggle");
     table.Look("HudRanked");
     EXPECT_TRUE(table.Find("_urInfoPanel/_nameLbl")->GetComponent<Label>()->Format().IsPlain);
@@ -128,7 +130,7 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
 }
 
 TEST(Hud, SmallPhoneKeepsItsButtonsOffTheSupports) {
-    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = SizeNamed("SmallPhone").Size});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (PlayerControllerType side : BothPlayers) {
         for (int i = 0; i < 4; i++)
@@ -162,27 +164,27 @@ TEST(Hud, PhonesShowTheClockOfAPlayerWhoIsAway) {
 }
 
 TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
-    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = SizeNamed("SmallPhone").Size});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     while (table.Cards(GameZoneName::Hand).size() < 7)
         table.Give("moonbitten_smith");
     table.Run(2);
     table.Look("SmallPhoneHand");
-    float free = 0;
+    float endOfLast = 0;
     for (const Ref<Card3D>& card : table.Cards(GameZoneName::Hand)) {
         auto seen = [&](float x, float z) {
             return Vector2(table.Board().InputCamera->WorldToScreen(card->Transform().ToWorld({x, 0, z})));
         };
         // From the cost to below the name.
-        EXPECT_GE(seen(-Card3D::Width / 2, 0).x, free - 2);
+        EXPECT_GE(seen(-Card3D::Width / 2, 0).x, endOfLast - 2);
         EXPECT_GE(seen(0, -0.4f).y, 0);
-        free = seen(Card3D::Width / 2, 0).x;
+        endOfLast = seen(Card3D::Width / 2, 0).x;
     }
-    EXPECT_LE(free, 1334);
+    EXPECT_LE(endOfLast, Screen::Width());
 }
 
 TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
-    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(2048, 1536)});
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = SizeNamed("Tablet").Size});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchMode = MatchMode::VersusBattle;
     auto player = Make<MatchPlayerData>();
@@ -197,16 +199,16 @@ TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
     const MagicaRing& ring = *table.Board().Board3DUI->MagicaRings[Player];
     EXPECT_FALSE(
         ScreenRects::Overlap(sign, *ScreenRects::Of(*ring.Object().FindChild("Bounds")->GetComponent<MeshRenderer>())));
-    float free = 0;
+    float endOfLast = 0;
     for (const Ref<Card3D>& card : table.Cards(GameZoneName::Hand)) {
         auto seen = [&](const Vector3& point) { return Vector2(table.Board().InputCamera->WorldToScreen(point)); };
-        EXPECT_GE(seen(card->Transform().ToWorld({-Card3D::Width / 2, 0, 0})).x, free);
+        EXPECT_GE(seen(card->Transform().ToWorld({-Card3D::Width / 2, 0, 0})).x, endOfLast);
         Label& name = *card->CardUI->FindCardVisualElement(CardVisualElement::NameLong)->Text;
         const Rect words = name.UpToDate().TextBounds();
         EXPECT_GE(seen(name.Transform().ToWorld(Vector3(words.Min()))).y, 0);
-        free = seen(name.Transform().ToWorld(Vector3(words.Max()))).x;
+        endOfLast = seen(name.Transform().ToWorld(Vector3(words.Max()))).x;
     }
-    EXPECT_LE(free, 2048);
+    EXPECT_LE(endOfLast, Screen::Width());
 }
 
 TEST(Hud, HalfAScreenShowsWholeCardsBesideTheName) {
@@ -240,7 +242,7 @@ TEST(Hud, ANotchCoversNothing) {
 }
 
 TEST(Hud, SmallPhoneIsReadableInAllLanguages) {
-    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = SizeNamed("SmallPhone").Size});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     auto player = Make<MatchPlayerData>();
     player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
@@ -417,7 +419,8 @@ TEST(Hud, HurryingTheOpponentEndsNoTurn) {
 // The mark lies above what darkens the board. While it shows, the clock stands still.
 TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     HudTable table;
-    ASSERT_TRUE(table.Begin({.MatchType = MatchType::Multi}) && table.UntilAsked() && table.See("MulliganWin"));
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .MatchType = MatchType::Multi}) && table.UntilAsked() &&
+                table.See("MulliganWin"));
     constexpr const char* Sign = "MulliganWin/ConnectionIssueIcon";
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     EXPECT_TRUE(table.See(Sign, 1));

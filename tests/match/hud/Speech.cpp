@@ -128,6 +128,7 @@ TEST(Intro, WhoeverHasGivenUpIsToldNoRules) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "bellward_siege"}));
     WinManager::Instance()->GetUiInputController()->OnOptions();
+    // The rules are due by then, and wait behind the options.
     table.Run(10);
     EXPECT_TRUE(table.Press("Concede") && table.Press("_buttonConfirm"));
     EXPECT_FALSE(table.See("_overviewText", 3));
@@ -154,7 +155,8 @@ TEST_P(Audience, CoversNoButtonAndMakesWayForThePlayer) {
     options.IsTester = true;
     HudTable table(options);
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    std::vector<SpectatorInfo> watchers{{"Cleo"}, {"Dan", true}, {"Wanderer of the Marsh"}};
+    std::vector<SpectatorInfo> watchers{
+        {"Cleo"}, {.nickname = "Dan", .isDualSpectating = true}, {"Wanderer of the Marsh"}};
     watchers.resize(14, {"Emil"});
     table.Hud().SetSpectators(watchers);
     table.Press("_spectatorToggle");

@@ -50,6 +50,7 @@ const Choice Choices[] = {
     {"toymaker", 7,
      [](const Outcome& so) { return AttackOf(so.NewestInHand()) == AttackOf(ClientCard(so.Asked.display_cards(10))); }},
     {"hill_champion", 0, [](const Outcome& so) { return so.Played->CurrentHealth == 5; }},
+    // With the two that fell before, the discarded card and the action itself.
     {"sort_the_post", 1, [](const Outcome&) { return InputTable::Board().Piles.PlayerGraveyard.size() == 4; }},
     {"customs_officer", 12,
      [](const Outcome& so) {
@@ -58,6 +59,7 @@ const Choice Choices[] = {
      }},
     {"card_catalogue", 0, [](const Outcome& so) { return InputTable::Cards(Hand).size() == so.HandBefore + 1; }},
     {"dig_up", 1, [](const Outcome& so) { return so.Drew(1); }},
+    // Of the two that fell, one is banished.
     {"struck_from_the_ledger", 1,
      [](const Outcome&) { return InputTable::Board().Piles.OpponentGraveyard.size() == 1; }},
 };

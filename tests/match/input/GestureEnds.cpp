@@ -26,6 +26,8 @@ constexpr BoardContext MyHand{.overMyHand = true};
 TEST(GestureEnds, EachDropHasItsCommand) {
     using enum CardCommand;
     constexpr CardCommand AimedCreature = PlayToPosition | PlayPositionless;
+    constexpr bool Animates = false;
+    // Board lanes are a mask: 1 is the left one, 2 the right one, and 3 both.
     const struct {
         CardCommand Commands;
         const char* Fields;
@@ -56,7 +58,7 @@ TEST(GestureEnds, EachDropHasItsCommand) {
     for (const auto& drop : drops) {
         const CcgRpc::CardCommandState state = Offer(drop.Commands, drop.Fields);
         EXPECT_EQ(
-            ToString(QueryEndOfDragInputCommandType(state, {drop.Board, CardNetUid(drop.CardUnderPointer)}, false)),
+            ToString(QueryEndOfDragInputCommandType(state, {drop.Board, CardNetUid(drop.CardUnderPointer)}, Animates)),
             ToString(drop.Expected))
             << state.ShortDebugString();
     }

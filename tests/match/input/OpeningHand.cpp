@@ -6,6 +6,7 @@
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
+#include "tests/support/app/ScreenSizes.h"
 
 namespace {
 
@@ -71,7 +72,8 @@ TEST(OpeningHand, QuickPressesAllCountHoweverLongTheFrame) {
                     table.Step(1.0 / 12);
             }
             table.Run(0.5);
-            EXPECT_EQ(table.FindAll("Slash").size(), changes % 2 * 2) << isPhone << changes;
+            // Each round marks both cards, or neither any more.
+            EXPECT_EQ(table.FindAll("Slash").size(), changes % 2 == 1 ? 2 : 0) << isPhone << changes;
         }
     }
 }
@@ -97,8 +99,8 @@ TEST(OpeningHand, ATapCountsInFramesThatAreLongerThanIt) {
 }
 
 TEST(OpeningHand, EachPartOfACardTakesATap) {
-    for (const std::pair size : {std::pair(1334, 750), {2340, 1080}, {2048, 1536}}) {
-        TestTable table({.IsPhone = true, .Size = size});
+    for (const char* size : {"SmallPhone", "Phone", "Tablet"}) {
+        TestTable table(SizeNamed(size).Options());
         ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
         size_t taps = 0;
         for (const Ref<Card3D>& card : Hand()) {
@@ -107,7 +109,7 @@ TEST(OpeningHand, EachPartOfACardTakesATap) {
                 for (float y : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) {
                     table.PressAt(seen.Min() + Vector2(seen.width * x, seen.height * y));
                     table.Run(0.1);
-                    EXPECT_EQ(table.FindAll("Slash").size(), ++taps % 2) << size.first << ": " << x << ", " << y;
+                    EXPECT_EQ(table.FindAll("Slash").size(), ++taps % 2) << size << ": " << x << ", " << y;
                 }
             }
             table.PressAt(BoardPlayer::PointOn(card));
@@ -275,6 +277,7 @@ TEST(OpeningHand, NewCardsLieOpenForTwoSecondsAlsoInLongFrames) {
         if (hasCome() && !landed && !stage->AreMulliganAnimationsRunning())
             landed = GameTime::ExactNow();
     }
+    ASSERT_TRUE(landed && stage->IsPhaseEnded());
     // They then take two more to reach the hand.
     EXPECT_GT(GameTime::ExactNow() - landed, 3.9);
 }

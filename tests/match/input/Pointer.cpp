@@ -113,6 +113,7 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
         InputTable::Place Control;
         std::function<bool()> HasAnswered;
     } controls[] = {
+        // Only a choice from the deck switches it on.
         {table.Find("_myInfoPanel/_deckBtn"), [] { return true; }},
         {hud.GraveyardButtons[Side::Player], [&] { return hud.GetCardListPickerActive(); }},
         {table.Find("ButtonMenuOpen"), [&] { return static_cast<bool>(table.Find(InputTable::Options)); }},

@@ -107,7 +107,9 @@ TEST(DamagedHistory, NeverStopsTheMatch) {
         SCOPED_TRACE(type);
         const int32_t held = TestTable::Board().GatherAllCards().back()->NetUid().Id;
         for (const std::string& fields :
-             {std::string(), nonsense + card(-9, 99) + card(900 + type, type % 19), card(held, 1)})
+             {std::string(),
+              nonsense + card(-9, 99) + card(900 + type, type % static_cast<int32_t>(GameZoneName::CountOf)),
+              card(held, 1)})
             table.Tell(History(Format("EVENT_PLAY_CARD; {0}{1}; EVENT_FOOTER", type, fields)));
         ASSERT_TRUE(table.UntilShown());
     }

@@ -86,7 +86,10 @@ TEST(Frame, InTheClearDoesNoMoreThanRefuseALogin) {
 }
 
 TEST(Frame, HasASizeWithinLimits) {
+    constexpr bool Clear = false, Encrypted = true, Refused = false, Accepted = true;
+    constexpr uint32_t MostFromHost = 16 << 20, MostFromClient = 64 << 10;
     struct Case {
+        const char* What;
         End Reader;
         EncryptionKey Key;
         bool IsEncrypted;
@@ -94,13 +97,19 @@ TEST(Frame, HasASizeWithinLimits) {
         bool IsAccepted;
     };
     const Case cases[] = {
-        {End::Client, NoKey, false, 0, false},          {End::Client, NoKey, false, 1, true},
-        {End::Client, NoKey, false, 0xffffffff, false}, {End::Client, NoKey, false, 0x80000000, false},
-        {End::Client, Key, true, 16 << 20, true},       {End::Client, Key, true, (16 << 20) + 1, false},
-        {End::Client, Key, false, 1 << 20, false},      {End::Host, Key, true, 64 << 10, true},
-        {End::Host, Key, true, (64 << 10) + 1, false},  {End::Host, NoKey, true, 100, false},
+        {"without its type", End::Client, NoKey, Clear, 0, Refused},
+        {"nothing but its type", End::Client, NoKey, Clear, 1, Accepted},
+        {"the largest number", End::Client, NoKey, Clear, 0xffffffff, Refused},
+        {"negative for a signed number", End::Client, NoKey, Clear, 0x80000000, Refused},
+        {"the host's largest", End::Client, Key, Encrypted, MostFromHost, Accepted},
+        {"larger than the host's largest", End::Client, Key, Encrypted, MostFromHost + 1, Refused},
+        {"too large for a refused login", End::Client, Key, Clear, 1 << 20, Refused},
+        {"a client's largest", End::Host, Key, Encrypted, MostFromClient, Accepted},
+        {"larger than a client's largest", End::Host, Key, Encrypted, MostFromClient + 1, Refused},
+        {"encrypted, and nobody has a key", End::Host, NoKey, Encrypted, 100, Refused},
     };
-    for (const auto& [end, key, isEncrypted, size, isAccepted] : cases) {
+    for (const auto& [what, end, key, isEncrypted, size, isAccepted] : cases) {
+        SCOPED_TRACE(what);
         std::array<uint8_t, FrameHeaderSize> header = {isEncrypted};
         for (int i = 0; i < 4; ++i)
             header[25 + i] = static_cast<uint8_t>(size >> (8 * i));
@@ -108,11 +117,12 @@ TEST(Frame, HasASizeWithinLimits) {
         if (isAccepted)
             EXPECT_EQ(reader.ReadHeader(header).BodySize, size);
         else
-            EXPECT_THROW(reader.ReadHeader(header), BadFrame) << size;
+            EXPECT_THROW(reader.ReadHeader(header), BadFrame);
     }
     FrameReader reader(End::Host, Key);
-    EXPECT_THROW(reader.ReadBody({.IsEncrypted = true}, Bytes(15)), BadFrame);
-    EXPECT_THROW(reader.ReadBody({.IsEncrypted = true}, Bytes(16)), BadFrame);
+    // Less than a tag, and a tag with nothing behind it.
+    for (size_t size : {ZAVOEncryption::TagSize - 1, ZAVOEncryption::TagSize})
+        EXPECT_THROW(reader.ReadBody({.IsEncrypted = true}, Bytes(size)), BadFrame) << size;
 }
 
 TEST(Frame, OfAnyContentIsReadOrRefused) {

@@ -117,6 +117,7 @@ TEST(History, LeavesOutPairsThatFitNoTable) {
     CcgRpc::HistoryCard card;
     for (int name : {3, 114, -1, 113, 5})
         card.add_affected_attribute_name(name);
+    // The last name has none.
     for (int value : {30, 40, 50, 60})
         card.add_affected_attribute_value(value);
     std::map<int, int> taken;

@@ -7,7 +7,7 @@
 
 namespace {
 
-bool IsAnsweredAndClosed(int port) {
+bool HangsUpOnAVisitor(int port) {
     Socket visitor = Socket::Connect("127.0.0.1", port);
     return Eventually([&] { return visitor.HasOtherEndLeft(); });
 }
@@ -19,11 +19,12 @@ TEST(ShutdownServer, IsCalledOnceByEachConnection) {
             throw std::runtime_error("not yet");
     });
     for (int i = 0; i < 3; ++i)
-        EXPECT_TRUE(IsAnsweredAndClosed(server.Port()));
+        EXPECT_TRUE(HangsUpOnAVisitor(server.Port()));
     EXPECT_TRUE(Eventually([&] { return calls == 3; }));
 
     int port = server.Port();
     server.Stop();
+    EXPECT_EQ(calls, 3);
     EXPECT_THROW(Socket::Connect("127.0.0.1", port), SocketError);
 }
 
@@ -40,7 +41,7 @@ TEST(ShutdownServer, MayBeStoppedByItsOwnCall) {
 
 TEST(TcpHealthServer, AnswersByHangingUp) {
     TcpHealthServer server("127.0.0.1", 0);
-    EXPECT_TRUE(IsAnsweredAndClosed(server.Port()));
+    EXPECT_TRUE(HangsUpOnAVisitor(server.Port()));
 }
 
 TEST(PluginUtilities, FindFunctionsThatALibraryHas) {

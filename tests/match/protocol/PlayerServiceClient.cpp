@@ -9,13 +9,15 @@ namespace {
 using namespace std::chrono_literals;
 using Status = PlayerServiceClient::ConnectionStatus;
 
+constexpr bool WithHeartbeats = true, WithoutHeartbeats = false;
+
 class EndPoint : public MatchDoor {
 protected:
     PlayerServiceClient MakeSeat(bool allowTP = false) {
         return PlayerServiceClient(
             {.IsHuman = true, .PlayerUid = 1, .Key = Key, .SecretKey = SecretKey, .AllowTP = allowTP});
     }
-    void Attach(PlayerServiceClient& seat, bool useHeartbeats = false) {
+    void Attach(PlayerServiceClient& seat, bool useHeartbeats = WithoutHeartbeats) {
         auto connection = Claim(seat.GetSecretKey());
         ASSERT_TRUE(connection);
         ASSERT_TRUE(seat.SetConnection(std::move(connection->Client), connection->UserName, useHeartbeats));
@@ -26,9 +28,10 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
     EXPECT_EQ(PlayerServiceClient({.IsHuman = false}).GetConnectionStatus(), Status::Connected);
     auto seat = MakeSeat();
     EXPECT_EQ(seat.GetConnectionStatus(), Status::NeverConnected);
-    EXPECT_FALSE(seat.SetConnection({}, "Ann", false));
+    EXPECT_FALSE(seat.SetConnection({}, "Ann", WithoutHeartbeats));
     EXPECT_FALSE(seat.SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>()));
-    EXPECT_TRUE(seat.DetectConnectionLoss(true));
+    // Whoever never came cannot be lost.
+    EXPECT_TRUE(seat.DetectConnectionLoss(WithHeartbeats));
 
     for (int round = 0; round < 2; ++round) {
         auto player = Join("Ann");
@@ -44,7 +47,7 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
         }));
 
         player.Stop();
-        EXPECT_TRUE(Eventually([&] { return !seat.DetectConnectionLoss(false); }));
+        EXPECT_TRUE(Eventually([&] { return !seat.DetectConnectionLoss(WithoutHeartbeats); }));
         EXPECT_EQ(seat.GetConnectionStatus(), Status::Lost);
         EXPECT_FALSE(seat.IsTrueNetworkConnection());
         seat.SetDisconnectReported(true);
@@ -124,14 +127,14 @@ TEST_F(EndPoint, TakesAFloodInSmallParts) {
 TEST_F(EndPoint, KeepsTheConnectionWarm) {
     auto player = Join("Ann");
     auto seat = MakeSeat();
-    Attach(seat, true);
+    Attach(seat, WithHeartbeats);
     EXPECT_FALSE(seat.ShouldCheckForReconnect());
     MonotonicClock::AdvanceForTest(16s);
     EXPECT_TRUE(seat.ShouldCheckForReconnect());
     seat.ResetReconnectTimer();
     EXPECT_FALSE(seat.ShouldCheckForReconnect());
 
-    EXPECT_TRUE(seat.DetectConnectionLoss(true));
+    EXPECT_TRUE(seat.DetectConnectionLoss(WithHeartbeats));
     std::optional<ReceivedMessage> message;
     EXPECT_TRUE(Eventually([&] { return (message = player.GetNextMessage()).has_value(); }));
     EXPECT_EQ(message->Type, MatchMessageType::Heartbeat);
@@ -140,11 +143,11 @@ TEST_F(EndPoint, KeepsTheConnectionWarm) {
 TEST_F(EndPoint, KeepsAPlayerWhoOnlyListens) {
     auto player = Join("Ann");
     auto seat = MakeSeat();
-    Attach(seat, true);
+    Attach(seat, WithHeartbeats);
     ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
     for (int heard = 0; heard < 5; heard++) {
         MonotonicClock::AdvanceForTest(15s);
-        EXPECT_TRUE(seat.DetectConnectionLoss(true));
+        EXPECT_TRUE(seat.DetectConnectionLoss(WithHeartbeats));
         ASSERT_TRUE(Eventually([&] { return player.GetNextMessage().has_value(); }));
     }
     EXPECT_TRUE(player.IsConnected());

@@ -11,6 +11,9 @@ const std::string OtherKey = "11111111-0000-4000-8000-0123456789ab";
 
 class Listener : public MatchDoor {
 protected:
+    // Else whoever is let in by mistake would be sent away soon, too, for being late.
+    Listener() { MonotonicClock::StandStillForTest(); }
+
     // Why the player was turned away.
     CcgRpc::RejectReason ReasonFor(TcpNetworkClient& player) {
         PlayerInbox inbox;
@@ -70,7 +73,6 @@ TEST_F(Listener, GivesTheNewestLoginOfAKeyAndClosesTheOthers) {
 }
 
 TEST_F(Listener, LetsAPlayerPastIdleSockets) {
-    MonotonicClock::StandStillForTest();
     std::vector<Socket> idle;
     // More than there is room for.
     for (int i = 0; i < 300; i++)
@@ -96,10 +98,19 @@ TEST(Socket, GivesUpOnAnAddressThatIsSilent) {
 
 TEST_F(Listener, HangsUpOnWhatIsNoLogin) {
     auto login = [](const std::string& key) { return R"({"secretKey":")" + key + R"(","userName":"Ann"})"; };
-    for (const std::string& text : {std::string("no login"), std::string(), std::string("{}"), std::string(256, '['),
-                                    login(""), login(SecretKey + "0"), login(SecretKey.substr(1) + "x"),
-                                    login(SecretKey + OtherKey + "0"), login(SecretKey + OtherKey.substr(1))})
-        EXPECT_TRUE(IsClosed(Say(text))) << text;
+    const std::pair<const char*, std::string> cases[] = {
+        {"no JSON", "no login"},
+        {"nothing", ""},
+        {"no key", "{}"},
+        {"JSON without end", std::string(256, '[')},
+        {"an empty key", login("")},
+        {"a digit too many", login(SecretKey + "0")},
+        {"as long as a key, but none", login(SecretKey.substr(1) + "x")},
+        {"a digit too many after two keys", login(SecretKey + OtherKey + "0")},
+        {"a digit too few in the second key", login(SecretKey + OtherKey.substr(1))},
+    };
+    for (const auto& [name, text] : cases)
+        EXPECT_TRUE(IsClosed(Say(text))) << name;
     EXPECT_TRUE(HasLogged("Connection rejected, invalid secret key"));
 
     // A spectator's key may be two in one.

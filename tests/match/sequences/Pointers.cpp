@@ -46,21 +46,23 @@ TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
     const Ref<Card3D> boar = table.Put("ridge_boar", Side::Opponent, 1);
     const Ref<Card3D> own = TestTable::Cards(GameZoneName::Hand).at(0);
     BoardConductor& conductor = TestTable::Conductor();
+    const Ref<Card3D> hidden = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
     const struct {
+        const char* What;
         CardPreviewRequest Request;
         Ref<Card3D> Shown;
-    } cases[] = {
-        {{.SourceCard = boar}, boar},
-        {{.SourceCard = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0), .IsHandCard = true}, nullptr},
-        {{.SourceCard = own, .IsHandCard = true}, own},
-        {{.SourceCard = TestTable::Board().FindAvatar(Side::Opponent)}, nullptr},
-        {{.SourceCard = boar, .IsPreviewLocked = true}, boar},
-        {{.SourceCard = own, .IsHandCard = true}, boar},
-        {{}, boar},
+    } steps[] = {
+        {"a creature", {.SourceCard = boar}, boar},
+        {"the opponent's hand", {.SourceCard = hidden, .IsHandCard = true}, nullptr},
+        {"the own hand", {.SourceCard = own, .IsHandCard = true}, own},
+        {"an avatar", {.SourceCard = TestTable::Board().FindAvatar(Side::Opponent)}, nullptr},
+        {"one that is locked", {.SourceCard = boar, .IsPreviewLocked = true}, boar},
+        {"another one after it", {.SourceCard = own, .IsHandCard = true}, boar},
+        {"none after it", {}, boar},
     };
-    for (const auto& row : cases) {
-        conductor.ReceiveCardPreviewRequest(row.Request);
-        EXPECT_EQ(Enlarged(), row.Shown ? row.Shown->NetUid().Id : 0) << &row - cases;
+    for (const auto& step : steps) {
+        conductor.ReceiveCardPreviewRequest(step.Request);
+        EXPECT_EQ(Enlarged(), step.Shown ? step.Shown->NetUid().Id : 0) << step.What;
     }
     // The hangers come after a moment.
     table.Run(1);
@@ -128,7 +130,7 @@ TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
                                  TestTable::Board().FindAvatar(Side::Player),
                                  TestTable::Cards(GameZoneName::Hand).at(0)};
     table.Run(1);
-    for (const Ref<Card3D>& card : cards) {
+    auto wayWhenDragged = [&](const Ref<Card3D>& card) {
         const Vector3 before = card->Transform().Position();
         // Past the host, which may be another one.
         CcgRpc::HistoryQueue history;
@@ -138,10 +140,13 @@ TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
         drag.mutable_input_visualization()->mutable_card()->set_card_net_uid(card->NetUid().Id);
         table.Tell(history);
         table.Run(0.5);
-        EXPECT_LT((card->Transform().Position() - before).Length(), 0.1f) << card->NetUid().Id;
-    }
+        return (card->Transform().Position() - before).Length();
+    };
+    for (const Ref<Card3D>& card : cards)
+        EXPECT_LT(wayWhenDragged(card), 0.1f) << card->NetUid().Id;
 
     const Ref<Card3D> theirs = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
+    EXPECT_GT(wayWhenDragged(theirs), 1);
     SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, theirs);
     const Vector3 lifted = theirs->Transform().Position();
     for (int i = 0; i < 5; i++)

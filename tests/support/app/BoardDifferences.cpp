@@ -64,11 +64,13 @@ std::string Describe(const ClientCard& card) {
     return text + (card.Premium ? " premium" : "") + (card.Silenced ? " silenced" : "");
 }
 
-std::string List(const Models& cards, std::string (*describe)(const ClientCard&), bool hasOrder = true) {
+enum class Order { Counts, IsFree };
+
+std::string DescribeAll(const Models& cards, std::string (*describe)(const ClientCard&), Order order = Order::Counts) {
     std::vector<std::string> texts;
     for (const auto& card : cards)
         texts.push_back(describe(*card));
-    if (!hasOrder)
+    if (order == Order::IsFree)
         std::ranges::sort(texts);
     return Text::Join(texts, ", ");
 }
@@ -133,9 +135,10 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
             for (int i = 0; i < zone.lanes_size(); i++) {
                 const Models told = ModelsIn(zone.lanes(i));
                 if (auto shown = board.FindLane(name, side, static_cast<ClientGameZonePosition>(i)))
-                    compare(name, List(told, Describe), List(ModelsIn(*shown), Describe));
+                    compare(name, DescribeAll(told, Describe), DescribeAll(ModelsIn(*shown), Describe));
                 else if (name == GameZoneName::Cemetery)
-                    compare(name, List(told, NameOf, false), List(board.Piles.Graveyard(side), NameOf, false));
+                    compare(name, DescribeAll(told, NameOf, Order::IsFree),
+                            DescribeAll(board.Piles.Graveyard(side), NameOf, Order::IsFree));
                 else if (name == GameZoneName::ItemBoard)
                     items.insert(items.end(), told.begin(), told.end());
             }
@@ -150,7 +153,8 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
         borne.push_back(Make<ClientCard>(*item));
         borne.back()->ItemTarget = board.Piles.GetItemOwner(item->NetUid);
     }
-    const std::string told = List(items, BearerOf, false), shown = List(borne, BearerOf, false);
+    const std::string told = DescribeAll(items, BearerOf, Order::IsFree),
+                      shown = DescribeAll(borne, BearerOf, Order::IsFree);
     if (told != shown)
         lines.push_back(Format("Items:\n  host:  {0}\n  board: {1}", told, shown));
     return lines;

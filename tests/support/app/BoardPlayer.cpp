@@ -217,7 +217,7 @@ void BoardPlayer::EndTurn() {
     Answer("the end of the turn", [&] { _hands->EndTurn(); });
 }
 
-void BoardPlayer::Carry(const CcgRpc::Decision& decision) {
+void BoardPlayer::CarryOut(const CcgRpc::Decision& decision) {
     SCOPED_TRACE(decision.ShortDebugString());
     const Ref<Card3D> card = CardOf(decision.actor_card_net_uid());
     const Ref<Card3D> target = CardOf(decision.target_card_net_uid());
@@ -259,7 +259,7 @@ void BoardPlayer::MoveByChance() {
     CcgRpc::CardCommandList list = *Input().List();
     for (CcgRpc::CardCommandState& state : *list.mutable_valid_commands())
         state.clear_full_board_lanes();
-    Carry(_chance.Decide(list));
+    CarryOut(_chance.Decide(list));
 }
 
 bool BoardPlayer::PlayToEnd(const std::function<bool()>& whenAsked) {

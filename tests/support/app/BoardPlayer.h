@@ -53,7 +53,7 @@ public:
     void Decline();
     void EndTurn();
     // Makes the move for a decision of any kind.
-    void Carry(const CcgRpc::Decision& decision);
+    void CarryOut(const CcgRpc::Decision& decision);
 
     // Any of the offered moves.
     void MoveByChance();

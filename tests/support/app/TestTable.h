@@ -72,6 +72,7 @@ public:
     bool IsAsked() { return IsAllShown() && _match->List && IsOffered(); }
     // Until the board has shown all that the host has told.
     bool UntilShown();
+    // What the player has yet to answer.
     const CcgRpc::CardCommandList& List() const { return _match->List.value(); }
     void Decide(CcgRpc::Decision decision);
     void DecideByChance();
@@ -118,7 +119,6 @@ private:
         std::unique_ptr<Simulation> Host = std::make_unique<Simulation>();
         std::optional<RandomPlayer> Chance;
         std::vector<Other> Others;
-        // That the player has yet to answer.
         std::optional<CcgRpc::CardCommandList> List;
         SettingsData::EndGameType Result = SettingsData::EndGameType::None;
         int64_t LastHeardInFrame = 0;

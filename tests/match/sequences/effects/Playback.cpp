@@ -162,28 +162,40 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
     const FxVariantTestOverrides toDeck{.IsMoveZoneEffect = true, .MoveFromZone = Hand, .MoveToZone = Deck};
     const std::vector<CardFxAssetLaneVariant> shadows{{.LaneType = CardLaneType::Stealth, .Asset = "shadows"}};
     const struct {
+        const char* What;
         const char* Expected;
         CardFxAssetVariant Variant;
         FxVariantTestOverrides Overrides = {};
         bool IsOpponents = false;
     } cases[] = {
-        {"variant", {.Asset = "variant", .UseAttribute = true, .ValidAttribute = AttributeType::Ward}},
-        {"main",
+        {"the source has a ward",
+         "variant",
+         {.Asset = "variant", .UseAttribute = true, .ValidAttribute = AttributeType::Ward}},
+        {"the target has none",
+         "main",
          {.Asset = "variant", .UseAttribute = true, .AttributeTest = Target, .ValidAttribute = AttributeType::Ward}},
-        {"main", {.Asset = ""}},
-        {"opponent", {.Asset = ""}, {}, true},
-        {"revealed", {.Asset = ""}, {.ForceRevealed = true}, true},
-        {"variant", {.Asset = "variant"}, {}, true},
-        {"main", {.Asset = "variant"}, toDeck},
-        {"main", {.Asset = "variant", .UseMoveZone = true}},
-        {"variant", {.Asset = "variant", .UseMoveZone = true, .MoveToZone = Deck}, toDeck},
-        {"main", {.Asset = "variant", .UseMoveZone = true, .MoveFromZone = Deck}, toDeck},
-        {"main", {.Asset = "variant"}, {.IsConditionalSubtypeEffect = true, .ConditionalSubtype = CardSubtype::Wolf}},
-        {"variant", {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = -90, .AngleToTargetMax = -30}},
-        {"main", {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = 30, .AngleToTargetMax = 90}},
-        // The target stands in the shadows, and the card that was tested last decides.
-        {"variant", {.Asset = "variant", .LaneVariants = shadows}},
-        {"shadows",
+        {"no variant", "main", {.Asset = ""}},
+        {"the opponent's card", "opponent", {.Asset = ""}, {}, true},
+        {"the opponent's revealed card", "revealed", {.Asset = ""}, {.ForceRevealed = true}, true},
+        {"a variant for both players", "variant", {.Asset = "variant"}, {}, true},
+        {"a move, and a variant for none", "main", {.Asset = "variant"}, toDeck},
+        {"no move, and a variant for one", "main", {.Asset = "variant", .UseMoveZone = true}},
+        {"a move to the right zone", "variant", {.Asset = "variant", .UseMoveZone = true, .MoveToZone = Deck}, toDeck},
+        {"a move from another zone", "main", {.Asset = "variant", .UseMoveZone = true, .MoveFromZone = Deck}, toDeck},
+        {"for wolves, and a variant for no kind",
+         "main",
+         {.Asset = "variant"},
+         {.IsConditionalSubtypeEffect = true, .ConditionalSubtype = CardSubtype::Wolf}},
+        {"the target stands to the right",
+         "variant",
+         {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = -90, .AngleToTargetMax = -30}},
+        {"and not to the left",
+         "main",
+         {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = 30, .AngleToTargetMax = 90}},
+        // The card that was tested last decides about the lane.
+        {"the source stands in no shadows", "variant", {.Asset = "variant", .LaneVariants = shadows}},
+        {"the target stands in the shadows",
+         "shadows",
          {.Asset = "variant",
           .UseGameZone = true,
           .GameZoneTest = Target,
@@ -200,6 +212,6 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
              target = (one.IsOpponents ? mine : theirs)->ClientCard;
         EXPECT_EQ(SequenceDataLookup::GetMainAsset(&table.Board(), definition, source, target, one.Overrides).Asset,
                   one.Expected)
-            << "case " << &one - cases;
+            << one.What;
     }
 }
