@@ -118,7 +118,7 @@ private:
 
     Ptr<AssetRecord> FindActive(int32_t hash) const;
     Ptr<AssetRecord> TakeFromDeleteList(int32_t hash);
-    void Delete(const Ptr<AssetRecord>& record);
+    void MoveToDeleteList(const Ptr<AssetRecord>& record);
     static Receipt ReceiptFor(const AssetRecord& record) { return {{record.AssetHash, record.Generation}}; }
     static Receipt EmptyReceipt() { return {{AssetHandle::InvalidAssetHash_, *_generation}}; }
 
@@ -218,7 +218,7 @@ void AssetManager<A, P, C>::TakeBackReceipts() {
         if (--record->RefCount >= 1)
             continue;
         if (Lists::Contains(_waitingToStart, record)) {
-            Delete(record);
+            MoveToDeleteList(record);
         } else {
             record->RefCount = 1;
             _keepAliveCache.push_back(hash);
@@ -252,7 +252,7 @@ void AssetManager<A, P, C>::TrimKeptAlive() {
         Ptr<AssetRecord> record = FindActive(_keepAliveCache.front());
         _keepAliveCache.pop_front();
         if (record && --record->RefCount < 1)
-            Delete(record);
+            MoveToDeleteList(record);
     }
 }
 
@@ -332,7 +332,7 @@ auto AssetManager<A, P, C>::TakeFromDeleteList(int32_t hash) -> Ptr<AssetRecord>
 }
 
 template <class A, class P, class C>
-void AssetManager<A, P, C>::Delete(const Ptr<AssetRecord>& record) {
+void AssetManager<A, P, C>::MoveToDeleteList(const Ptr<AssetRecord>& record) {
     _deleteList.push_back(record);
     _activeRecords.erase(record->AssetHash);
 }

@@ -95,7 +95,7 @@ public:
 private:
     friend class SoundVoice;
 
-    void ComeIn();
+    void PrepareVolume();
     void StopWhenFadedOut();
 
     Settings _settings;

@@ -71,7 +71,7 @@ private:
     void BeginEdit();
     void EndEdit();
 
-    void TakeOver();
+    void TakeText();
     void Show();
     void KeepCaretVisible();
     int PlaceAt(const PointerEvent& event);
