@@ -109,7 +109,7 @@ private:
     void Destroyed() final;
     void DumpAllAssets();
 
-    // In this order.
+    // The steps of each frame, in this order.
     void TakeBackReceipts();
     void FinishLoads();
     void TrimKeptAlive();
@@ -127,11 +127,11 @@ private:
     Records _deleteList;
     Records _waitingToStart;
     Records _waitingOnFinish;
-    // Once for each receipt that was given back.
+    // The hash of the asset, once for each receipt that was given back.
     std::vector<int32_t> _pendingDisposeList;
     std::deque<int32_t> _keepAliveCache;
 
-    // Of all caches of this class. Receipts of an earlier one release nothing.
+    // Grows each time that a cache of this class is emptied. Receipts of an earlier generation release nothing.
     inline static ClassWide<int32_t> _generation;
 };
 

@@ -68,7 +68,7 @@ private:
         float Spin;
     };
 
-    // Within a shape whose extents are 1.
+    // Where a particle begins, within a shape whose extents are 1, and which way it goes.
     struct Start {
         Vector3 Place;
         Vector3 Direction;

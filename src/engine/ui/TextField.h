@@ -87,5 +87,6 @@ private:
     bool _takesLineAfterLine = false;
     bool _hasFocus = false;
     bool _wantsFocus = false;
+    // Where the label stands as long as its text is not moved to show the caret.
     Vector2 _labelPlace;
 };
