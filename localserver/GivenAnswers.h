@@ -23,6 +23,7 @@ public:
         std::string Ouid;
         // A hash, because the call's tokens must not stand in the state. Empty for a call without an id.
         std::string Fingerprint = {};
+        // The request is a GET.
         bool IsReading;
     };
     // None for a call that is new.

@@ -137,7 +137,7 @@ private:
     std::string _operatorKey;
     Database _database;
     StoredState _state;
-    // Sections with the key of a record, and single rows.
+    // What is still to be handed to the database: records by their section and key, and single rows without a key.
     std::set<std::pair<const Field*, std::string>> _changes;
     GivenAnswers _givenAnswers{*this};
     std::vector<std::function<void()>> _work;

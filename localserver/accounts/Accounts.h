@@ -15,7 +15,7 @@ void Erase(LocalBackend& backend, const std::string& ouid);
 // Gives the account a name of its own.
 void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
                     const std::string& password);
-// What others read. Guests are called by the key of their folk's name.
+// The name that others read. For a guest it is a key of the texts: the name of the avatar's folk.
 std::string ShownName(const Account& account);
 // The section that tells which account a device, or a store's player, signs on to.
 using Keys = Section<std::string> StoredState::*;

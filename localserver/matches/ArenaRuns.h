@@ -13,13 +13,13 @@ namespace ArenaRuns {
 
 // None unless a run is ready for a match. `arenaType` is "solo" or "versus".
 std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
-// At that place of the solo run; none unless it can be played now.
+// The match at that place of the solo run; none unless it can be played now.
 std::optional<ArenaMatch> FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex);
 // Content may have lost the class or cards of a run since the player was here last.
 void FitContent(LocalBackend& backend, const std::string& ouid);
 // In the solo run that is open.
 int64_t CountSoloWins(LocalBackend& backend, const std::string& ouid);
-// By name; empty where they are the usual ones.
+// The names of the lanes; empty where the match has the usual ones.
 std::vector<std::string> FindLanes(const ArenaMatch& match);
 // `orderIndex` is the place of the match in the run. Does nothing without such a match.
 void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,

@@ -12,7 +12,7 @@ namespace EventRuns {
 
 // "table", "lanterns" or "weekend"; false for any other.
 bool ChooseKind(LocalBackend& backend, std::string_view name);
-// It is played against the computer.
+// Whether the account plays its event against the computer.
 bool IsSolo(const LocalBackend& backend, const std::string& ouid);
 // The one that the player has chosen; none without a run.
 std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid);

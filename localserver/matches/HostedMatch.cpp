@@ -108,20 +108,20 @@ MatchConfiguration::User HostedMatch::UserAt(size_t seat) const {
 
 void HostedMatch::Update() {
     _host.Update();
-    std::erase_if(_missedBy, [this](const std::string& ouid) { return IsThere(_players[FindSeat(ouid)]); });
+    std::erase_if(_missedBy, [this](const std::string& ouid) { return IsConnected(_players[FindSeat(ouid)]); });
 }
 
 bool HostedMatch::TakeResult() {
     if (!IsOver() || !_host.HasBegun || std::exchange(_isResultTaken, true))
         return false;
     for (const Player& player : _players) {
-        if (!player.Ouid.empty() && !IsThere(player))
+        if (!player.Ouid.empty() && !IsConnected(player))
             _missedBy.insert(player.Ouid);
     }
     return true;
 }
 
-bool HostedMatch::IsThere(const Player& player) const {
+bool HostedMatch::IsConnected(const Player& player) const {
     const PlayerServiceClient* client = _host.Connections.FindPlayer(player.RequestId);
     return client && client->GetConnectionStatus() == PlayerServiceClient::ConnectionStatus::Connected;
 }

@@ -91,7 +91,7 @@ private:
     // The number of seats when the account has none.
     size_t FindSeat(const std::string& ouid) const;
     PlayerUniqueId IdOf(const std::string& ouid) const;
-    bool IsThere(const Player& player) const;
+    bool IsConnected(const Player& player) const;
     JsonValue Invite(size_t seat, const ZAVOEncryption::Key& key, const std::string& requestId) const;
 
     const std::string _id;

@@ -21,7 +21,7 @@ public:
     // Among those of the top tier in the same season; 0 for all others.
     int32_t PositionOn(std::string_view ladder) const;
     void AddMatch(std::string_view ladder, bool isWon);
-    // All that a draw does.
+    // Notes that the account has played on the ladder in this season. A draw does nothing else.
     void NotePlayed(std::string_view ladder);
     // Ranked and casual ones, of all seasons. Clients add them up alike.
     int64_t VersusWins() const;

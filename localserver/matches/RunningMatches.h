@@ -17,7 +17,7 @@ public:
     bool HasAny() const { return !_matches.empty(); }
     // The one that the account plays now, or none.
     HostedMatch* Find(const std::string& ouid) const;
-    // Gives up what the players are still in.
+    // Gives up the matches that these players are still in.
     void Start(const std::array<HostedMatch::Player, 2>& players);
     // Plays them on, and applies the results.
     void Update();

@@ -17,7 +17,7 @@ struct Colours {
     std::vector<CardSubtype> Opponent;
 };
 void Add(LocalBackend& backend, const std::string& ouid, PlayedGame game, const Colours& colours);
-// In the lists of all who played against them.
+// Changes the name that a player has in the match lists of all opponents.
 void RenameOpponent(LocalBackend& backend, const std::string& from, const std::string& to);
 
 }  // namespace MatchStats

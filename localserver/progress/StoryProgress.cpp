@@ -100,7 +100,7 @@ void StoryProgress::AddForEnding(const Chapter& chapter, int32_t filmId, StoryRe
     const bool isEarned = std::ranges::any_of(chapter.ChapterEvents,
                                               [this](const auto& event) { return IsComplete(event->ResourceId.Id); });
     for (const GatedCinematic& ending : chapter.GatedEndingCinematics) {
-        if (!isEarned || ending.Cinematic.resourceId != filmId || !Holds(ending.RequiredOutcomes))
+        if (!isEarned || ending.Cinematic.resourceId != filmId || !AreFulfilled(ending.RequiredOutcomes))
             continue;
         // In a linear story the player would only see the gold later, in the menu, so only maps bring it.
         if (!chapter.MapImage.empty())
@@ -152,7 +152,7 @@ bool StoryProgress::CompleteNextEvent(const Chapter& chapter) {
 
 // --- What it opens ---
 
-bool StoryProgress::Holds(const std::vector<ChapterEventOutcome>& outcomes) const {
+bool StoryProgress::AreFulfilled(const std::vector<ChapterEventOutcome>& outcomes) const {
     return std::ranges::all_of(outcomes, [this](const ChapterEventOutcome& outcome) {
         const StoryEventRecord event = EventOf(outcome.ChapterEvent.resourceId);
         if (outcome.ModalType == DialogueModalType::None)
@@ -191,8 +191,8 @@ Ptr<ChapterEvent> StoryProgress::FindOpenEvent(int32_t eventId) const {
 
 // What is complete stays open, also when the player later changes the answer that opened it.
 bool StoryProgress::IsOpen(const ChapterEvent& event) const {
-    return IsComplete(event.ResourceId.Id) || Holds(event.RequiredOutcomes) ||
-           (!event.AltRequiredOutcomes.empty() && Holds(event.AltRequiredOutcomes));
+    return IsComplete(event.ResourceId.Id) || AreFulfilled(event.RequiredOutcomes) ||
+           (!event.AltRequiredOutcomes.empty() && AreFulfilled(event.AltRequiredOutcomes));
 }
 
 bool StoryProgress::IsComplete(const Chapter& chapter) const {

@@ -37,7 +37,7 @@ public:
 
     // None for unknown ids.
     static Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
-    bool IsOpen(const Chapter& chapter) const { return Holds(chapter.RequiredOutcomes); }
+    bool IsOpen(const Chapter& chapter) const { return AreFulfilled(chapter.RequiredOutcomes); }
     bool IsComplete(const Chapter& chapter) const;
     bool IsComplete(int32_t eventId) const { return EventOf(eventId).isComplete; }
     // The event is open and leads to that scenario.
@@ -60,7 +60,7 @@ private:
     bool NoteFilm(int32_t chapterId, int32_t filmId);
     void AddForEnding(const Chapter& chapter, int32_t filmId, StoryRewards& rewards) const;
     bool IsOpen(const ChapterEvent& event) const;
-    bool Holds(const std::vector<ChapterEventOutcome>& outcomes) const;
+    bool AreFulfilled(const std::vector<ChapterEventOutcome>& outcomes) const;
     JsonValue DescribeAct(const Act& act) const;
     JsonValue DescribeChapter(const Chapter& chapter) const;
 

@@ -203,7 +203,7 @@ struct StoryChapterRecord : StoredRecord {
 
     STORED(hasIntroBeenShown, bool);
     STORED(hasEndingBeenShown, bool);
-    // Films.
+    // The ids of the films that the player has seen.
     STORED(chapterSeenCinematicTypeHashes, std::vector<int32_t>);
 };
 

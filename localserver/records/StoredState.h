@@ -15,7 +15,7 @@ struct StoredRelation : StoredRecord {
     STORED_RECORD(StoredRelation, StoredRecord)
 
     STORED(kind, RelationKind);
-    // Accounts.
+    // The ids of both accounts.
     STORED(from, std::string);
     STORED(to, std::string);
     STORED(since, std::string);
@@ -75,7 +75,7 @@ struct StoredState : StoredRecord {
     STORED(developerSecret, std::string);
     STORED(waitingGrants, std::vector<Grant>);
     STORED(messages, std::vector<PostedMessage>);
-    // The highest numbers so far.
+    // The highest numbers that messages and rewards have got so far.
     STORED(lastMessage, int64_t);
     STORED(lastReward, int64_t);
     // The place in `EventKinds`.

@@ -29,7 +29,7 @@ struct Summary {
 };
 Summary Summarize(std::string_view key);
 
-// Into the account. Answers what it was.
+// Gives the account what the key names, and answers what that was.
 std::vector<RewardItem> Deliver(Possessions& owned, std::string_view key, int64_t count = 1,
                                 ItemOrigin origin = ItemOrigin::Gift);
 

@@ -11,7 +11,7 @@ namespace Presence {
 
 // As clients get it. Who is blocked sees no way to watch, and is not told why.
 JsonValue Describe(LocalBackend& backend, const std::string& ouid, const std::string& reader);
-// The player has neither forbidden it nor asked to be left alone. Whoever has told nothing yet may have done so.
+// False also for whoever has told nothing yet: that player may have forbidden it, or asked to be left alone.
 bool AllowsWatching(const LocalBackend& backend, const std::string& ouid);
 
 }  // namespace Presence

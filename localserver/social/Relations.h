@@ -30,7 +30,7 @@ public:
     // An account has got another id.
     void Rename(const std::string& from, const std::string& to);
 
-    // What the state knows it by.
+    // The key of its record in the state.
     static std::string KeyOf(const StoredRelation& relation);
 
 private:

@@ -32,7 +32,7 @@ struct LoadedAssetBundle final : Record {
     std::optional<BundleRequest::Order> Download;
     Event<> unload;
 
-    // What was loaded from it stays.
+    // Closes the bundle. What was loaded from it stays.
     void OnUnload();
 };
 
@@ -124,7 +124,7 @@ public:
     // The bundle of which it holds a reference; may be empty.
     virtual std::string AssetBundleName() const { return {}; }
 
-    // Gives the reference back and forgets the operation. One without a bundle stays.
+    // Gives the reference back and forgets the operation. An operation without a bundle stays.
     static void Unload(Ptr<AssetBundleLoadAssetOperation>& operation);
 
 protected:
@@ -156,7 +156,7 @@ private:
     const std::string _assetName;
     const ClassInfo& _type;
     std::string _downloadingError;
-    // The one that it is read from, once that is open.
+    // The bundle that the asset is read from, once it is open.
     Ptr<LoadedAssetBundle> _bundle;
     Ptr<AssetLoad> _request;
 };

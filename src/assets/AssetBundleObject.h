@@ -56,6 +56,6 @@ private:
     AssetObjectLoadState _state = AssetObjectLoadState::None;
     std::vector<Ref<SceneObject>> _instances;
     AssetCatalog::LoadOperation _loadOperation;
-    // All that were begun, for their references to the bundle.
+    // All loads that were begun. Each holds a reference to the bundle.
     std::list<HeldLoad> _loads;
 };

@@ -109,7 +109,7 @@ private:
     void Destroyed() final;
     void DumpAllAssets();
 
-    // In this order.
+    // The steps of each frame, in this order.
     void TakeBackReceipts();
     void FinishLoads();
     void TrimKeptAlive();
@@ -118,7 +118,7 @@ private:
 
     Ptr<AssetRecord> FindActive(int32_t hash) const;
     Ptr<AssetRecord> TakeFromDeleteList(int32_t hash);
-    void Delete(const Ptr<AssetRecord>& record);
+    void MoveToDeleteList(const Ptr<AssetRecord>& record);
     static Receipt ReceiptFor(const AssetRecord& record) { return {{record.AssetHash, record.Generation}}; }
     static Receipt EmptyReceipt() { return {{AssetHandle::InvalidAssetHash_, *_generation}}; }
 
@@ -127,11 +127,11 @@ private:
     Records _deleteList;
     Records _waitingToStart;
     Records _waitingOnFinish;
-    // Once for each receipt that was given back.
+    // The hash of the asset, once for each receipt that was given back.
     std::vector<int32_t> _pendingDisposeList;
     std::deque<int32_t> _keepAliveCache;
 
-    // Of all caches of this class. Receipts of an earlier one release nothing.
+    // Grows each time that a cache of this class is emptied. Receipts of an earlier generation release nothing.
     inline static ClassWide<int32_t> _generation;
 };
 
@@ -218,7 +218,7 @@ void AssetManager<A, P, C>::TakeBackReceipts() {
         if (--record->RefCount >= 1)
             continue;
         if (Lists::Contains(_waitingToStart, record)) {
-            Delete(record);
+            MoveToDeleteList(record);
         } else {
             record->RefCount = 1;
             _keepAliveCache.push_back(hash);
@@ -252,7 +252,7 @@ void AssetManager<A, P, C>::TrimKeptAlive() {
         Ptr<AssetRecord> record = FindActive(_keepAliveCache.front());
         _keepAliveCache.pop_front();
         if (record && --record->RefCount < 1)
-            Delete(record);
+            MoveToDeleteList(record);
     }
 }
 
@@ -332,7 +332,7 @@ auto AssetManager<A, P, C>::TakeFromDeleteList(int32_t hash) -> Ptr<AssetRecord>
 }
 
 template <class A, class P, class C>
-void AssetManager<A, P, C>::Delete(const Ptr<AssetRecord>& record) {
+void AssetManager<A, P, C>::MoveToDeleteList(const Ptr<AssetRecord>& record) {
     _deleteList.push_back(record);
     _activeRecords.erase(record->AssetHash);
 }

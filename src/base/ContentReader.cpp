@@ -134,7 +134,7 @@ std::optional<int64_t> ParseMembers(const EnumInfo& info, std::string_view text)
 std::string ContentPath::Text() const {
     if (!_above)
         return std::string(_name);
-    return _above->Text() + _sign + (_sign == '[' ? std::to_string(_index) + ']' : std::string(_name));
+    return _above->Text() + _separator + (_separator == '[' ? std::to_string(_index) + ']' : std::string(_name));
 }
 
 bool ContentReader::Fail(const ContentNode& node, const ContentPath& path, std::string_view what) {

@@ -15,15 +15,15 @@ class ContentPath {
 public:
     template <std::convertible_to<std::string_view> Start>
     ContentPath(const Start& start) : _name(start) {}
-    ContentPath(const ContentPath& above, char sign, std::string_view name)
-        : _above(&above), _sign(sign), _name(name) {}
-    ContentPath(const ContentPath& above, size_t index) : _above(&above), _sign('['), _index(index) {}
+    ContentPath(const ContentPath& above, char separator, std::string_view name)
+        : _above(&above), _separator(separator), _name(name) {}
+    ContentPath(const ContentPath& above, size_t index) : _above(&above), _separator('['), _index(index) {}
 
     std::string Text() const;
 
 private:
     const ContentPath* _above = nullptr;
-    char _sign = 0;
+    char _separator = 0;
     std::string_view _name;
     size_t _index = 0;
 };

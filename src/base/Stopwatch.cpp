@@ -58,7 +58,7 @@ void Stopwatch::Start() {
 }
 
 void Stopwatch::Stop() {
-    _before = Elapsed();
+    _elapsedBefore = Elapsed();
     _isRunning = false;
 }
 
@@ -71,7 +71,7 @@ void Stopwatch::Restart() {
 }
 
 std::chrono::nanoseconds Stopwatch::Elapsed() const {
-    return _isRunning ? _before + (MonotonicClock::Now() - _startedAt) : _before;
+    return _isRunning ? _elapsedBefore + (MonotonicClock::Now() - _startedAt) : _elapsedBefore;
 }
 
 int64_t Stopwatch::ElapsedMilliseconds() const {

@@ -20,7 +20,7 @@ private:
     std::chrono::nanoseconds Elapsed() const;
 
     std::chrono::nanoseconds _startedAt{0};
-    std::chrono::nanoseconds _before{0};
+    std::chrono::nanoseconds _elapsedBefore{0};
     bool _isRunning = false;
 };
 

@@ -10,7 +10,7 @@ class AudioControlClip : public TimelineClip {
 public:
     AudioControlClip() { Length = 0.3f; }
 
-    // May stand behind the folder of its loader.
+    // The name of the sound, perhaps with the folder of its loader in front.
     std::string audioEventName;
 };
 

@@ -25,6 +25,7 @@ public:
     // True also while another state is shown.
     bool IsAnimatorStateComplete(PlayableDirectorStateType type) const;
 
+    // Called by PlayableDirectorState, as the animator comes into a state and leaves it.
     void PlayFromAnimator(PlayableDirectorStateType type);
     void StopFromAnimator(PlayableDirectorStateType type);
 

@@ -31,6 +31,7 @@ struct DrawState {
     // None = the plain shader.
     const ::Material* Material = nullptr;
     const ShaderProperties* Properties = nullptr;
+    // Darker or paler than the picture.
     bool IsToned = false;
     // The texture repeats.
     bool IsPattern = false;

@@ -17,6 +17,7 @@ struct DrawView {
     // In pixels.
     Vector2 Size;
     uint32_t LayerMask = ~0u;
+    // Nothing looks smaller when it is farther away.
     bool IsFlat = true;
     bool SortsByDepth = true;
     // Only depth counts: everything hides what lies behind it.
@@ -33,8 +34,7 @@ struct DrawView {
 
     float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
     // How many pixels a unit of length covers on a plane, along its two axes; 0 for a point that is not before the
-    // camera.
-    // `step` is a length on the plane that is small on the screen.
+    // camera. `step` is a length on the plane that is small on the screen.
     Vector2 PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const;
     // Pixels from the lower left.
     Vector2 OnScreen(const Vector3& point) const;

@@ -14,8 +14,8 @@ public:
 
     // Hands in nothing when `list` does not draw the layer of the object.
     virtual void Draw(DrawList& list) = 0;
-    // What throws a shadow tells where it is.
     virtual bool CastsShadows() const { return false; }
+    // What casts shadows overrides this, too.
     virtual Bounds WorldBounds() const { return {}; }
 
 protected:

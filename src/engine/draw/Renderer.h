@@ -45,7 +45,7 @@ protected:
 
     // `style` is ready for `DrawList::Add`; it has the first material.
     virtual void Paint(DrawList& list, DrawStyle style) = 0;
-    // What is farther from the viewer is drawn first.
+    // The point whose distance from the camera decides what is drawn first: the farthest.
     virtual Vector3 SortedAt() const;
 
     std::vector<Asset<Material>> _materials;

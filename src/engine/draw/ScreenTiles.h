@@ -11,14 +11,14 @@ struct ScreenArea {
     friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
 };
 
-// Something that is drawn there.
+// Something that is drawn on a part of the screen.
 struct ScreenPart {
     Vector2 Low, High;
     // Made of all that decides about its looks, so that equal numbers look alike.
     uint64_t Number = 0;
     // Its place among the pieces of DrawBatches.
     size_t Piece = 0;
-    // Fills its corners, and nothing shines through.
+    // Fills all that lies between its corners, and nothing shines through.
     bool Hides = false;
     // The plain colour behind all else, which costs next to nothing.
     bool IsBackground = false;
@@ -28,7 +28,7 @@ struct ScreenPart {
 // that stays the same, the picture can stay.
 class ScreenTiles {
 public:
-    // Nothing of the picture is left.
+    // To be called when nothing of the picture is left.
     void Forget() { _isForgotten = true; }
     bool IsForgotten() const { return _isForgotten; }
     // For a screen of this size.
@@ -52,6 +52,7 @@ private:
 
     int _width = 0, _height = 0;
     int _columns = 0, _rows = 0;
+    // By tile, the number of what belongs there now, and of what was painted last.
     std::vector<uint64_t> _wanted, _painted;
     bool _isForgotten = true;
 };

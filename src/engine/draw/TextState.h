@@ -39,6 +39,7 @@ public:
     float Size() const { return _laid->FontSize; }
     // On as few lines as the text has breaks.
     float NaturalWidth();
+    // The size for which the text asks for room. One that never wraps asks for its largest.
     float WantedSize() const;
     // Grows whenever the text looks different.
     uint32_t Version() const { return _version; }
@@ -59,7 +60,7 @@ private:
     std::optional<float> LineWidth(float size) const;
     void BreakAt(float size, bool breaksWords);
     bool Fits(const TextShape::Extent& extent, float size) const;
-    // By the widths of its words.
+    // Goes only by the widths of the words, which is quick.
     bool SeemsToFitAt(float size);
     bool FitsAt(float size);
     float LargestFittingSize();

@@ -9,8 +9,11 @@
 
 // Where the graphics device keeps its copy of a texture; empty after the device was lost.
 struct DeviceCopy {
+    // Another number after each loss of the device: older copies are gone.
     uint32_t Device = 0;
+    // What the device calls its texture.
     uint32_t Name = 0;
+    // Of the picture that was copied.
     uint32_t Version = 0;
     uint32_t AtlasSlot = 0;
     // See DeviceTextures::PictureNumber. 0 = none yet.

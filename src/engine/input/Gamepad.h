@@ -11,7 +11,8 @@ namespace Gamepad {
 float Axis(std::string_view name);
 // "button_0" to "button_9": south, east, west, north, left and right shoulder, select, start, left and right stick.
 bool IsButtonHeld(std::string_view name);
-// Any part of it. False as long as nobody has asked for a certain one, because then none is played with.
+// Whether any button, stick or trigger is moved. False until somebody has asked for a certain one: before that,
+// controllers are not listened to.
 bool IsInUse();
 
 }  // namespace Gamepad

@@ -25,7 +25,7 @@ struct AnimatedField {
     const ClassInfo* Component = nullptr;
     Values::Place Place{};
 
-    // Has no way between its values.
+    // Is only on or off, with nothing in between.
     bool IsSwitch() const;
 
     // For the names that content gives; none when there is no such value. May be called from any thread.

@@ -86,7 +86,7 @@ private:
     struct Shown {
         // -1 = none.
         int State = -1;
-        // On the animator's clock.
+        // When it began, on the animator's clock.
         double Since = 0;
     };
     struct Layer {

@@ -60,7 +60,7 @@ void ParticleSystem::Play(Reach reach) {
         system._time = system._due = 0;
         uint32_t seed = system._effect->Seed;
         system._place = system.Transform().Position();
-        system._chance = seed ? seed : static_cast<uint32_t>(Random::Below(std::numeric_limits<int>::max())) + 1;
+        system._randomState = seed ? seed : static_cast<uint32_t>(Random::Below(std::numeric_limits<int>::max())) + 1;
         system._gravityFrame = system.Object().GetComponentInParents<GravityFrame>();
         runningSystems.Add(system);
     });
@@ -158,17 +158,17 @@ void ParticleSystem::AddParticle(float age, float leftInFrame) {
 }
 
 // In the range, both ends included.
-float ParticleSystem::Chance(Vector2 range) {
+float ParticleSystem::AnyIn(Vector2 range) {
     // Tens of thousands of numbers a second are wanted, and nothing depends on them. So this counts, and mixes each
     // number with the last steps of a hash.
-    uint32_t mixed = _chance += 0x9E3779B9;
+    uint32_t mixed = _randomState += 0x9E3779B9;
     mixed = (mixed ^ (mixed >> 16)) * 0x85EBCA6B;
     mixed = (mixed ^ (mixed >> 13)) * 0xC2B2AE35;
     return range.x + (range.y - range.x) * static_cast<float>((mixed ^ (mixed >> 16)) >> 8) / 0xFFFFFF;
 }
 
 Vector3 ParticleSystem::AnyDirection() {
-    float y = Chance({-1, 1}), angle = Chance({0, FullTurn}), around = std::sqrt(1 - y * y);
+    float y = AnyIn({-1, 1}), angle = AnyIn({0, FullTurn}), around = std::sqrt(1 - y * y);
     return {std::cos(angle) * around, y, std::sin(angle) * around};
 }
 
@@ -176,14 +176,14 @@ ParticleSystem::Start ParticleSystem::AnyStart() {
     switch (_effect->Shape) {
         case ParticleShape::Sphere: {
             Vector3 direction = AnyDirection();
-            return {direction * std::cbrt(Chance({0, 1})), direction};
+            return {direction * std::cbrt(AnyIn({0, 1})), direction};
         }
         case ParticleShape::Disc:
         case ParticleShape::Ring:
         case ParticleShape::Cone: {
-            float angle = Chance({0, FullTurn});
+            float angle = AnyIn({0, FullTurn});
             Vector3 outwards(std::cos(angle), 0, std::sin(angle));
-            float reach = _effect->Shape == ParticleShape::Ring ? 1 : std::sqrt(Chance({0, 1}));
+            float reach = _effect->Shape == ParticleShape::Ring ? 1 : std::sqrt(AnyIn({0, 1}));
             if (_effect->Shape != ParticleShape::Cone)
                 return {outwards * reach, outwards};
             float lean = reach * _effect->Angle * Degree;
@@ -192,19 +192,19 @@ ParticleSystem::Start ParticleSystem::AnyStart() {
         case ParticleShape::Box:
             break;
     }
-    return {{Chance({-1, 1}), Chance({-1, 1}), Chance({-1, 1})}, Vector3::Up};
+    return {{AnyIn({-1, 1}), AnyIn({-1, 1}), AnyIn({-1, 1})}, Vector3::Up};
 }
 
 ParticleSystem::Particle ParticleSystem::MakeParticle() {
     const ParticleEffect& effect = *_effect;
     const Start start = AnyStart();
     Particle particle{.Position = start.Place.ScaledBy(effect.Extents),
-                      .Velocity = start.Direction * Chance(effect.Speed),
+                      .Velocity = start.Direction * AnyIn(effect.Speed),
                       .Age = 0,
-                      .Life = Chance(effect.Life),
-                      .Size = Chance(effect.Size),
-                      .Angle = Chance(effect.Rotation) * Degree,
-                      .Spin = Chance(effect.Spin) * Degree};
+                      .Life = AnyIn(effect.Life),
+                      .Size = AnyIn(effect.Size),
+                      .Angle = AnyIn(effect.Rotation) * Degree,
+                      .Spin = AnyIn(effect.Spin) * Degree};
     if (effect.IsInWorld) {
         const Matrix4& world = Transform().WorldMatrix();
         particle.Position = world.TransformPoint(particle.Position);

@@ -68,7 +68,7 @@ private:
         float Spin;
     };
 
-    // Within a shape whose extents are 1.
+    // Where a particle begins, within a shape whose extents are 1, and which way it goes.
     struct Start {
         Vector3 Place;
         Vector3 Direction;
@@ -85,7 +85,7 @@ private:
     void AddParticle(float age, float leftInFrame);
     Particle MakeParticle();
     Start AnyStart();
-    float Chance(Vector2 range);
+    float AnyIn(Vector2 range);
     Vector3 AnyDirection();
 
     Ptr<ParticleEffect> _effect;
@@ -99,7 +99,7 @@ private:
     float _time = 0;
     // Parts of a particle that are due by the rate.
     float _due = 0;
-    uint32_t _chance = 1;
+    uint32_t _randomState = 1;
     // Where it was in the last frame, and how fast it has moved since.
     Vector3 _place;
     Vector3 _movement;

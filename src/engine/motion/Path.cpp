@@ -30,20 +30,20 @@ const std::vector<Path::Step>& Path::Steps() const {
     std::vector<Vector3> through;
     for (const auto& anchor : Anchors())
         through.push_back(anchor->Transform().Position());
-    if (!through.empty() && through == _through)
+    if (!through.empty() && through == _anchorPositions)
         return _steps;
-    _through = std::move(through);
-    if (_through.empty())
+    _anchorPositions = std::move(through);
+    if (_anchorPositions.empty())
         _steps = {{Transform().Position()}};
     else
-        _steps = {{_through.front()}};
+        _steps = {{_anchorPositions.front()}};
 
     constexpr int StepsBetweenAnchors = 24;
-    for (size_t i = 1; i < _through.size(); i++) {
-        const Vector3 &from = _through[i - 1], &to = _through[i];
+    for (size_t i = 1; i < _anchorPositions.size(); i++) {
+        const Vector3 &from = _anchorPositions[i - 1], &to = _anchorPositions[i];
         // The curve runs straight into its ends.
-        Vector3 before = i > 1 ? _through[i - 2] : from * 2 - to;
-        Vector3 after = i + 1 < _through.size() ? _through[i + 1] : to * 2 - from;
+        Vector3 before = i > 1 ? _anchorPositions[i - 2] : from * 2 - to;
+        Vector3 after = i + 1 < _anchorPositions.size() ? _anchorPositions[i + 1] : to * 2 - from;
         for (int step = 1; step <= StepsBetweenAnchors; step++) {
             Vector3 position = step == StepsBetweenAnchors
                                    ? to

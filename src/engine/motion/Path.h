@@ -31,7 +31,7 @@ private:
 
     const std::vector<Step>& Steps() const;
 
-    mutable std::vector<Vector3> _through;
+    mutable std::vector<Vector3> _anchorPositions;
     mutable std::vector<Step> _steps;
 };
 

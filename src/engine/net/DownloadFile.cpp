@@ -14,13 +14,13 @@ DownloadFile::DownloadFile(const std::string& path, bool isKept)
       _unfinished(path + std::string(Files::UnfinishedEnding)),
       _versionFile(path + ".version" + std::string(Files::UnfinishedEnding)),
       _isKept(isKept),
-      _isMine(written.insert(path).second) {
-    if (_isKept && _isMine)
+      _mayWrite(written.insert(path).second) {
+    if (_isKept && _mayWrite)
         _version = Files::Read(_versionFile).value_or("");
 }
 
 DownloadFile::~DownloadFile() {
-    if (!_isMine)
+    if (!_mayWrite)
         return;
     if (!_isKept || _version.empty()) {
         Files::Delete(_unfinished);
@@ -38,9 +38,9 @@ void DownloadFile::Begin(std::string version) {
     // The old bytes go first: they must never stand beside the new version.
     Open(std::ios::trunc);
     _version = std::move(version);
-    if (!_isKept || !_isMine || _version.empty() || !Files::Write(_versionFile, _version)) {
+    if (!_isKept || !_mayWrite || _version.empty() || !Files::Write(_versionFile, _version)) {
         _version.clear();
-        if (_isMine)
+        if (_mayWrite)
             Files::Delete(_versionFile);
     }
 }
@@ -50,7 +50,7 @@ void DownloadFile::Continue() {
 }
 
 void DownloadFile::Open(std::ios::openmode how) {
-    if (!_isMine)
+    if (!_mayWrite)
         return;
     Files::MakeFolders(std::filesystem::path(_path).parent_path());
     _file = std::ofstream(_unfinished, std::ios::binary | how);

@@ -31,7 +31,7 @@ private:
     const std::string _unfinished;
     const std::string _versionFile;
     const bool _isKept;
-    const bool _isMine;
+    const bool _mayWrite;
     std::string _version;
     std::ofstream _file;
 };

@@ -103,7 +103,7 @@ void SocketIoClient::Advance() {
         if (!_socket)
             return;
     }
-    if (now >= _lostAt)
+    if (now >= _mustHearBy)
         return Lose("Timeout");
     if (now >= _nextSendAt) {
         Send({_isConnected ? Kind::Ping : Kind::Connect});
@@ -114,7 +114,7 @@ void SocketIoClient::Advance() {
 void SocketIoClient::Connect() {
     _socket = std::make_unique<WebSocket>(_address + std::to_string(_askedRevision));
     _isOpen = false;
-    _lostAt = GameTime::RealSinceStart() + SecondsToBegin;
+    _mustHearBy = GameTime::RealSinceStart() + SecondsToBegin;
     _nextSendAt = Never;
 }
 
@@ -145,7 +145,7 @@ void SocketIoClient::Send(const SocketIoPacket& packet) {
 
 void SocketIoClient::Handle(const SocketIoPacket& packet) {
     if (_isConnected)
-        _lostAt = GameTime::RealSinceStart() + _longestSilence;
+        _mustHearBy = GameTime::RealSinceStart() + _longestSilence;
     switch (packet.What) {
         case Kind::Open:
             return HandleOpen(packet);
@@ -181,7 +181,7 @@ void SocketIoClient::HandleConnect(const SocketIoPacket& packet) {
     _revision = packet.Content.IsObject() ? 4 : 3;
     _isConnected = true;
     _connectedSince = now;
-    _lostAt = now + _longestSilence;
+    _mustHearBy = now + _longestSilence;
     _nextSendAt = _revision == 3 ? now + _pingInterval : Never;
     OnConnect();
 }

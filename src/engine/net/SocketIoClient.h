@@ -71,7 +71,7 @@ private:
     // All times are real ones, in seconds.
     double _pingInterval = 0;
     double _longestSilence = 0;
-    double _lostAt = 0;
+    double _mustHearBy = 0;
     double _nextSendAt = 0;
     double _connectedSince = 0;
     double _nextAttemptAt = 0;

@@ -32,7 +32,7 @@ private:
     struct Channel {
         Channel();
 
-        // The head, then the ear's dullness for bass.
+        // What a head does to sound, and then the ear's dullness for bass.
         Filter Head, Bass;
         std::array<float, 12> Last{};
     };

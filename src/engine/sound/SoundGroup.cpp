@@ -124,7 +124,7 @@ Ptr<SoundVoice> SoundGroup::Play(float volume, const Ref<Transform>& follows) {
         return nullptr;
 
     if (!IsPlaying())
-        ComeIn();
+        PrepareVolume();
     auto voice = Make<SoundVoice>();
     voice->_group = Ptr<SoundGroup>(this);
     voice->_follows = follows;
@@ -156,7 +156,7 @@ void SoundGroup::FadeOut(float seconds) {
     StopWhenFadedOut();
 }
 
-void SoundGroup::ComeIn() {
+void SoundGroup::PrepareVolume() {
     // A fade-out that is still under way belongs to the sound before.
     const float volume = _volumeAfterwards.value_or(_volume.Goal());
     if (std::exchange(_volumeAfterwards, {}))

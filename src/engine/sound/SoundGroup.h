@@ -43,7 +43,7 @@ private:
     float _volume = 1;
     double _lastPlayed = 0;
     std::optional<PlayingSound> _sound;
-    // Its whole volume, once it is stopped and fades out.
+    // The volume of a voice that was stopped and fades out; that of its group no longer counts.
     std::optional<VolumeFade> _ending;
 };
 
@@ -95,13 +95,13 @@ public:
 private:
     friend class SoundVoice;
 
-    void ComeIn();
+    void PrepareVolume();
     void StopWhenFadedOut();
 
     Settings _settings;
     int _loaders = 0;
     int _lastClip = -1;
     VolumeFade _volume;
-    // Only while it fades out.
+    // What the volume is again after a fade-out; none while there is no such fade.
     std::optional<float> _volumeAfterwards;
 };

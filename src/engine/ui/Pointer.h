@@ -10,7 +10,7 @@ class SceneObject;
 namespace Pointer {
 
 inline constexpr int Mouse = -1;
-// Where only the mouse differs.
+// For questions to which all fingers have the same answer, and only the mouse another one.
 inline constexpr int AnyFinger = 0;
 
 // Whether the mouse or a finger is over a graphic that is a pointer target, or was when this frame's input happened.

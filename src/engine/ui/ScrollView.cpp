@@ -143,7 +143,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
     _isDragged = true;
     _finger = event.Finger;
     _grip = *grip;
-    _contentAtGrip = _lastContent = _content->AnchoredPosition();
+    _contentAtGrip = _lastContentPosition = _content->AnchoredPosition();
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
@@ -175,9 +175,9 @@ void ScrollView::MeasureSpeed() {
     if (!_content || seconds <= 0)
         return;
     // An average of the last tenth of a second, so that the very last moment does not decide alone.
-    Vector2 now = (_content->AnchoredPosition() - _lastContent) / seconds;
+    Vector2 now = (_content->AnchoredPosition() - _lastContentPosition) / seconds;
     _velocity = Lerp(_velocity, now, seconds * 10);
-    _lastContent = _content->AnchoredPosition();
+    _lastContentPosition = _content->AnchoredPosition();
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {

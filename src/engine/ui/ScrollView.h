@@ -90,7 +90,7 @@ private:
     // Where the pointer took hold, and the content's position at that moment.
     Vector2 _grip;
     Vector2 _contentAtGrip;
-    Vector2 _lastContent;
+    Vector2 _lastContentPosition;
     // What the wheel still has to move.
     Vector2 _wheel;
     Vector2 _shownPosition;

@@ -87,7 +87,7 @@ void TextField::SelectText(int from, int to) {
 }
 
 // After the player has changed the text.
-void TextField::TakeOver() {
+void TextField::TakeText() {
     bool isChanged = std::exchange(_text, _editor.Text()) != _text;
     Show();
     if (isChanged)
@@ -129,7 +129,7 @@ void TextField::EndEdit() {
     // Nobody waits for what a closed window has to say.
     if (IsDestroyed())
         return;
-    TakeOver();
+    TakeText();
     OnEndEdit(_text);
 }
 
@@ -184,7 +184,7 @@ void TextField::OnUpdateSelected(UiEvent& event) {
         auto answer = _editor.Take(input, _label ? &_label->UpToDate() : nullptr);
         if (answer == TextEditor::Answer::NotForIt)
             continue;
-        TakeOver();
+        TakeText();
         const bool isSubmitted = answer == TextEditor::Answer::Submits;
         if (isSubmitted)
             OnSubmitted(_text);

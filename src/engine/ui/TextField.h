@@ -71,7 +71,7 @@ private:
     void BeginEdit();
     void EndEdit();
 
-    void TakeOver();
+    void TakeText();
     void Show();
     void KeepCaretVisible();
     int PlaceAt(const PointerEvent& event);
@@ -87,5 +87,6 @@ private:
     bool _takesLineAfterLine = false;
     bool _hasFocus = false;
     bool _wantsFocus = false;
+    // Where the label stands as long as its text is not moved to show the caret.
     Vector2 _labelPlace;
 };

@@ -30,7 +30,7 @@ private:
     const SoundFormat _format;
     mutable std::mutex _access;
     std::deque<int16_t> _samples;
-    // In frames since the start of the film.
+    // Where the samples begin, and where readers do, in frames since the start of the film.
     int64_t _start = 0;
     int64_t _position = 0;
 };

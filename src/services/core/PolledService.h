@@ -66,7 +66,7 @@ private:
     StatusType _status = StatusType::None;
     // When the fetch that is awaited was asked for.
     double _awaitedSince = 0;
-    // Nobody has asked for it since the last one has failed.
+    // The fetch repeats one that has failed, and nobody has asked for it since.
     bool _isRepetition = false;
     bool _hasDocument = false;
     ExpectedAnswer _answer;

@@ -50,7 +50,7 @@ void PubSub::SetEndpoints(const std::string& authEndPoint, const Ptr<AuthData>& 
 
 void PubSub::Abort() {
     ForgetSession();
-    _token.Abort();
+    _tokenRequest.Abort();
     if (_socket)
         std::exchange(_socket, nullptr)->Close();
     _authData = nullptr;
@@ -63,7 +63,7 @@ void PubSub::Abort() {
 void PubSub::EachFrame() {
     constexpr int32_t MaxFailRetries = 5;
     constexpr double SecondsBetweenRequests = 3;
-    if (!_authData || _socket || _token.IsInFlight() ||
+    if (!_authData || _socket || _tokenRequest.IsInFlight() ||
         GameTime::RealSinceStart() - _lastResponseTime < SecondsBetweenRequests)
         return;
     if (_failCounter < MaxFailRetries)
@@ -74,7 +74,7 @@ void PubSub::EachFrame() {
 }
 
 void PubSub::RequestToken() {
-    _token.Get(*this, "", [this](const PubSubResponse& answer) {
+    _tokenRequest.Get(*this, "", [this](const PubSubResponse& answer) {
         _lastResponseTime = GameTime::RealSinceStart();
         if (answer.resultCode == ResultCode::Ok)
             Connect(answer.authToken);

@@ -58,7 +58,7 @@ private:
 
     Ptr<AuthData> _authData;
     std::string _connectionEndPoint;
-    ServiceAction _token{ServiceAction::WhenAborted::Nothing};
+    ServiceAction _tokenRequest{ServiceAction::WhenAborted::Nothing};
     Ptr<SocketIoClient> _socket;
 
     // In real seconds since the start.

@@ -28,7 +28,7 @@ public:
     HttpConnection(boost::asio::ip::tcp::socket socket, const HttpServerOptions& options, const Owner& owner);
 
     void ReadRequest();
-    // At once, or after the answer under way.
+    // Closes it at once, or after the answer under way.
     void Finish();
     void Close();
     bool IsLate() const { return std::chrono::steady_clock::now() > _mustEndBy; }

@@ -38,10 +38,10 @@ void Chat::Receive(const std::string& payload) {
         return Log::Warning("A chat message of " + std::to_string(payload.size()) +
                             " bytes is ignored, because it cannot be read.");
     }
-    StartRoutine(Hear(incoming.ouid, TextLimit::Message(incoming.message)));
+    StartRoutine(AddOnceSenderIsKnown(incoming.ouid, TextLimit::Message(incoming.message)));
 }
 
-Routine Chat::Hear(std::string ouid, std::string text) {
+Routine Chat::AddOnceSenderIsKnown(std::string ouid, std::string text) {
     const Ref<Friends> friends = ServicesManager::Instance()->Friends;
     co_await friends->WaitToKnow(ouid);
     const auto* sender = friends->Find(ouid);

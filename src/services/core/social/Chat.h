@@ -59,7 +59,7 @@ private:
     };
 
     void Receive(const std::string& payload);
-    Routine Hear(std::string ouid, std::string text);
+    Routine AddOnceSenderIsKnown(std::string ouid, std::string text);
     void AddToChatHistory(Message message);
     void MarkUnsent(const std::string& friendOuid, int32_t messageId, bool isUnsent);
     void SendNext();

@@ -52,6 +52,7 @@ public:
     // Two friends who play each other, with the cards of both.
     void MatchRequestSpectate(const std::string& friendOuidA, const std::string& friendOuidB,
                               SpectateRequested callback);
+    // Does either of these: the ids that it doesn't need are empty.
     void MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
                               const std::string& friendOuidB, SpectateRequested callback);
     void CancelInFlightSpectate();

@@ -43,7 +43,7 @@ void Quests::Init() {
 void Quests::OnDocument() {
     if (std::ranges::count(_document.choice, _changedQuest, &QuestChoiceStruct::questTypeHash) > 0)
         _document.choice.clear();
-    else if (!_change.IsInFlight())
+    else if (!_changeRequest.IsInFlight())
         _changedQuest = 0;
     _titleToQuestLookup.clear();
     for (const Ptr<QuestDescription>& quest : _document.quests) {
@@ -55,7 +55,7 @@ void Quests::OnDocument() {
 
 void Quests::Abort() {
     PolledService::Abort();
-    _change.Abort();
+    _changeRequest.Abort();
     _seenRequest.Abort();
     _changedQuest = 0;
     _titleToQuestLookup.clear();
@@ -86,10 +86,10 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 }
 
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
-    if (_change.IsInFlight())
+    if (_changeRequest.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     _changedQuest = questTypeHash;
-    _change.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
+    _changeRequest.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok) {
             // A new list of packages also fetches the quests anew.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);

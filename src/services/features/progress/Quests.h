@@ -78,7 +78,7 @@ private:
     void ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback);
 
     std::map<std::string, Ptr<QuestDescription>> _titleToQuestLookup;
-    ServiceAction _change;
+    ServiceAction _changeRequest;
     ServiceAction _seenRequest;
     // The quest that was chosen or skipped last. A list that left the backend earlier may still offer it.
     int32_t _changedQuest = 0;

@@ -64,7 +64,7 @@ private:
     struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
-        // Then the player is told when the claim fails.
+        // The player is told when such a claim fails.
         bool _isAskedByPlayer = true;
     };
 

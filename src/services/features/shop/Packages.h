@@ -126,6 +126,7 @@ private:
     int32_t _totalPackagesRemaining = 0;
     std::map<std::string, int32_t> _bundleKeyCountLookup;
 
+    // One ticket for all packages that are being opened one by one.
     ExpectedAnswer _singleOpenings;
     ExpectedAnswer::Ticket _singleOpeningsTicket;
     int32_t _singlePacksOpening = 0;
