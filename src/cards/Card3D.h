@@ -129,7 +129,7 @@ public:
     void SetAvatarCollider();
     // The size of the card in the world.
     Vector3 GetCardBounds();
-    // An upright orthographic camera then sees all of it.
+    // Moves the card so that an upright orthographic camera sees all of it.
     void KeepInView(const Camera& camera);
     Vector3 GetRelativePosition(CardRelativeEdgePosition edge);
     void UpdateCardDragSettings(CardDragSettings settings);

@@ -59,7 +59,7 @@ private:
     Ref<Image> CardImage;
     Ref<Label> CostText;
     Ref<Label> CardNameText;
-    // Where halves are too low for the name to stand below the cost.
+    // How far to the right the name of a half begins: halves are too low for a name below the cost.
     float _nameIndentOfHalves = 0;
     CardColorGradient SingleColorGradient;
     CardColorGradient DoubleColorGradient;

@@ -24,7 +24,7 @@ struct LineOptions {
     bool TrailingNewLine = false;
     // For a definition whose text follows in the same line.
     bool TrailingComma = false;
-    // For a card of a match.
+    // Only asked for cards of a match, whose gained and lost keywords have colours.
     bool DontColorize = false;
 };
 

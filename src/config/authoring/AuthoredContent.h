@@ -17,7 +17,7 @@ public:
     std::vector<std::string> MissingFiles;
     Ptr<GameConfiguration> Content = Make<GameConfiguration>();
 
-    // Files that are not up to date, as they should be. Everything that authors wrote stays as it is.
+    // Files that are not up to date, with the text that they should have. Everything that authors wrote stays as it is.
     struct Change {
         std::string Path;
         std::string Text;

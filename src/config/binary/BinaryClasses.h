@@ -26,7 +26,7 @@ struct BinaryClass {
     enum class Shape : uint8_t { Content, List, Map, Pair, Enumeration, Other } Is = Shape::Other;
     const ClassInfo* Info = nullptr;
     std::vector<BinaryMember> Members;
-    // The place behind the description, which only the first object has.
+    // Where the members of the first object begin, behind the description that no other object has.
     size_t FirstMembers = 0;
 };
 

@@ -58,7 +58,7 @@ public:
     // None for anything but a plain number, because its own record tells what it is.
     std::optional<BinaryPrimitive> TakeType(BinaryType type);
 
-    // Calls `visit` in front of each entry before `end`, but not for runs of none.
+    // Calls `visit` with the index of each entry before `end` that is not empty. The cursor stands in front of it then.
     template <class Visit>
     void ForEachEntry(const Array& array, size_t end, Visit visit) {
         for (size_t index = 0; index < end;) {

@@ -101,7 +101,7 @@ struct Card : Entity {
     bool AvailableInPacks() const;
     bool SourceAvailableInArenaPicks() const;
 
-    // Subtypes of the card's kind count, too.
+    // Also true for the subtypes of the card's `CardDefinition`.
     bool HasSubtype(CardSubtype name) const;
     // Sets `value` to -1 when there is none.
     bool TryGetDefaultRareAttributeValue(RareAttributeType rareAttributeType, int32_t& value) const;

@@ -26,5 +26,6 @@ public:
     static GameConfigAssets* Instance();
 
 private:
+    // Is the newest one again when this one goes.
     GameConfigAssets* _before;
 };

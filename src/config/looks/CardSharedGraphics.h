@@ -109,7 +109,7 @@ struct CardSharedGraphics : Record {
     std::string MechanicVisualPrefab;
     std::string InlineTextIconAtlas;
     CardStyle DefaultCardStyle;
-    // As many as there are; the rest is empty.
+    // For cards of one colour, of two and so on. The rest is empty.
     std::array<std::string, 5> CardShaderMaskTextures;
     std::vector<CardPrefabAsset> CardPrefabAssets;
     std::vector<::CardVisualElementAssets> CardVisualElementAssets;

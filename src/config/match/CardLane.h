@@ -36,7 +36,7 @@ struct ICardLane : Record {
     virtual bool IsSlotFree(int32_t index) const = 0;
     virtual int32_t FindEmptySlot(CardInsertionType insertionType, RandomIntegerGenerator& generator) const = 0;
 
-    // Becomes an empty lane like `definition`; one of another kind gives nothing.
+    // Becomes an empty lane like `definition`, but takes nothing over from a lane of another kind.
     virtual void InitializeFromDefinition(const ICardLane* definition) = 0;
     virtual void Shuffle(RandomIntegerGenerator& generator) = 0;
     virtual bool InsertCard(CardInstanceId id, int32_t index) = 0;

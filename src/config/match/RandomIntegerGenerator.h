@@ -18,7 +18,8 @@ public:
 private:
     int32_t Draw();
 
-    // Knuth's subtractive generator; entry 0 is unused.
+    // Knuth's subtractive generator; entry 0 is unused. Each draw moves both indices on, and subtracts the entry at
+    // `_other` from that at `_next`.
     std::array<int32_t, 56> _table{};
     int32_t _next = 0;
     int32_t _other = 31;

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The rank that a player has in each arena by winning runs there. Ranks count down to 1. The ladders of `Ranks` are
-// others.
+// The rank that a player has in each arena by winning runs there. Ranks count down to 1. Those of `RankLadders` have
+// nothing to do with them.
 namespace ArenaRanks {
 
 inline constexpr int32_t Lowest = 9;

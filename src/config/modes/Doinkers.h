@@ -57,7 +57,7 @@ struct TutorialVisualElementData {
     TutorialVisualElementMode Mode = TutorialVisualElementMode::None;
 };
 
-// Places are in halves of the canvas.
+// Places count from the canvas's middle; its edges lie at 1 and -1.
 struct DoinkerData : Record {
     DESCRIBED(DoinkerData, Record)
 

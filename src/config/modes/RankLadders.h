@@ -3,7 +3,7 @@
 #include <cstdint>
 
 // The ladders of ranked matches. Ranks count down to the top tier, where a player has a position among the others
-// there. `ArenaRanks` are others.
+// there. `ArenaRanks` have nothing to do with them.
 namespace RankLadders {
 
 // Each ladder has a rating mode for its ranks, and one for the positions at its top.

@@ -2,5 +2,5 @@
 
 #include <cstdint>
 
-// So many end a run.
+// A run ends with this many wins.
 inline constexpr int32_t MaxVersusArenaWins_ = 7;

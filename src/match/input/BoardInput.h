@@ -73,7 +73,7 @@ public:
     void EndDragVisuals() const;
     void PlayAttackVoice(const Ref<Card3D>& card) const;
     void ToggleGraveyardList(PlayerControllerType side) const;
-    // The computer says nothing that could be muted.
+    // Not against the computer, which says nothing that could be muted.
     void ToggleMuteChoice() const;
     // Describes the card, which may be none, as the offered commands have it.
     CardPreviewRequest PreviewOf(const Ref<Card3D>& card) const;

@@ -42,7 +42,7 @@ namespace SequenceUtils {
 
 // ---- Cards of the history: shared/SequenceUtilsClientCards.cpp ----
 
-// `Player` for the local player, `Opponent` for everybody and nobody else.
+// `Player` for the local player; `Opponent` for anybody else, and for an id that is nobody's.
 PlayerControllerType SideOf(PlayerUniqueId player);
 PlayerControllerType SideOf(int32_t playerUid);
 PlayerControllerType SideOf(const CcgRpc::HistoryCard& card);

@@ -128,8 +128,8 @@ bool GameNetworkManager::MayEnter(const MatchReady& matchReady, const std::strin
 void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool spectate) {
     _tcpClient.reset();
     _sinceLastAttempt.Reset();
-    _connectionComplete.Reset();
-    _awaitResponse.Reset();
+    _sinceFirstAttempt.Reset();
+    _sinceDecision.Reset();
     _unansweredDecision = nullptr;
     _lostHistories = 0;
     _isOver = false;
@@ -199,7 +199,7 @@ bool GameNetworkManager::IsHavingConnectionIssues() const {
     if (!_localPlayerUid.IsValid() || IsOutsideOfMatch() || _isOver)
         return false;
     return !IsConnected() || _tcpClient->IsHavingNetworkDifficulties() ||
-           _awaitResponse.ElapsedMilliseconds() > ResponseOverdueMs_;
+           _sinceDecision.ElapsedMilliseconds() > ResponseOverdueMs_;
 }
 
 void GameNetworkManager::FixedStep() {
@@ -221,7 +221,7 @@ void GameNetworkManager::FixedStep() {
 
 bool GameNetworkManager::HasFailed() const {
     return _rejectReason != CcgRpc::REJECT_NONE ||
-           (!_isOver && _connectionComplete.ElapsedMilliseconds() > MostMsToConnect);
+           (!_isOver && _sinceFirstAttempt.ElapsedMilliseconds() > MostMsToConnect);
 }
 
 void GameNetworkManager::GiveUp() {
@@ -262,7 +262,7 @@ void GameNetworkManager::AttemptConnection() {
     _tcpClient.emplace(_hostServer, _hostPort, WithFittingName(_secretKey, player ? player->nickname : ""),
                        _encryptionKey);
     _sinceLastAttempt.Restart();
-    _connectionComplete.Start();
+    _sinceFirstAttempt.Start();
 }
 
 // What arrived last may be the end of the match.
@@ -308,7 +308,7 @@ void GameNetworkManager::TakeMessages() {
     PlayerInbox arrived;
     _tcpClient->ExtractMessagesFromNetworkStream(arrived);
     if (!arrived.InitMessages.empty() || !arrived.HistoryMessages.empty())
-        _connectionComplete.Reset();
+        _sinceFirstAttempt.Reset();
     for (const auto& welcome : arrived.InitMessages)
         Admit(welcome);
     if (_inbox.HistoryMessages.empty())
@@ -376,7 +376,7 @@ void GameNetworkManager::DeliverMessages() {
     auto history = std::exchange(_inbox.HistoryMessages, {});
     if (history.empty())
         return;
-    _awaitResponse.Reset();
+    _sinceDecision.Reset();
     _lostHistories = 0;
     for (const auto& queue : history) {
         if (TellsOfTheMatch(*queue))

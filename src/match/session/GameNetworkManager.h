@@ -31,7 +31,7 @@ public:
 
     // ---- Entering a match: GameNetworkManager.cpp ----
 
-    // Only the match that belongs to the current request.
+    // Enters the match, but only if it belongs to the current request.
     void ProcessMatchReady(const MatchReady& matchReady, bool spectate = false);
     // Leads from the menus to the match's scene, once. Whoever owns the menus installs it for each match.
     std::function<void()> LoadGameBoardDelegate;
@@ -208,10 +208,10 @@ private:
     Ptr<AssetLoad> _nextScene;
     std::optional<TcpNetworkClient> _tcpClient;
     Stopwatch _sinceLastAttempt;
-    // Since the first attempt to connect, until a message arrives.
-    Stopwatch _connectionComplete;
-    // Since a decision, until history arrives.
-    Stopwatch _awaitResponse;
+    // Runs until a message arrives.
+    Stopwatch _sinceFirstAttempt;
+    // Runs until history arrives.
+    Stopwatch _sinceDecision;
     // None once the match has gone on after it.
     std::shared_ptr<CcgRpc::Decision> _unansweredDecision;
     bool _confirmsOpeningHand = false;

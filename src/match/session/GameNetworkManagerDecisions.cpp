@@ -145,7 +145,7 @@ void GameNetworkManager::SendDecision(const Decision& decision) {
     _unansweredDecision = isOpening ? nullptr : std::make_shared<Decision>(decision);
     // Both players have their mulligan at once, so the match may go on only much later.
     if (!isOpening || (decision.type() == MULLIGAN_COMMIT && _confirmsOpeningHand))
-        _awaitResponse.Restart();
+        _sinceDecision.Restart();
 }
 
 // ---- Outside of the command lists ----

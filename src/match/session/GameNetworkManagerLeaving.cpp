@@ -126,8 +126,8 @@ void GameNetworkManager::EndConnectionToServer() {
         services->Matching->ForgetMatch();
     _hostServer.clear();
     _inbox = {};
-    _connectionComplete.Reset();
-    _awaitResponse.Reset();
+    _sinceFirstAttempt.Reset();
+    _sinceDecision.Reset();
     ClearSequenceData();
 }
 

@@ -30,11 +30,12 @@ struct AiView {
     // What content says that aiming there is worth; the target may be none.
     float WeighTarget(const FullAiWeight& weight, ServerCard& source, ServerCard* target,
                       const LaneIdentifier& lane = LaneIdentifier::GetInvalid()) const;
-    // Whether an effect of the source reaches the card without a target, in the lane that was chosen, if any.
+    // Whether these selectors, which belong to an effect of the source, find the card when no card was aimed at. The
+    // lane is the one that was chosen, if any.
     bool Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors, ServerCard& source, ServerCard& card,
                const LaneIdentifier& lane) const;
     // What a text of the source would be run with. Nothing is written to the history.
     ActionArguments MakeArguments(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const;
-    // Content keeps effects away from the wrong side.
+    // False when the target is on the side from which content keeps the effect away.
     bool IsAllowed(const AiTargetRules& rules, const ServerCard& target) const;
 };

@@ -11,7 +11,7 @@ namespace AiWeighting {
 // The generator is for amounts that content leaves to chance.
 int32_t CalculateWeight(const FullAiWeight& fullWeight, const ActionArguments& arguments,
                         const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator);
-// Lower goes first; 99 without a say.
+// The card with the lowest goes first; 99 when no weight has a say.
 float CalculatePlayOrder(const FullAiWeight& fullWeight);
 
 }  // namespace AiWeighting

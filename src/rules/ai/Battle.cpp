@@ -147,7 +147,7 @@ Battle::Battle(const AiView& view) : _view(view) {
     for (int32_t lane : {0, 1}) {
         _coversMine[static_cast<size_t>(lane)] = IsCovered(view.Me.NetId, lane);
         ForLaneRules(cards, view.Me.NetId, lane, [&](const LaneTrigger& rules) {
-            _lanesGive |= !rules.AuraEnchantments.empty();
+            _hasLaneGifts |= !rules.AuraEnchantments.empty();
             _isWindy[static_cast<size_t>(lane)] |= std::ranges::any_of(rules.Triggers, BlowsCreaturesAway);
         });
     }
@@ -220,7 +220,7 @@ size_t Battle::Add(ServerCard* card) {
 
 void Battle::AddLaneGifts(size_t fighter) {
     ServerCard& card = *_fighters[fighter].Card;
-    if (!_lanesGive || _fighters[fighter].IsAvatar)
+    if (!_hasLaneGifts || _fighters[fighter].IsAvatar)
         return;
     const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
     for (int32_t lane : {0, 1}) {

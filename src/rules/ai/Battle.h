@@ -62,11 +62,11 @@ public:
         std::array<Stance, MostFighters> Stances;
         Front Mine;
         Front Theirs;
-        // Mine less theirs.
+        // The worth of my creatures less that of theirs.
         float Creatures = 0;
         // The worth of what isn't on the board, such as cards that are drawn.
         float Extra = 0;
-        // Whoever moves next hits first.
+        // Tells whose blow comes first, and so counts more, when the position is judged.
         bool IsMyTurnNext = false;
         // Not broken yet.
         int16_t MyRunes = 0;
@@ -88,21 +88,21 @@ public:
     bool IsMine(size_t fighter) const { return _fighters[fighter].IsMine; }
     // Gains something when a rune of its opponent breaks.
     bool AnswersRunes(size_t fighter) const;
-    // Nothing that comes after the last blow counts.
+    // An avatar has died: nothing that follows counts.
     bool IsOver(const Position& position) const;
 
     // ---- Moves ----
 
-    // Whom it may attack. The commands say so as long as no guard falls.
+    // Whom it may attack: as the offered commands say, and as the rules have it once their guards have fallen.
     std::vector<size_t> FindTargets(const Position& position, size_t attacker) const;
     // One of the opponent's creatures that must be attacked first in that lane, or `Nobody`.
     size_t FindGuard(const Position& position, size_t lane) const;
     void Attack(Position& position, size_t attacker, size_t target) const;
-    // Both strike, as after an attack, but neither has attacked.
+    // Both strike as in an attack, which costs the fighter neither its own attack nor its cover.
     void Fight(Position& position, size_t fighter, size_t target) const;
-    // The creature is known from now on.
+    // The creature is among the fighters from now on.
     void Summon(Position& position, ServerCard& creature, int32_t lane);
-    // One of mine that an effect makes. Its index among the fighters, or `Nobody`.
+    // Adds a creature of mine that an effect makes. Answers its index among the fighters, or `Nobody`.
     size_t SummonToken(Position& position, const ::Card& token, int32_t lane);
     // How many more creatures of mine fit there.
     int32_t FindRoom(const Position& position, int32_t lane) const;
@@ -173,6 +173,7 @@ private:
     bool IsCovered(PlayerUniqueId player, int32_t lane) const;
     void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
+    // Adds the fighter to the balance of the position with 1, and takes it out with -1.
     void Count(Position& position, size_t fighter, int32_t sign) const;
     // Whether it stands where the attacker can strike, guards aside.
     bool IsInReach(const Position& position, size_t attacker, size_t target) const;
@@ -199,11 +200,11 @@ private:
     int32_t _healthOfMyRune = 1;
     int32_t _healthOfTheirRune = 1;
     std::vector<Reward> _rewards;
-    // Those with whom the match ends.
+    // The fighters whose death loses the match for their owner.
     std::vector<size_t> _fateful;
     // Lanes whose creatures are blown to the other one when a turn begins.
     std::array<bool, 2> _isWindy{};
-    bool _lanesGive = false;
+    bool _hasLaneGifts = false;
     // Lanes where creatures of mine come under cover.
     std::array<bool, 2> _coversMine{};
     // The fighters that stand for creatures that the opponent may still play, and how each comes.

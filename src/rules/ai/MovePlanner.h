@@ -32,9 +32,9 @@ struct AiText {
 class MovePlanner {
 public:
     explicit MovePlanner(const AiView& view);
-    // As if the match stood like that.
+    // Plans as if the match stood at `start`.
     MovePlanner(const AiView& view, const Battle::Position& start);
-    // For whoever has thought of the attacks already: the worth of the best ones.
+    // Saves the search for the best attacks when the caller knows already how the match stands after them.
     MovePlanner(const AiView& view, float worthNow) : _view(view), _start(view.Battle->Now()), _worthNow(worthNow) {}
 
     // The best answer of those that the offer lists, even if all are bad. None when the rules of content leave none.
@@ -58,7 +58,7 @@ private:
     };
 
     float Judge(const Battle::Position& position) const;
-    // False when it finds nothing to work on.
+    // False when the text finds nothing to work on.
     bool RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
     // Runs the effects that a creature has when it comes into play.
     void RunSummonText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
@@ -67,7 +67,7 @@ private:
                      Battle::Position& position) const;
     // Plays the move through on the model of the board.
     void Play(const AiMove& move, Battle::Position& position) const;
-    // The lane has rules of its own for whoever comes there.
+    // Adds what the rules of the lane do to a creature that comes there.
     void EnterLane(ServerCard& creature, int32_t lane, Battle::Position& position) const;
     bool Revive(ServerCard& card, const LaneIdentifier& lane, Battle::Position& position) const;
     void Recruit(const ServerCard& item, int32_t lane, Battle::Position& position) const;
@@ -78,7 +78,7 @@ private:
     void AddBestUses(std::vector<AiMove>& moves, const CcgRpc::CardCommandState& command) const;
     Plan FindBestPlan(const std::vector<AiMove>& moves, int32_t mana) const;
     bool IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, float worthWithout) const;
-    // What comes first may make the rest stronger.
+    // Which move of the plan to make first: it may make the rest stronger.
     const AiMove* FindFirst(const Plan& plan) const;
 
     const AiView& _view;

@@ -7,7 +7,7 @@ struct KeywordWorth;
 
 namespace ServerAiUtils {
 
-// In magica, now.
+// What playing the card costs now, in magica.
 int32_t CostOf(const ServerCard& card);
 
 struct ValueRules {

@@ -24,10 +24,10 @@ void ClearLaneIndexOnMask(BoardLaneMask& mask, int32_t laneIndex);
 void AddLaneToMask(BoardLaneMask& mask, BoardLaneMask::Bit bit);
 
 bool IsLaneSet(BoardLaneMask mask, int32_t laneIndex);
-// All of its bits.
+// True when the mask has all bits of `bit`.
 bool IsLaneSet(BoardLaneMask mask, BoardLaneMask::Bit bit);
 bool AreAnyLanesSet(BoardLaneMask mask);
-// Among the four lanes of the board.
+// The lowest bit that is set for one of the four lanes of the board, or `None`.
 BoardLaneMask::Bit FindFirstSet(BoardLaneMask mask);
 
 // These know single lanes of the board only.

@@ -4,7 +4,7 @@
 #include "rules/commands/BoardLaneMask.h"
 #include "rules/effects/ConditionalArguments.h"
 
-// At what the text of a card may be aimed. Refers to the text.
+// At what the text of a card may be aimed. Holds references into that text.
 struct TargetRules {
     PlayTargetingType Type;
     const std::vector<Ptr<Effect>>& Effects;
@@ -23,7 +23,7 @@ namespace CardCommandUtilities {
 // The key of what a player is told when a card has no words of its own for its target.
 inline constexpr const char* GeneralTargetPrompt = "selection.prompts.chooseTarget";
 
-// A player who may give a command, before anything is chosen.
+// The arguments for a player who may give a command, before anything is chosen.
 PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerSpan players);
 // What playing the card does at the level that its player has reached. None for a card without such a text.
 const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState& player);

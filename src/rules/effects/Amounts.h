@@ -17,5 +17,5 @@ int32_t EvaluateValue(const ActionValueData& valueData, const ActionArguments& a
 
 int32_t EvaluateValue(const ConditionalValueData& valueData, const TestArguments& arguments);
 
-// What becomes of a counter, which may be negative.
+// The new value of a counter, which may be negative.
 int32_t ModifyCounter(int32_t current, EnchantmentAttributeModificationType modificationType, int32_t value);

@@ -59,7 +59,7 @@ struct TriggerConditionalArguments {
 struct PlayerConditionalLog {
     ::HistoryLog* HistoryLog = nullptr;
     ServerCard* ActingCard = nullptr;
-    // Found by the tests of one check so far.
+    // The subtypes that the tests of one check have found so far.
     std::vector<CardSubtype> TestSuccessSubtypes;
 
     bool IsSilent() const { return !HistoryLog || !ActingCard; }

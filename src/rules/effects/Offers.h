@@ -7,7 +7,7 @@
 // The cards that an effect offers in a choice.
 namespace Offers {
 
-// None, with a log line, where no choice can follow.
+// The list to which an effect adds its offers. None, with a log line, where no choice can follow.
 std::vector<CustomDisplayCard>* Find(const ActionArguments& arguments, const char* action);
 bool HasCard(const std::vector<CustomDisplayCard>& offers, int32_t cardId);
 // Appends an offer. The player's answer is its place in the list. `behind` is the card of the match that it stands for,

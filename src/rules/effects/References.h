@@ -10,7 +10,7 @@ struct Card;
 const Card* EvaluateReference(const EditorCardReference& reference, const ActionArguments& arguments,
                               const std::vector<CustomDisplayCard>* customCards,
                               const std::vector<int32_t>& excludeCardIds = {});
-// The card of the match that it points at, if it does.
+// The card of the match that a reference means. None when it means a card of the content.
 ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments,
                                    const std::vector<CustomDisplayCard>* customCards);
 // The card whose effect has given `card` the text with this action. None for a text of its own.

@@ -54,7 +54,8 @@ public:
     NESTED_ENUM(FullGameStateSendRule, int32_t, Exclude, Include);
 
     HistoryPlayerDiffLogger PlayerDiffLogger;
-    // A full state of the match, never excluded. Without it a client that comes back reads the past with today's cards.
+    // Makes an item with the full state of the match, which is sent under every rule. Without it a client that comes
+    // back reads the past with today's cards.
     std::function<HistoryItemPtr()> DescribeMatch;
 
     // ---- Writing: HistoryLog.cpp ----
@@ -112,7 +113,7 @@ public:
                                         bool isDualSpectator);
 
 private:
-    // At least so many events a client that comes back is told again. The match is described once for as many, because
+    // A client that comes back is told at least so many events again. The match is described once for as many, because
     // that takes longer than an event.
     static constexpr size_t RecoveryPoints = 20;
 

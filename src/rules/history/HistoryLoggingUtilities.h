@@ -16,7 +16,7 @@ void LogFullCardRefresh(const TriggerGameState& gameState, CardSpan targets, Cli
 // A card begins to die. The acting card may be none.
 void LogCardDeath(const TriggerGameState& gameState, const ServerCard& dyingCard, const ServerCard* actingCard);
 void AddToLog(const TriggerGameState& gameState, HistoryItemPtr item);
-// The same, with the decks that have another size by now.
+// Adds the item, which then also tells the sizes of decks that have changed.
 void AddWithDeckCounts(const TriggerGameState& gameState, HistoryItemPtr item);
 
 }  // namespace HistoryLoggingUtilities

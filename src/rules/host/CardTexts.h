@@ -15,6 +15,6 @@ public:
     const TriggeredEffect& Of(const ActivatedAbility& ability, const AbilityGroup& group);
 
 private:
-    // By the record of the content.
+    // By the ability, or the group of one, from which the text was made.
     std::unordered_map<const void*, Ptr<TriggeredEffect>> _texts;
 };

@@ -20,7 +20,8 @@ struct MulliganResponse {
 // What the players answer when they may change their opening hands.
 class Mulligan {
 public:
-    // What the player committed before counts until they answer again: who has chosen may not look once more.
+    // Also after a reconnection, when the choice is shown again. Until the player answers anew, what they had committed
+    // counts.
     void Ask(const PlayerState& player);
     // Notes the player's answer. Once committed, it can't be changed.
     void Report(const PlayerState& player, MulliganResponse response);

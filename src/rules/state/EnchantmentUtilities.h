@@ -49,7 +49,7 @@ template <class Test>
 bool HasModification(const Enchantment& enchantment, Test isWanted) {
     return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
 }
-// An amount above 0.
+// Whether one of its modifications has an amount above 0 for the attribute.
 bool Gives(const Enchantment& enchantment, AttributeType name);
 void CopyExpirationFlags(const Enchantment& source, Enchantment& destination);
 // New instances of the card's permanent enchantments. The card may be none.

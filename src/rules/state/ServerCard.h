@@ -47,7 +47,6 @@ public:
 
     CardAttributeQueryResult QueryAttribute(AttributeType name) const;
     CardAttributeQueryResult QueryAttribute(RareAttributeType name) const;
-    // An amount above 0.
     bool Has(AttributeType name) const { return Value(name) > 0; }
     // Keeps values at 0 or more. Numbers outside the list of attributes change nothing.
     void SetAttribute(AttributeType name, int32_t value);

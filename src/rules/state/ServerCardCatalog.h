@@ -186,10 +186,10 @@ public:
         Position PreviousPosition;
     };
 
-    // From wherever it is. True when it lies there.
+    // Moves the card from wherever it is. True when it has come to the zone.
     bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, GameZone::Position position,
                   MoveOperationType operationType = MoveOperationType::Untyped);
-    // To an end of a lane. What goes to the discard pile takes the road of discarded cards.
+    // Moves it to an end of a lane. A card that goes to the discard pile is discarded like any other.
     bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, int32_t laneIndex = 0,
                   CardInsertionType insertionType = CardInsertionType::Bottom,
                   MoveOperationType operationType = MoveOperationType::Untyped);

@@ -27,7 +27,7 @@ bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const T
 bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns);
 // For a creature that dies. The killer, if it counts as one, answers first, then all others.
 void TriggerSlay(const TriggerGameState& gameState, ServerCard* killer, ServerCard& victim);
-// The event carries the power that the card came with. What is played has run its text by now.
+// The event carries the power that the card came with: a card that was played has run its text by now.
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard);
 
 // An effect that may answer an event.
@@ -53,7 +53,7 @@ void StartTriggerEventLog(HistoryLog* log, TriggerContext& context);
 void EndTriggerEventLog(const TriggerGameState& gameState, TriggerContext& context);
 
 bool IsPlayerDecisionRequired(const TriggerContext& context, const std::vector<CustomDisplayCard>* customCards);
-// Asked even when no card is offered.
+// A choice of that type is asked even when no card is offered.
 bool IsPlainQuestion(CustomCardUiType type);
 // False for the last gasp, which comes when its card has left the board.
 bool HasBoardRequirement(EffectTriggerType triggerType);

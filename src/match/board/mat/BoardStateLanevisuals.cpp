@@ -63,12 +63,12 @@ void BoardStateLanevisuals::PlayPersistentFxEnter(IconPositionType icon) {
 }
 
 void BoardStateLanevisuals::Created() {
-    _standsInFrame = PlatformUtils::IsMobileLayout();
+    _areSignsInFrame = PlatformUtils::IsMobileLayout();
 }
 
 // On phones the cards need the whole field, so the signs are set into its frame, one above the other.
 void BoardStateLanevisuals::LateFrame() {
-    if (!_standsInFrame)
+    if (!_areSignsInFrame)
         return;
     constexpr float FrameX = 18.95f, Small = 0.82f;
     ::Transform& signs = _typeIcons[0]->Parent()->Transform();

@@ -51,6 +51,6 @@ private:
     Ref<SceneObject> _weatherHolder;
 
     std::array<Look, 2> _looks;
-    bool _standsInFrame = false;
+    bool _areSignsInFrame = false;
     RoutineHandle _changing;
 };

@@ -50,6 +50,6 @@ private:
     float _glowBaseIntensity = 0;
     RoutineHandle _glowing;
     bool _usable = false;
-    // None for the mouse, which reads by hovering.
+    // When the finger came down: one that rests for long only reads the tooltip. None for the mouse, which hovers.
     std::optional<double> _touchedSince;
 };

@@ -36,7 +36,7 @@ private:
     Ref<SceneObject> reticleObject;
     Ref<SceneObject> originObject;
     Ref<LineRenderer> lineRenderer;
-    // By how much of its height a point is raised, from the source to the aim.
+    // How far the points of the line are raised, as a part of their height, from the source to the aim.
     Curve arcCurve;
     int32_t pointCount = 5;
     // Below 0 the line's ends are pulled in.

@@ -59,7 +59,7 @@ private:
     void Place(Card3D& card, size_t slot);
     void ShowGlow(size_t slot);
     void Trigger(const std::string& name);
-    // An event of the animator: "front,1" or "back,1".
+    // Called by the animator: "front,1" shows the face of the card in slot 1, and "back,1" its back.
     void AnimatorSetCardLayout(const std::string& specialCommand);
 
     Ref<SceneObject> _veil;

@@ -37,7 +37,7 @@ public:
     // ---- The host's part ----
 
     void OnMulliganStart(BoardState& board, const std::vector<Ref<Card3D>>& cards, bool isPlayerFirst);
-    // After a commit the player chooses anew.
+    // The host offers the choice again, as after a reconnection. A player who had committed chooses anew.
     void OnCommandListUpdated();
     Routine OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids);
     void RedrawCard(Ref<Card3D> card, int32_t index);

@@ -15,9 +15,9 @@ class EndTurnTimer : public Component {
     DESCRIBED(EndTurnTimer, Component)
 
 public:
-    // It shows between 0 and 1, without both.
+    // The ring is shown while `percent` lies between 0 and 1, and hidden at both ends.
     void SetTimerPercent(float percent, float secondsRemaining);
-    // It stands still, and is not heard.
+    // A halted ring stands still and is not heard.
     void SetHalted(bool isHalted);
 
 private:

@@ -16,12 +16,12 @@ public:
     Event<> OnConfirmPressed;
     Event<> OnCancelPressed;
 
-    // Hiding what is hidden costs nothing.
+    // Does nothing when the window is so already.
     void ToggleVisible(bool isVisible);
     void SetTextKeys(const std::string& header, const std::string& confirm, const std::string& cancel);
     Ref<LocalizeScrivenTelvo> Prompt() const { return HeaderText; }
     void UpdateUi(bool canConfirm);
-    // Both buttons are only there to be read.
+    // For spectators, who only read what they say.
     void DisableButtons();
 
     void CreatureLanePlacement() { AnchorAt(CreatureLaneDiscardPlacement); }

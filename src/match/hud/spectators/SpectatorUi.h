@@ -46,7 +46,7 @@ private:
     void FillKickMenu();
     void KickAll();
 
-    // All that is seen.
+    // Holds all that the player sees, and fades as a whole.
     Ref<SceneObject> _control;
     Ref<Toggle> _spectatorToggle;
     Ref<SceneObject> _spectatorCount;

@@ -29,7 +29,7 @@ using CursorMemory = std::unordered_map<InputZone, Cursor>;
 
 struct ActionPayload {
     CardNetUid Card = {};
-    // Or the card to discard.
+    // The card that is aimed at, or the one to discard.
     CardNetUid Target = {};
     BoardLaneMask::Bit Lane = BoardLaneMask::Bit::None;
 };
@@ -55,7 +55,7 @@ ENUM(ContextType, int32_t, None, Forced_Mulligan, Forced_Custom, Forced_Lane, Fo
 // A choice that takes several presses.
 struct SelectionContext {
     ContextType Type = ContextType::None;
-    // By the host's list, not begun by the player.
+    // Asked by the host's list, not begun by the player.
     bool Forced = false;
     // The cursor of the mulligan.
     GamepadBoardInput::Cursor Cursor = {};

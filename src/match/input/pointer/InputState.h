@@ -34,7 +34,7 @@ struct InputState {
     Ref<Card3D> ActivePreview = {};
     // The dragged card has left the area in which it goes back to the hand.
     bool IsOutsideReturnToHandBounds = false;
-    // The lane under the pointer that keeps it out.
+    // The lane under the pointer, while it keeps the dragged card out.
     std::optional<int32_t> RefusingLane = {};
 };
 

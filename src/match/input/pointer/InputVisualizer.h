@@ -24,5 +24,6 @@ private:
     static void Send(const BoardInput& input, const Shown& shown);
 
     std::optional<Shown> _visualizationState;
+    // Until then the others see nothing, so that a secret choice stays one.
     float _secretChoiceHideTime = 0;
 };

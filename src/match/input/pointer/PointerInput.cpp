@@ -43,7 +43,7 @@ void PointerInput::Update() {
     if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
         Interrupt();
     MakeWayForNews();
-    GiveUpWhatWaits();
+    ForgetWhatPlayerTakesBack();
     PlayEarlyDrop();
     CarryOut(ChooseCommand());
     OfferToDeclineBetrayPlay();
@@ -101,7 +101,7 @@ void PointerInput::CarryOut(const InputCommand& command) {
 }
 
 // A player who presses the board after End Turn goes on playing, and doesn't want the turn to end yet.
-void PointerInput::GiveUpWhatWaits() {
+void PointerInput::ForgetWhatPlayerTakesBack() {
     if (_rawInput.touchEvent == TouchEventType::Cancel)
         ForgetWhatWaits();
     const bool isPressOnBoard = _rawInput.IsNewPress() && !_rawInput.isOverUi && _rawInput.laterChanges.empty();

@@ -37,7 +37,7 @@ private:
     std::vector<Ref<Card3D>> FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const;
     bool MayAct() const;
     bool AcceptsButton(InputCommandType command) const;
-    void GiveUpWhatWaits();
+    void ForgetWhatPlayerTakesBack();
     void PlayEarlyDrop();
     InputCommand ChooseCommand();
     void CarryOut(const InputCommand& command);

@@ -16,7 +16,7 @@ struct FightOrder {
     bool DefenderStrikesFirst = false;
     bool DefenderHitsBack = false;
 
-    // Both answer whether they left the other one dying.
+    // `attack` and `hitBack` answer whether they left the other one dying.
     template <class Attack, class HitBack>
     void Run(Attack attack, HitBack hitBack) const {
         const bool defenderBegins = DefenderHitsBack && DefenderStrikesFirst && !AttackerStrikesFirst;

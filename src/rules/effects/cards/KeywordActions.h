@@ -36,7 +36,7 @@ struct CopyKeyword : ICardAction {
         bool RemoveOnCopy = false;
         bool SimultaneousFx = false;
     };
-    // To the targets of the arguments, from the cards that the selectors find.
+    // Copies them to the targets of the arguments, from the cards that the selectors find.
     static void StaticExecute(const std::vector<AttributeType>& keywordsToCopy,
                               const CardActionArguments& actionArguments,
                               const std::vector<Ptr<ICardConditionalExpression>>& copyFromSelectors,

@@ -61,7 +61,7 @@ struct SetRevealedState : ICardAction {
                               int32_t assetHash, bool revealState);
 };
 
-// Content names it; discards need no help.
+// Does nothing. Content names it, but the host discards cards without being told.
 struct ProcessDiscards : ICardAction {
     DESCRIBED(ProcessDiscards, ICardAction)
 

@@ -6,24 +6,24 @@
 
 namespace CardActions {
 
-// Runs after the effects that wait already and come before it: see `TriggerQueues`.
+// Lets an effect wait among the pending ones, which run in their own order: see `TriggerQueues`.
 struct AddTriggerToPendingQueue : ICardAction {
     CARD_ACTION(AddTriggerToPendingQueue, Invalid)
 
     Ptr<::TriggeredEffect> TriggeredEffect = Make<::TriggeredEffect>();
 
-    // One for each target.
+    // Queues the effect once for each target.
     static void StaticExecute(const ::TriggeredEffect& effect, const CardActionArguments& arguments);
 };
 
-// Runs before all that is pending, behind what is active.
+// Lets an effect run before all that is pending, behind what is active.
 struct AddTriggerToActiveQueue : ICardAction {
     CARD_ACTION(AddTriggerToActiveQueue, Invalid)
 
     Ptr<::TriggeredEffect> TriggeredEffect = Make<::TriggeredEffect>();
 };
 
-// Runs the targets' own effects for a moment that has not come.
+// Runs the targets' own effects for a moment that has not come, such as the last gasp of a creature that lives.
 struct RunDirectTrigger : ICardAction {
     CARD_ACTION(RunDirectTrigger, TriggeredEffect)
 

@@ -6,7 +6,7 @@
 
 namespace LaneConditionals {
 
-// A lane holds the cards of both players there.
+// Tests that count the cards of a lane count those of both players.
 
 struct CardCountInLane final : ILaneConditionalExpression {
     LANE_TEST(CardCountInLane)
@@ -16,7 +16,7 @@ struct CardCountInLane final : ILaneConditionalExpression {
     std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
 };
 
-// True for the lanes beside one with an enemy gate, and without a card for every lane.
+// An enemy of the card has a gate in another lane than this one. Without a card it is true for every lane.
 struct CityGatesCheck final : ILaneConditionalExpression {
     LANE_TEST(CityGatesCheck)
 

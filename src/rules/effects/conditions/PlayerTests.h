@@ -25,7 +25,7 @@ struct AttributeValue final : PlayerTest {
     int32_t Value = 0;
 };
 
-// A player has two creatures in one lane.
+// Either player has at least two creatures in one lane.
 struct CanFireSweep final : PlayerTest {
     PLAYER_TEST(CanFireSweep)
 };
@@ -169,7 +169,7 @@ struct NumOpenCreatureSpots final : PlayerTest {
     ConditionalValueData Value;
 };
 
-// There is room for a gate, or a gate.
+// The player has a gate, or room for one, if only by giving up a creature.
 struct OpenTheGatesCheck final : PlayerTest {
     PLAYER_TEST(OpenTheGatesCheck)
 };

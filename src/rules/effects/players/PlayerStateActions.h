@@ -108,7 +108,7 @@ struct HealRunes : IPlayerAction {
 // What holds when a rune of the player breaks. Content may give it to the player, or to the avatar by an aura.
 int32_t FindRuneRule(const PlayerState& player, const ServerCard& avatar, AttributeType name);
 
-// Everything that answers a broken rune, however it broke.
+// Lets everything answer a broken rune, however it broke: effects, enchantments that end with it, and healing.
 void AnnounceBrokenRune(const TriggerGameState& gameState, const PlayerState& player, ServerCard& avatar);
 
 }  // namespace PlayerActions
