@@ -24,9 +24,10 @@ struct ScreenLook {
 
     // The place of the navigation that leads here.
     MainMenuNavData::Id Tab = MainMenuNavData::Id::Invalid;
-    // Back leaves it, also where the navigation shows no button for that.
+    // Back and Escape leave the screen, also where the navigation shows no button for that.
     bool IsRoot = false;
-    // Back leads to it through the navigation, and to this page of it.
+    // The page of its tab that opens when Back returns to the screen. With none, Back does not go through the
+    // navigation.
     std::optional<MainMenuNavData::Id> PageOnReturn;
     bool IsInDemo = true;
 

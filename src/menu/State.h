@@ -44,7 +44,7 @@ public:
     // True when the state has handled the player's wish to go back.
     virtual bool OnBack() { return false; }
 
-    // The purchase picker lies over it. The shop says so, by what is really open.
+    // The purchase picker lies over the state. The shop says so, by what is really open.
     bool IsBehindPicker() const { return _isBehindPicker; }
     void SetBehindPicker(bool isBehind);
     // The state is current, and not being left. Late answers must not draw anything without it.

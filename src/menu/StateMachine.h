@@ -38,7 +38,7 @@ public:
     void LeaveFor(const StateInfo& next);
     // Leaves without a successor.
     void Exit();
-    // To the state before this one, once.
+    // Leads to the state before this one, or else to `fallbackState`. From there the player cannot go back again.
     void GoBackToPreviousState(const std::string& fallbackState);
     // The next state cannot go back.
     void ClearPreviousStateOnNextStateChange() { _clearPreviousStateOnNextStateChange = true; }
@@ -49,13 +49,13 @@ public:
 
     // None between two states.
     const Ref<SceneObject>& CurrentState() const { return currentState; }
-    // By the current state, or because the way to a match is taken.
+    // True when the current state is locked, or the machine is already leaving for a match.
     bool IsLocked() const;
     const StateInfo& PreviousStateInfo() const { return _previousStateInfo; }
     bool HasPreviousState() const { return !_previousStateInfo.stateName.empty(); }
     bool AtFirst() const { return _atFirst; }
     bool AtLast() const { return _atLast; }
-    // Around the current screen, or around the purchase picker that lies over it.
+    // What belongs around the current screen, or around the purchase picker that lies over it.
     ScreenLook Look() const;
     ScreenLook LookOf(const std::string& state) const;
     static bool ShouldBlackout(const ScreenLook& from, const ScreenLook& to);
@@ -96,7 +96,7 @@ private:
     Routine Leave();
     Routine SeeOut(Ref<State> leaving);
     void Enter(const StateInfo& next);
-    // When the first or the last state is entered or left.
+    // Tells the listeners when the first or the last state is entered or left.
     void ToggleAtEnds();
 
     int32_t defaultStateIndex = 0;
@@ -113,7 +113,7 @@ private:
     bool _atLast = false;
     bool _clearPreviousStateOnNextStateChange = false;
     StateInfo _previousStateInfo;
-    // While the current state is on its way out.
+    // Where the machine goes, while the current state is on its way out.
     std::optional<StateInfo> _next;
     Ref<SceneObject> _stayFor;
 };

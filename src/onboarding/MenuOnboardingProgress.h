@@ -59,7 +59,7 @@ private:
     // Every step that waits for the backend ends with this call, which begins the next step.
     void EndStep();
     void ShowLoadingScreen();
-    void ShowThatItWaits();
+    void ShowClearLoadingScreen();
     void GoToState(const std::string& state);
     bool IsInStory() const;
     Routine RequestFlagAndGoOn(Flag flag);

@@ -160,13 +160,13 @@ void MenuOnboardingProgress::ShowLoadingScreen() {
 }
 
 // Keeps the old screen in sight, but takes its presses while the next step waits.
-void MenuOnboardingProgress::ShowThatItWaits() {
+void MenuOnboardingProgress::ShowClearLoadingScreen() {
     if (!_loadingScreen)
         _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
 }
 
 Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
-    ShowThatItWaits();
+    ShowClearLoadingScreen();
     for (int tries = 1; tries <= FlagTries; tries++) {
         Answer<HTTPUtils::BaseResult> answered;
         Services().Profile->SetOnboardingProgress(flag, answered);
@@ -196,7 +196,7 @@ Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
 
 // Needed after a match, since the service still holds the progress from before.
 Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
-    ShowThatItWaits();
+    ShowClearLoadingScreen();
     Answer<> refreshed;
     Services().Campaign->Refresh(refreshed);
     co_await refreshed;
@@ -263,7 +263,7 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
     }
     // A chapter may end without a match, and while the menu is locked the player could not leave the story.
     if (IsLeadingOn() && !_step.IsRunning()) {
-        ShowThatItWaits();
+        ShowClearLoadingScreen();
         GoToNextState();
     }
 }

@@ -15,6 +15,6 @@ class PubSubHandlerLifecycleHandler : public Component {
 public:
     static Ref<PubSubHandlerLifecycleHandler> GetOrCreateComponent(SceneObject& object);
 
-    // Twice for one type makes two handlers.
+    // Called twice for one type, it makes two handlers.
     void RegisterHandler(const std::string& type, PubSub::PushCallback callback);
 };

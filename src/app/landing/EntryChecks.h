@@ -73,7 +73,7 @@ private:
     int _visit = 0;
     OnEnablePhase _phase = OnEnablePhase::_0_Init;
     bool _wasRedirection = false;
-    // Once for each return from a match: the scene, and this object with it, is new then.
+    // Both checks are made once for each return from a match: the scene, and this object with it, is new then.
     bool _hasReturnFromAnyMatchBeenChecked = false;
     bool _hasReturnFromCampaignMatchBeenChecked = false;
     // The result has music of its own, and takes the silence over.

@@ -74,6 +74,7 @@ private:
     Ref<MainMenuLandingWin> _landingWin;
     // True from the moment when the entry checks have brought the page until the player leaves the menu.
     bool _hasPage = false;
+    // The choice of a mode or deck lies over the page, or the wait for an opponent.
     bool _isUnderWay = false;
     GlossaryController _glossaryController;
     Action _onAccountRegistrationCancelled;

@@ -40,7 +40,7 @@ public:
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();
     void HandleDeckSaveFinished();
-    // Stays in the deck; a failure is told to the player.
+    // Saves the deck, which stays open. A failure is told to the player.
     void SaveInPassing(std::function<void()> onSaved);
     // Offers to fill the open deck, if it is empty, from a code on the clipboard.
     void DoImportDeckCheck();
@@ -116,7 +116,7 @@ private:
     Ref<::DeckViewWin> DeckViewWin;
     // Done and Export, but not Cancel.
     Ref<SceneObject> _deckBuilderButtons;
-    // Beside the tabs; the menu's arrow is gone while a deck is open.
+    // Keeps the tabs clear of the menu's back button, which is gone while a deck is open.
     Ref<SceneObject> _roomForWayBack;
     Ref<Button> DeckBuilderDoneButton;
     Ref<Button> DeckBuilderCancelButton;

@@ -31,12 +31,12 @@ public:
     void SetName(const std::string& typed);
     // False when the clipboard brings no card.
     bool ImportFromClipboard();
-    // Whether the rest may be added by itself.
+    // Whether the editor may offer to fill the deck up by itself.
     bool AllowFinishDeck();
 
     // --- Leaving it ---
 
-    // The deck stays open, also with what could not be saved.
+    // Saves the deck, which stays open, also with what could not be saved.
     void SaveInPassing(Inventory::Success onSaved);
     // The deck is again as it was last saved.
     void GiveUp();

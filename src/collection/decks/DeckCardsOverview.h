@@ -12,7 +12,7 @@ struct DeckOverviewOptions {
     bool AllowCardDrag = false;
     // Ghost rows can always be pressed.
     bool AllowCardPress = false;
-    // On the rows that have grown.
+    // Plays an effect on the rows that have grown.
     bool PlayNewCardFx = false;
     // Copies that the player does not own look like all others.
     bool IgnoreGhosting = false;

@@ -18,7 +18,7 @@ public:
     Event<> OnDeckTileSubmitTriggered;
     Event<> OnNewDeckSubmitTriggered;
 
-    // For an active picker: it forgets its decks when it is disabled.
+    // The picker must be active: it forgets its decks when it is disabled.
     void SetData(bool showEventExplicitDecks);
 
     Ref<Toggle> GetNewDeckToggle() const { return _newDeckToggle; }
@@ -42,7 +42,8 @@ private:
     Ref<Toggle> _newDeckToggle;
     Asset<ObjectTemplate> _deckTileTemplate;
 
-    // Stays chosen until the player saves or plays another deck.
+    // The deck that was chosen last, and the one that was saved or played last by then. The choice counts until the
+    // player saves or plays another deck.
     static AccountWide<int64_t> _chosenDeckId;
     static AccountWide<int64_t> _latestDeckAtChoice;
 

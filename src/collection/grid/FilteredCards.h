@@ -30,9 +30,10 @@ public:
     };
     using Tabs = std::array<CardColorCollection, CollectionColorTabs::TabCount>;
 
-    // Once, with the inventory ready; in the language of this moment.
+    // To be called once, when the inventory is ready. Cards of one cost are sorted by their names in the present
+    // language.
     void SortIntoTabs(const Inventory& inventory);
-    // With the quickest filter first. The deck may be none.
+    // The filters are asked in this order, so the quickest comes first. The deck may be none.
     void Apply(std::span<const Ref<CollectionFilter>> filters, const Ptr<InventoryDeck>& deck);
 
     const Tabs& All() const { return _cardColorCollections; }

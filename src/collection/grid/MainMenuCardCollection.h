@@ -32,7 +32,7 @@ public:
     Event<const std::string&> OnCardBackPressed;
     Event<> OnSoulTrapPressed;
 
-    // Once, with the inventory ready: sorts the cards into their tabs, in the language of this moment.
+    // To be called once, when the inventory is ready: sorts the cards into their tabs.
     void SetData();
     bool IsReady() const { return !_deckCards.empty(); }
 
@@ -84,7 +84,7 @@ private:
 
     // Turns the cards of a new page over, column by column, so that the player notices them.
     void TurnCards();
-    // To the next one or the previous one, perhaps of another tab.
+    // Shows the next or the previous page, perhaps of another tab.
     void TurnPage(int step);
     void HandleColorTabChanged(bool isTabIndexIncreased, bool isTabChangedFromClick);
     void HandleFilterChanged();

@@ -19,7 +19,7 @@ public:
         toggle->SetOnSilently(false);
         toggle->OnValueChanged.Add([this, index](bool isOn) { Choose(isOn ? index : None); });
     }
-    // Is on while none of the others is.
+    // This toggle is on while none of the others is.
     void SetToggleForNone(const Ref<Toggle>& toggle) {
         _forNone = toggle;
         toggle->SetOnSilently(_chosen == None);

@@ -30,7 +30,7 @@ private:
     void Created() override;
     void Disabled() override { _isHiding = false; }
     void Destroyed() override;
-    // None unless it is at work on this card.
+    // The crafting service; none unless it is at work on this card.
     Ref<Crafting> CraftingOfCard() const;
 
     void ShowCard(const Ptr<Card>& card);

@@ -71,7 +71,7 @@ private:
     void DrawLanes(const CcgRpc::FullPlayerState& state);
     void DrawCardAttributeSection();
 
-    // None while there is no match to change.
+    // Loaded only where there is a match to change. Without it, nothing is drawn.
     Asset<GuiSkin> _debugSkin;
     int32_t _command = 0;
     DisplayState _displayState;

@@ -23,7 +23,7 @@ public:
 
     // --- For its tabs ---
 
-    // In place of all tabs, until the editing is over.
+    // Shows the deck in place of all tabs, until the editing is over.
     void EditDeck(int64_t deckId);
     // False when the editing is over.
     bool DrawEditDeck(int64_t deckId);

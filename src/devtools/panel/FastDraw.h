@@ -24,7 +24,7 @@ public:
         _viewHeight = Gui::LastRectangle().height;
     }
 
-    // The rows will have another height.
+    // To be called when the rows will have another height.
     void MeasureAnew() { _rowHeight = 0; }
 
 private:

@@ -91,7 +91,7 @@ public:
     Event<Moment, const Target&, const Target&> OnTold;
 
     void Raise(HintEvent event, std::initializer_list<Anchor> anchors = {});
-    // True when the flag was not set.
+    // Does nothing, and answers false, when the flag is set already.
     bool RaiseOnce(NewPlayer::Flag flag, HintEvent event, std::initializer_list<Anchor> anchors = {});
     // For a hint about a dialog that has just opened.
     void ShowWithDialog(NewPlayer::Flag flag, HintEvent event, std::initializer_list<Anchor> anchors);

@@ -95,13 +95,13 @@ void MenuOnboardingDoinkerManager::EachFrame() {
         !_waiting.empty() && _waiting.front()->TextBoxStyle() == TutorialTextBoxStyle::Confirm && IsMouseOrTouchHeld();
     const bool isTooEarly = DoinkerManager::HasAnyVisibleDoinkers() || wouldEndPress;
     if (isTooEarly)
-        _silentFrom = GameTime::Now() + Pause;
+        _silentUntil = GameTime::Now() + Pause;
     if (_waiting.empty() || isTooEarly || !Guides::MayHintSpeak())
         return;
     const StateData next = _waiting.front();
     // The press that ended the last hint may be opening a window, so events wait a moment. Hints that a screen shows
     // about itself need not.
-    if (next->ClientEventType != DoinkerClientEventType::None && GameTime::Now() < _silentFrom)
+    if (next->ClientEventType != DoinkerClientEventType::None && GameTime::Now() < _silentUntil)
         return;
     // Waits while something that the player has opened covers the hint's target.
     const Ref<::Transform>& target = _anchors[next->DoinkerToShow->ArrowTargetType];

@@ -13,13 +13,13 @@ class MenuOnboardingDoinkerManager : public DoinkerManager {
 public:
     using Anchor = std::pair<DoinkerArrowTargetType, Ref<::Transform>>;
 
-    // Once. Events that come before it is ready are kept.
+    // To be called once. Events that come before the manager is ready are kept.
     void Init(std::vector<Ptr<DoinkerClientEventData>> rules) { StartRoutine(BuildRecords(std::move(rules))); }
     // `anchors` tell what the arrows of the event's hints point at.
     void HandleOnClientEvent(DoinkerClientEventType event, std::initializer_list<Anchor> anchors = {});
     // Shows the hints of an event that are about a dialog: they come with that, and wait for nobody.
     void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
-    // A hint without a rule, when nobody else speaks.
+    // Shows a hint that has no rule, as soon as nobody else speaks.
     void ShowInTurn(const std::string& hint, const Ref<::Transform>& target);
     // Forgets the hints that still wait, too.
     void DeactivateAllActiveDoinkers();
@@ -38,13 +38,13 @@ private:
     static void SwitchVisualElements(const DoinkerStateData& state, bool isOn);
     void HandleTextBoxConfirmClick() override;
 
-    // Once the voices are loaded.
+    // The voices are loaded.
     bool _isReady = false;
     std::vector<DoinkerClientEventType> _pendingClientEvents;
     std::deque<StateData> _pendingTextBoxConfirmDoinkerDatas;
     // Hints that come one by one, when nobody else speaks and nothing covers what they point at.
     std::deque<StateData> _waiting;
     // The next hint comes after this moment.
-    float _silentFrom = 0;
+    float _silentUntil = 0;
     std::map<DoinkerArrowTargetType, Ref<::Transform>> _anchors;
 };

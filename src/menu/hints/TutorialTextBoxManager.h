@@ -20,10 +20,10 @@ public:
     // The position is in halves of the canvas, from its middle.
     Ref<TutorialTextBox> ShowTextBox(TutorialTextBoxStyle style, Vector2 position, const std::string& textKey);
     void HideTextBoxByType(TutorialTextBoxStyle style);
-    // By the id of its object. Never the confirm box.
+    // Takes the id of the box's object. Never hides the confirm box.
     void HideTextBoxByInstanceId(int32_t instanceId);
     void HideAllTextBoxes();
-    // By a window that the player has opened since.
+    // True while the boxes are hidden, because the player has opened a window since.
     bool IsCovered() const;
 
     // The confirm box does not count.

@@ -95,7 +95,7 @@ private:
 
     Ref<Button> _backBtn;
     Ref<MainMenuNavTitle> _title;
-    // In place of the title of the first page.
+    // Shown on the first page in place of a title.
     Ref<SceneObject> _gameName;
     // Stays empty: buttons lead to the places of the top level.
     Ref<MainMenuNavBar> _majorBar;

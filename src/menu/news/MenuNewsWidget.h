@@ -39,7 +39,7 @@ private:
     Ref<Rectangle> _paper;
     Ref<SceneObject> _loadingUi;
     Ref<SceneObject> _unavailableUi;
-    // The cat sits beside the paper, or on it while there is no news.
+    // Sits beside the paper. While there is no news it is hidden, and `_unavailableUi` shows a cat on the paper.
     Ref<SceneObject> _cat;
     PrimaryNewsItem _primaryNewsItem;
     std::vector<SecondaryNewsItem> _secondaryNewsItems;

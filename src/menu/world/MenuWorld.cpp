@@ -29,7 +29,7 @@ void MenuWorld::SetOut() {
 }
 
 void MenuWorld::SwitchLights() {
-    const bool areOn = _isScreenLit || _borrowers > 0;
+    const bool areOn = _isScreenLit || _litWindows > 0;
     for (const Ref<Light>& light : {_directionalLight, _fillLight}) {
         if (light)
             light->SetEnabled(areOn);
@@ -37,11 +37,11 @@ void MenuWorld::SwitchLights() {
 }
 
 MenuWorld::Lit::Lit() {
-    if (_world && ++_world->_borrowers == 1)
+    if (_world && ++_world->_litWindows == 1)
         _world->SwitchLights();
 }
 
 MenuWorld::Lit::~Lit() {
-    if (_world && --_world->_borrowers == 0)
+    if (_world && --_world->_litWindows == 0)
         _world->SwitchLights();
 }

@@ -37,5 +37,5 @@ private:
     Ref<Light> _fillLight;
 
     bool _isScreenLit = false;
-    int _borrowers = 0;
+    int _litWindows = 0;
 };

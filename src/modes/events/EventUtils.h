@@ -24,10 +24,10 @@ std::string GetRankText(const EventDescriptionStruct& event);
 // The last ranks bring none.
 bool HasRankReward(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);
-// The first match comes before entries end.
+// Whether the matches have yet to begin, and do so before entries end.
 bool StartIsNext(const EventDescriptionStruct& event);
 
-// One of the event's times; none hides the timer.
+// What the timer counts down to: one of the event's times. None hides the timer.
 using Countdown = int32_t (EventDescriptionStruct::*)() const;
 void ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown);
 

@@ -13,7 +13,7 @@ class EventsState : public State {
     DESCRIBED(EventsState, State)
 
 public:
-    // Entered so, the event is there without fading in.
+    // Entered with this sub-state, the event is there without fading in.
     static constexpr const char* AfterMatchSubState = "AfterMatch";
 
     Routine StartExiting(std::string newState) override;

@@ -26,7 +26,8 @@ public:
     Event<> OnCreateMatch;
     Event<int64_t> OnEditDeck;
     Event<> OnCreateDeck;
-    // A request has left, with the friend who is challenged. The window goes without `OnClose`.
+    // Raised when the request for a match has left. The text is the id of the friend who is challenged. The window
+    // closes without `OnClose`.
     Event<MatchType, MatchMode, const std::string&> OnMatchSeek;
     Event<> OnBack;
     // True when it is closed to enter the deck editor.

@@ -12,10 +12,10 @@ namespace FriendsServiceUtilities {
 
 using Action = std::function<void()>;
 
-// Tells the outcome. The callback is left out only when the backend has refused or failed.
+// Tells the player the outcome. The callback runs unless the backend has refused or failed.
 void PostFriendsRequest(const std::string& ouid, Action hideUiCallback);
 
-// The lists are fetched anew in any case. `onDone` only runs when it is done, and else the player is told.
+// Fetches the lists anew in any case. `onDone` only runs after a success; a failure is told to the player.
 using Posting = void (Friends::*)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
 void Post(Posting posting, const std::string& ouid, Action onDone = {});
 

@@ -31,7 +31,7 @@ public:
 
     // Moves from the star that was seen to the present one. Negative stars lie in the serpent.
     void SetData(int32_t stars, int32_t starsSeen, const Stars& starPool);
-    // The whole path, without movement.
+    // Lights the whole path at once, for a rank that the player has left upwards.
     void ShowPass(const Stars& starPool) { SetData(LastStar(), LastStar(), starPool); }
     // Draws the figure as one line, before its stars appear.
     void Appear(float seconds);

@@ -19,8 +19,8 @@ bool AreTicketsPending(const SeasonRollOverStruct& season);
 Ptr<Card> FindPendingCard(const SeasonRollOverStruct& season);
 
 const std::vector<ProfileRating>& OwnRatings();
-// Without a single match on its ladder a season brings nothing, and no gold is announced to whoever stands there since
-// an earlier one.
+// Whether the player has played a match in the season, without which it brings nothing. The backend promises no gold to
+// whoever only has a rank from an earlier one.
 bool HasPlayed(const SeasonRollOverStruct& season);
 
 }  // namespace Seasons

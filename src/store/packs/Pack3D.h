@@ -26,7 +26,7 @@ public:
     // Raised each time that the player moves the pack. Without a listener it stays where it is.
     Event<Pack3D&> OnPackDrag;
     Event<Pack3D&, bool> OnPackMouseOver;
-    // True: the player wants it opened where it is.
+    // Tells whether the player wants the pack opened where it is.
     Event<bool> OnEndDrag;
     Event<Pack3D&> OnPackTap;
     Event<> OnPackClick;

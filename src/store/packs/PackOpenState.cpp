@@ -199,7 +199,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             UpdateUi();
             break;
         case WAIT_FOR_CONTENTS:
-            _modeRoutine = StartRoutine(ShowThatItWaits());
+            _modeRoutine = StartRoutine(ShowLongWait());
             OpenPack();
             break;
         case ANIMATING_CARDS:

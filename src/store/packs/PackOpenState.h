@@ -59,7 +59,7 @@ private:
 
     // --- One pack, in PackOpenStateReveal.cpp ---
     void OpenPack();
-    Routine ShowThatItWaits();
+    Routine ShowLongWait();
     void HandleDelivery(const std::string& key, DeliverResponse answer);
     void ShowServerErrorPopup();
     Routine ExplodeCards();

@@ -93,7 +93,7 @@ void PackOpenState::OpenPack() {
 }
 
 // Shows the lamp, but only when the backend takes longer than usual.
-Routine PackOpenState::ShowThatItWaits() {
+Routine PackOpenState::ShowLongWait() {
     constexpr float UsualAnswer = 1;
     co_await WaitSeconds(UsualAnswer);
     const StateLoading lamp(*this, {.EndsImmediately = true, .HasClearBg = true, .FgDelay = 0});

@@ -41,7 +41,7 @@ public:
     void FadeOutLabel(size_t slot, bool isImmediate);
 
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
-    // None while they are hidden or do not answer.
+    // None while the button is hidden or cannot be pressed.
     Ref<Button> GetInteractableBuyPacksBtn() const;
     Ref<Button> GetInteractableMassOpenButton(size_t slot) const;
 

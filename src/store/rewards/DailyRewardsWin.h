@@ -20,7 +20,8 @@ public:
 
     // Shows the schedule as it is now.
     void UpdateUi();
-    // Takes today's reward at once. The button stamps it and closes the window, and only takes it if that has failed.
+    // To be called when the window opens: takes today's reward at once. The button stamps it and closes the window, and
+    // takes the reward only if this call has failed.
     void ClaimReward();
 
     // Takes the gift, like the button.

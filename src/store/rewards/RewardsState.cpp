@@ -232,12 +232,12 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
     _claimed.push_back(container.GetRewardId());
     _unanswered++;
     if (!_waiting.IsRunning())
-        _waiting = StartRoutine(ShowThatItWaits());
+        _waiting = StartRoutine(ShowLongWait());
     RewardsService().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
 }
 
 // Shows the lamp of waiting, but only when the backend takes longer than usual.
-Routine RewardsState::ShowThatItWaits() {
+Routine RewardsState::ShowLongWait() {
     constexpr float UsualAnswer = 1;
     co_await WaitSeconds(UsualAnswer);
     if (_rewardsWin)

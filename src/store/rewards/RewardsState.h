@@ -39,7 +39,7 @@ private:
     void PlayArenaAnnouncer() const;
 
     void HandleOnRewardOpened(RewardContainer& container);
-    Routine ShowThatItWaits();
+    Routine ShowLongWait();
     Routine ExplainCurrencies(bool hasGems, bool hasTickets);
     void AllowAdvance();
     void HandleOnNext();

@@ -12,7 +12,7 @@ public:
     // The time is over when it answers less than 0.
     using GetSecondsRemainingDelegate = std::function<float()>;
 
-    // A second after the end, when the banner has shaken.
+    // Raised a second after the end, when the banner has shaken.
     Event<> OnTimerExpired;
 
     void SetData(GetSecondsRemainingDelegate secondsRemainingDelegate);

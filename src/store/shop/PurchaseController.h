@@ -26,7 +26,7 @@ public:
     void OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed = {});
     // Does nothing while the picker is closed.
     void ClosePurchasePicker();
-    // Once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
+    // Runs the action once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
     // Where the picker was opened, so that rewards lead back there.

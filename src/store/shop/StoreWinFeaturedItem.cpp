@@ -52,12 +52,12 @@ void FeaturedRotation::Take(const Ptr<CatalogItem>& item) {
 DESCRIBE(StoreWinFeaturedItem, _wares, _stand, _keeper, _title, _desc, _secondsForEach, _saleBanner, _saleTimer);
 
 void StoreWinFeaturedItem::Created() {
-    _standsAt = _stand->AnchoredPosition().y;
-    _keeperLooksFrom = _keeper->AnchoredPosition().y;
+    _standAtRest = _stand->AnchoredPosition().y;
+    _keeperAtRest = _keeper->AnchoredPosition().y;
 }
 
 void StoreWinFeaturedItem::Enabled() {
-    _hasPurred = false;
+    _hasGreeted = false;
     // On the first visit this skips the turn of the plain offers, so that a featured one is seen first.
     _rotation.PickCurrentItem(ShopAccess::Items());
     StartRoutine(Rotate());
@@ -96,17 +96,17 @@ Routine StoreWinFeaturedItem::ChangeWares(Ptr<CatalogItem> item) {
     constexpr float Down = 0.2f, Up = 0.3f, WareHeight = 380, KeeperHeight = 160;
     Answer<Asset<Sprite>> picture;
     co_await StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, picture);
-    const Vector2 below(0, _standsAt - WareHeight), hidden(0, _keeperLooksFrom - KeeperHeight);
+    const Vector2 below(0, _standAtRest - WareHeight), hidden(0, _keeperAtRest - KeeperHeight);
     if (_wares->Object().IsActive()) {
         Tween::AnchoredPosition(*_stand, below, {.Seconds = Down, .Curve = Curve::EaseIn});
         Tween::AnchoredPosition(*_keeper, hidden, {.Seconds = Down, .Curve = Curve::EaseIn});
         co_await WaitSeconds(Down);
     }
     _wares->Show(*item, picture.Value());
-    Tween::AnchoredPosition(*_stand, {0, _standsAt}, {.From = below, .Seconds = Up, .Curve = Curve::EaseOutBack});
-    if (!std::exchange(_hasPurred, true))
+    Tween::AnchoredPosition(*_stand, {0, _standAtRest}, {.From = below, .Seconds = Up, .Curve = Curve::EaseOutBack});
+    if (!std::exchange(_hasGreeted, true))
         AudioPlaybackManager::PlayFxSfxAudio("shop_purr", 0);
-    Tween::AnchoredPosition(*_keeper, {0, _keeperLooksFrom}, {.Seconds = Up, .Curve = Curve::EaseOutBack});
+    Tween::AnchoredPosition(*_keeper, {0, _keeperAtRest}, {.Seconds = Up, .Curve = Curve::EaseOutBack});
 }
 
 Routine StoreWinFeaturedItem::RunSaleTimer(Ptr<CatalogItem> item) {

@@ -48,9 +48,10 @@ private:
     Ref<Label> _saleTimer;
 
     // The keeper greets once in each visit, and not with every offer.
-    bool _hasPurred = false;
-    float _standsAt = 0;
-    float _keeperLooksFrom = 0;
+    bool _hasGreeted = false;
+    // How high the two are when nothing moves.
+    float _standAtRest = 0;
+    float _keeperAtRest = 0;
     FeaturedRotation _rotation;
     RoutineHandle _change;
     RoutineHandle _saleCount;

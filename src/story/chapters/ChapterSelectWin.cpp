@@ -77,7 +77,7 @@ void ChapterSelectWin::Show(int32_t campaignId, const SeenSteps& seen) {
     HideControls();
     Open();
     _seen = seen;
-    Lead();
+    BeginSteps();
 }
 
 void ChapterSelectWin::Resume(const StoryPlace& chapter) {
@@ -263,7 +263,7 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     // Until the film begins, these buttons still belong to the chapter that was selected before.
     HideAtOnce(_playButton->Object());
     HideAtOnce(_infoButton->Object());
-    Lead(2 * _chapterIcons.front()->GetAnimationSec());
+    BeginSteps(2 * _chapterIcons.front()->GetAnimationSec());
 }
 
 void ChapterSelectWin::HandleChapterIconGamepadNavigationSelected(const Ref<Selectable>& icon) {

@@ -77,9 +77,9 @@ private:
     void SetHideOnSecondaryWindowListActive(bool isActive);
     void Focus(const Component& control);
 
-    // --- The steps that lead there: ChapterSelectWinFlow.cpp ---
+    // --- The steps up to the Play button: ChapterSelectWinFlow.cpp ---
 
-    void Lead(float delaySeconds = 0);
+    void BeginSteps(float delaySeconds = 0);
     // Shows films, choices and allies until the chapter can be played.
     Routine ShowSteps(float delaySeconds);
     // False when no other chapter is unlocked.

@@ -40,7 +40,7 @@ static void AcceptCampaignRewards(const std::vector<RewardDescription>& rewards)
     });
 }
 
-void ChapterSelectWin::Lead(float delaySeconds) {
+void ChapterSelectWin::BeginSteps(float delaySeconds) {
     _steps.Stop();
     _steps = StartRoutine(ShowSteps(delaySeconds));
 }
@@ -148,7 +148,7 @@ Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
 Routine ChapterSelectWin::Replay() {
     const MusicSilence silence;
     co_await StartIntroSequence();
-    Lead();
+    BeginSteps();
 }
 
 void ChapterSelectWin::HideControls() {

@@ -34,7 +34,7 @@ public:
     // Raised with each line. Tells the line, the holder for its coin, and the event's id.
     Event<const StoryDialogueData&, SceneObject&, int32_t> OnDialogueUpdated;
 
-    // For the window manager, in the current layout.
+    // By this name the window manager finds the one for the current layout.
     static constexpr const char* WindowName = "StoryMapModal";
 
     // The dialogue has begun. It stays up after the choice, until its host hides it.

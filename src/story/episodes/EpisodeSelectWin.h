@@ -12,7 +12,7 @@ class EpisodeSelectWin : public Component {
     DESCRIBED(EpisodeSelectWin, Component)
 
 public:
-    // For the window manager, in the current layout.
+    // By this name the window manager finds the one for the current layout.
     static constexpr const char* WindowName = "CampaignEpisodeSelectWin";
     EpisodeSelectPanel& Panel() const { return *_episodeSelectPanel; }
 

@@ -18,14 +18,15 @@ inline constexpr float defaultSlideDistance = 300;
 struct Options {
     // Everything is done on return.
     bool Immediate = false;
-    // When the window is as it shall be. Never for an animation that another one replaced.
+    // Called when the window is as it shall be, and never for an animation that another one replaced.
     std::function<void()> CompleteCallback = {};
     float Delay = 0;
     // How visible the window is when it begins to come.
     float Alpha = 0;
     // The player can use the window only when the animation has ended.
     bool DisableInteract = true;
-    // For a question that answers when it has gone: until then nobody presses what lies behind.
+    // While the window goes, it keeps the pointer from what lies behind. For a question that answers only when it has
+    // gone.
     bool KeepsPointer = false;
     // After a fade-out the window is invisible, but still there.
     bool RemainActive = false;
@@ -40,7 +41,7 @@ void PlayFadeOutAnimation(SceneObject& window, const Options& options = {});
 void PlaySlideInAnimation(SceneObject& window, SlideDirection direction, const Options& options = {});
 void PlaySlideOutAnimation(SceneObject& window, SlideDirection direction, const Options& options = {});
 
-// The tweens of a component's transform and of its object's canvas group.
+// Both are about the tweens of a component's transform and of its object's canvas group.
 void StopAnimations(const Component& window);
 void FinishAnimations(const Component& window);
 
@@ -59,7 +60,7 @@ void PlayQuickShrinkAnimation(SceneObject& object);
 void Bounce(float distance, Rectangle& rectangle);
 
 struct ValuePace {
-    // Else at even speed.
+    // Begins and ends slowly, instead of going on at even speed.
     bool easeInOut = false;
 };
 // Reports each step from one number to another, and the goal once more at the end.

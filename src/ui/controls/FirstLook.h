@@ -24,7 +24,7 @@ private:
 
     // Without it the wait begins only with `Await`: for a button that does not always appear where another was pressed.
     bool _awaitsWhenShown = true;
-    // What a player meets many times is known sooner than what has to be read.
+    // For so long it has to be seen. Shorter for what a player meets many times than for what has to be read.
     float _secondsToSee = Pointer::SecondsToRest;
 
     double _awaitingSince = 0;

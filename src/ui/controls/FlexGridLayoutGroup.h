@@ -13,7 +13,7 @@ private:
     void ArrangeVertically() override;
 
     float HeightOf(const ::Rectangle& child) const;
-    // Places in the order of filling.
+    // Where a child lies. Both count in the order in which the grid is filled.
     struct Cell {
         int Column, Row;
     };

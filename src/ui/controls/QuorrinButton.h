@@ -36,7 +36,7 @@ public:
         ColourSet Colors;
     };
 
-    // As if the pointer came and went; marks one of a row as the current one.
+    // Both act as if the pointer came or went, to mark one of a row as the current one.
     void Highlight_On();
     void Highlight_Off();
 

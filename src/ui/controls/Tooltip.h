@@ -9,7 +9,7 @@ class Tooltip : public Component {
     DESCRIBED(Tooltip, Component)
 
 public:
-    // Gone with the object that asked for it, and on mobile devices after a while.
+    // The tooltip goes with the object that asked for it, and on mobile devices after a while.
     void Show(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject, bool instant);
     void Hide();
 

@@ -14,9 +14,9 @@ public:
     void ShowArenaRankTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,
                               bool instant);
     void HideTooltip();
-    // Unless another object has asked for one since.
+    // Does nothing when another object has asked for a tooltip since.
     void HideTooltipOf(const SceneObject& triggeredObject);
-    // Somebody showed one by other means: the next press hides it, too.
+    // To be called when a tooltip was shown by other means: the next press hides it, too.
     void OnTooltipShown(float delaySeconds);
 
 private:

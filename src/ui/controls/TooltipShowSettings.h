@@ -10,7 +10,7 @@
 struct TooltipShowSettings {
     DESCRIBED(TooltipShowSettings)
 
-    // One box for each.
+    // Each key gives a text, in a box of its own.
     std::vector<std::string> locKeys;
     // The width of the boxes; 0 = as wide as their texts.
     float fixedWidth = 0;

@@ -15,7 +15,7 @@ class TooltipTrigger3D : public Component,
 
 public:
     void SetAnchorMeshRenderer(Ref<MeshRenderer> anchor) { TooltipSettings.anchorMeshRenderer = anchor; }
-    // OnTooltipShow brings the text.
+    // With true, the tooltip has no text yet: `OnTooltipShow` brings it.
     void SetIsDynamicTooltipText(bool isDynamic) { _isDynamicTooltipText = isDynamic; }
 
     // To be called when the text has changed; a tooltip that is shown follows.

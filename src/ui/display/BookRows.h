@@ -15,6 +15,6 @@ protected:
 private:
     float _rowHeight = 100;
     int _rowsOnPage = 4;
-    // Between the pages.
+    // The room between the pages.
     float _fold = 0;
 };

@@ -11,7 +11,7 @@ private:
     void LateFrame() override;
 
     Ref<ScrollView> _list;
-    // Room for a note in place of rows.
+    // Leaves room for the note that stands in place of rows.
     float _leastHeight = 0;
 
     float _authoredDelta = 0;

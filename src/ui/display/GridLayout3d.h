@@ -9,7 +9,7 @@ class GridLayout3d : public Component {
     DESCRIBED(GridLayout3d, Component)
 
 public:
-    // After every layout.
+    // Raised after every layout.
     Event<> OnUiUpdated;
 
     // Becomes a child of the grid. It finds its place in the next frame.

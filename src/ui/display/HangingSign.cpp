@@ -12,7 +12,7 @@ DESCRIBE(HangingSign, _delay);
 DESCRIBE(SignChains) {}
 
 void HangingSign::Push(double degrees) {
-    _pushed = GameTime::ExactNow();
+    _pushedAt = GameTime::ExactNow();
     _swing = degrees;
 }
 
@@ -23,7 +23,7 @@ void HangingSign::EachFrame() {
     const double inWind = std::fmod(GameTime::ExactNow() - _delay, Gust + Calm);
     if (inWind > 0 && inWind < Gust)
         angle = Sway * std::sin(Round * inWind / SwayPeriod) * std::sin(Round / 2 * inWind / Gust);
-    const double sincePush = GameTime::ExactNow() - _pushed;
+    const double sincePush = GameTime::ExactNow() - _pushedAt;
     if (sincePush < Swings)
         angle += _swing * std::exp(-4 * sincePush) * std::sin(Round * sincePush / SwingPeriod);
     // Steps of less than a pixel, because each is drawn anew.

@@ -15,10 +15,10 @@ private:
     void EachFrame() override;
     void Push(double degrees);
 
-    // Seconds behind the other signs.
+    // How many seconds later than the other signs it sways in the wind.
     float _delay = 0;
 
-    double _pushed = -10;
+    double _pushedAt = -10;
     double _swing = 0;
 };
 

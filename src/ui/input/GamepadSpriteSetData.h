@@ -12,7 +12,7 @@ class ScrivenSpriteAsset final : public LoadedAsset {
     DESCRIBED(ScrivenSpriteAsset, LoadedAsset)
 
 public:
-    // All texts know them from now on.
+    // Makes the pictures known to all texts.
     void UseInTexts() const;
 
 private:

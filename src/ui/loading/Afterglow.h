@@ -10,10 +10,10 @@ class Afterglow : public Component {
     DESCRIBED(Afterglow, Component)
 
 public:
-    // What the screen shows now. The portrait is round; its place is told in pixels of the screen.
+    // Keeps what the screen shows now. The portrait is round; its place is told in pixels of the screen.
     static void Keep(Vector2 portrait, float radius);
     static bool IsKept();
-    // For so long no lamp hangs in front of the picture.
+    // For so long from now no lamp hangs in front of the picture.
     static float SecondsLeftAlone();
 
     // Answers the seconds until all of it is gone.

@@ -154,10 +154,10 @@ void LoadingScreenManager::OfferWayOut(const std::string& requester) {
                    .ShowCloseBtn = true,
                    .ClickingBackgroundTriggersHide = true,
                    .CancelCallback = goBack ? goBack : &ServicesManager::RebootApplication,
-                   .HideCallback = Bound(this, &LoadingScreenManager::WaitOn)});
+                   .HideCallback = Bound(this, &LoadingScreenManager::KeepWaiting)});
 }
 
-void LoadingScreenManager::WaitOn() {
+void LoadingScreenManager::KeepWaiting() {
     _wayOut = nullptr;
     for (auto& [requester, request] : _loadRequests)
         request.WaitsSince = MonotonicClock::Now();

@@ -46,7 +46,7 @@ private:
     void EachFrame() override;
     bool IsPlayerBusy() const;
     void OfferWayOut(const std::string& requester);
-    void WaitOn();
+    void KeepWaiting();
     void Add(const std::string& requester, const LoadingScreenOptions& options);
     void Withdraw(const std::string& requester, bool isImmediate);
     void FollowRequests(bool isImmediate, float fgDelay);
@@ -66,6 +66,6 @@ private:
     std::string _stuckRequester;
     Ref<UIPopupWindow> _wayOut;
     bool _isAnimatingOut = false;
-    // The dark between two menus covers all.
+    // The black between two menus covers all, so the loading window behind it need not fade.
     bool _isDark = false;
 };

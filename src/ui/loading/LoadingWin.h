@@ -28,7 +28,7 @@ public:
     // Out of the last picture of a match comes what lies behind the window. The seconds that it takes; 0 without one.
     float OpenAfterglow();
     void CloseAfterglow();
-    // Through the door, into a match.
+    // Leads the view through the inn's door, into a match.
     void LeadIn();
     void SetLamp(bool isLit);
     void LightLamp(float delay);

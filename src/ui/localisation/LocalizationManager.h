@@ -41,7 +41,7 @@ public:
     static void SetLanguage(LocalizedLanguage language, bool isUserInitiated = false);
     // For the player's wish. When the backend has to follow, the client starts anew instead.
     static void ChooseLanguage(LocalizedLanguage language) { SetLanguage(language, true); }
-    // From the start until the first change of language has ended, and during each later one.
+    // True from the start until the first change of language has ended, and during each later one.
     static bool IsLoading();
     static bool IsLoginTextDataLoadAttemptCompleted();
     // False while there are only the texts for the time before the sign-on.

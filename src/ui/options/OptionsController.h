@@ -18,7 +18,7 @@ class OptionsController {
 public:
     using Option = OptionsData::Option;
 
-    // Whether the backend has taken the resignation.
+    // Tells whether the backend has taken the resignation.
     Event<bool> OnArenaResign;
     Event<> OnUserConcedeMatch;
 
@@ -27,7 +27,7 @@ public:
     bool IsOptionsWinVisible() const;
     bool IsSettingsWinVisible() const { return _settingsController.IsSettingsWinVisible(); }
     bool IsGlossaryWinVisible() const;
-    // With the settings, the glossary and the credits, which open over them.
+    // Closes the options, and the settings, the glossary and the credits, which open over them.
     void CloseAll();
 
     void HandleOnOption(Option option);
@@ -39,7 +39,7 @@ public:
     void HandleOnArenaResignPressed(const std::string& arenaType);
     void EraseGDPRData();
     void EnableGDPRData();
-    // To the clipboard. Tells the player whether that worked.
+    // Copies the collection to the clipboard, and tells the player whether that worked.
     static void ExportCollection();
 
     // "en_US" is spoken in "US".

@@ -16,7 +16,7 @@ public:
     ~SettingsController();
 
     void ShowSettingsWindow(SceneObject& window);
-    // What was changed counts, but for the picture.
+    // Closes the settings and saves what was changed, but for the picture, which is as before.
     void Close();
     // Also true while the new picture waits to be confirmed.
     bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }

@@ -17,7 +17,7 @@ class SettingsWin : public Component {
 public:
     NESTED_ENUM(SettingsTab, int32_t, Video, Audio, Preferences);
 
-    // The controls show the settings as they are now.
+    // Raised when the controls show the settings as they are now.
     Event<> OnUiUpdated;
 
     void UpdateUi();
@@ -70,7 +70,7 @@ private:
     // Changes of the controls come from the settings, not from the player.
     bool _updatingUi = false;
     std::vector<Screen::Resolution> _uniqueResolutions;
-    // Since the settings have opened.
+    // The player has chosen one since the settings have opened.
     bool _hasChosenResolution = false;
     // That of the client's window, before it filled the screen.
     std::optional<Screen::Resolution> _windowSize;

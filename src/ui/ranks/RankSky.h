@@ -18,6 +18,7 @@ private:
     // The originals of all others.
     Ref<SceneObject> _star;
     Ref<SceneObject> _line;
+    // Each star sounds as it lights up.
     bool _isHeard = false;
 
     int32_t _rank = -1;

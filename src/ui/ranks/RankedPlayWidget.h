@@ -21,7 +21,7 @@ class RankedPlayWidget : public Component {
 public:
     void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
                   const RankLadders::Ladder& ladder);
-    // The current one. False, with nothing changed, until the profile is known.
+    // Shows the player's current rank. False, with nothing changed, until the profile is known.
     bool ShowOwnRank(const RankLadders::Ladder& ladder);
     // For a player of whom no more is known.
     void UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode);

@@ -22,6 +22,6 @@ struct RetryMatchRequestData : Record {
     // What the menus open again after it; none for what leads back by itself.
     PlayModeType Reopens = PlayModeType::None;
 
-    // The deck and the event stay.
+    // Forgets all but the deck and the event.
     void Clear();
 };

@@ -44,10 +44,10 @@ public:
 
     // --- Sound: heard at once ---
 
-    void SetMasterVolume(float volume) { Hear(_settings.MasterVolume, volume); }
-    void SetIsMasterVolumeMuted(bool isMuted) { Hear(_settings.IsMasterVolumeMuted, isMuted); }
-    void SetMusicVolume(float volume) { Hear(_settings.MusicVolume, volume); }
-    void SetIsMusicMuted(bool isMuted) { Hear(_settings.IsMusicMuted, isMuted); }
+    void SetMasterVolume(float volume) { SetSound(_settings.MasterVolume, volume); }
+    void SetIsMasterVolumeMuted(bool isMuted) { SetSound(_settings.IsMasterVolumeMuted, isMuted); }
+    void SetMusicVolume(float volume) { SetSound(_settings.MusicVolume, volume); }
+    void SetIsMusicMuted(bool isMuted) { SetSound(_settings.IsMusicMuted, isMuted); }
     void SetIsPlaySoundInBackground(bool plays);
 
     // --- Others, which the next save writes ---
@@ -76,19 +76,21 @@ public:
     // After a failed change: the texts are those of this language again.
     void RestoreCurrentLanguage(LocalizedLanguage language);
 
-    void SetPlayMode(SettingsData::PlayMode mode) { Keep(SettingsData::Setting::PlayMode, _settings._playMode, mode); }
+    void SetPlayMode(SettingsData::PlayMode mode) {
+        SetAndWrite(SettingsData::Setting::PlayMode, _settings._playMode, mode);
+    }
     void SetPracticeMode(SettingsData::PracticeMode mode) {
-        Keep(SettingsData::Setting::PracticeMode, _settings._practiceMode, mode);
+        SetAndWrite(SettingsData::Setting::PracticeMode, _settings._practiceMode, mode);
     }
     void SetVersusMode(SettingsData::VersusMode mode) {
-        Keep(SettingsData::Setting::VersusMode, _settings._versusMode, mode);
+        SetAndWrite(SettingsData::Setting::VersusMode, _settings._versusMode, mode);
     }
     void SetDontShowRegistrationWarningPrompt(bool dontShow) {
-        Keep(SettingsData::Setting::DontShowRegistrationWarningPrompt, _settings._dontShowRegistrationWarningPrompt,
-             dontShow);
+        SetAndWrite(SettingsData::Setting::DontShowRegistrationWarningPrompt,
+                    _settings._dontShowRegistrationWarningPrompt, dontShow);
     }
     void SetMinimumAssetsInstalled(bool areInstalled) {
-        Keep(SettingsData::Setting::MinimumAssetsInstalled, _settings._minimumAssetsInstalled, areInstalled);
+        SetAndWrite(SettingsData::Setting::MinimumAssetsInstalled, _settings._minimumAssetsInstalled, areInstalled);
     }
     void SetIsSwitchPrototypeTest(bool isTest);
     void SetQuickplayData(SettingsData::PlayMode quickplayMode, SettingsData::PracticeMode practiceMode,
@@ -143,12 +145,12 @@ private:
     void Quitting() override;
 
     template <class T>
-    void Hear(T& setting, T value) {
+    void SetSound(T& setting, T value) {
         setting = value;
         ApplyAudioSettings();
     }
     template <class T>
-    void Keep(SettingsData::Setting name, T& setting, T value) {
+    void SetAndWrite(SettingsData::Setting name, T& setting, T value) {
         setting = value;
         _settings.WriteToPrefs({name});
     }

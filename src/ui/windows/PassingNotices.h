@@ -14,9 +14,9 @@ class PassingNotices : public Singleton<PassingNotices> {
 public:
     // Shown one after another; answers a name for IsQueued.
     std::string QueueFadeOutPopup(const std::string& text);
-    // Repeats in front what would be missed behind a window, such as the options.
+    // Tells the text in front of all, but only while a window such as the options covers the object that shows it.
     void TellIfCovered(const SceneObject& shownOn, const std::string& text);
-    // Until it has faded out.
+    // True until the text has faded out.
     bool IsQueued(const std::string& guid) const;
     // A banner for something won or bought.
     void ShowStinger(const std::string& locKey);

@@ -105,12 +105,12 @@ void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&
 }
 
 void ServiceDialogs::ShowIdlePopup() {
-    Instance()->StartRoutine(Instance()->Rest());
+    Instance()->StartRoutine(Instance()->RestUntilRestart());
     ShowDisconnected(Localized("inactivity.message"), WayOut::RestartOrExit);
 }
 
 // Until the restart nobody looks or listens, maybe all night. Whoever is back gets answers as quick as ever.
-Routine ServiceDialogs::Rest() {
+Routine ServiceDialogs::RestUntilRestart() {
     constexpr int FramesPerSecond = 10;
     constexpr double SecondsAwake = 10;
     Device::SetSleepTimeout(Device::SystemSleep);

@@ -36,7 +36,7 @@ private:
     void FirstFrame() override;
     void Destroyed() override;
     Routine TellOfFailedService();
-    Routine Rest();
+    Routine RestUntilRestart();
 
     ServiceHandlers _handlersBefore;
     int32_t _loginElsewhereHandler = PubSub::InvalidID;

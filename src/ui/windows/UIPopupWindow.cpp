@@ -434,18 +434,18 @@ bool UIPopupWindow::HasOnlyOneWayOut() const {
            !_buttonCancel->Object().IsActive();
 }
 
-bool UIPopupWindow::IsNoHarmless() const {
+bool UIPopupWindow::MayEscapeCancel() const {
     return _escapeCancels || (_hideOnButtonPress && _buttonCancel->IsUsable() && !_onCancelCallback);
 }
 
 bool UIPopupWindow::CanBeLeft() const {
-    return IsNoHarmless() || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
+    return MayEscapeCancel() || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
 }
 
 bool UIPopupWindow::HandleEscape() {
     if (!CanBeLeft())
         return false;
-    IsNoHarmless() ? HandleCancelPressed() : Hide();
+    MayEscapeCancel() ? HandleCancelPressed() : Hide();
     return true;
 }
 

@@ -143,7 +143,7 @@ public:
 
     // False for one that wants an answer.
     bool HandleEscape();
-    // By Escape. Else the player has to answer.
+    // Whether Escape closes it. Otherwise the player has to answer.
     bool CanBeLeft() const;
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
@@ -156,7 +156,7 @@ private:
 
     // A notice whose only answer does nothing but close it.
     bool HasOnlyOneWayOut() const;
-    bool IsNoHarmless() const;
+    bool MayEscapeCancel() const;
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);
@@ -173,7 +173,7 @@ private:
     Rectangle& TitlePlace() const;
     Routine CountDown(float duration, Action onEnd);
 
-    // None = the texts and the picture.
+    // Shows the caller's content; with none, the texts and the picture.
     void SetActiveContentContainer(const Ref<SceneObject>& visibleLoadedContent);
     // None when the frame arranges nothing.
     Ref<VerticalGroup> FrameLayout();
@@ -239,7 +239,7 @@ private:
     Action _onCancelCallback;
     Action _onBeginHideCallback;
     Action _onHideCallback;
-    // For when the dialog has closed.
+    // What runs when the dialog has closed.
     std::vector<Action> _callbacksToFire;
 
     // Both run on the window manager, because a dialog is switched off while another one covers it.

@@ -8,7 +8,7 @@ class UiGamepadInputProcessor : public Component {
     DESCRIBED(UiGamepadInputProcessor, Component)
 
 public:
-    // In each frame in which the window is in front.
+    // Called in each frame in which the window is in front.
     virtual void ProcessInput() = 0;
     virtual void OnFocus() {}
 

@@ -27,8 +27,8 @@ public:
         virtual Ref<SceneObject> EscapeFace() const;
     };
 
-    // By a window in front of it, until that one lets the pointer through. What is not on the canvas, such as a board
-    // or packs, lies behind all windows.
+    // Whether a window in front of the object keeps the pointer from it. What is not on the canvas, such as a board or
+    // packs, lies behind all windows.
     static bool IsCovered(const SceneObject& object);
     // Waits until nothing covers the object, and the last window in front of it has faded away.
     static RoutineWait UntilSeen(Ref<SceneObject> object);

@@ -56,7 +56,8 @@ public:
     void SetWindowAsFirstSibling(SceneObject& window);
     void SetWindowAsLastSibling(SceneObject& window);
     void SetWindowSiblingIndex(SceneObject& window, int siblingIndex);
-    // In front of all others; the first keeps its place on the screen, the second that in its parent.
+    // Both put the window in front of all others. The first keeps its place on the screen, the second that in its
+    // parent.
     void BringToFront(SceneObject& window);
     void MoveToFront(SceneObject& window);
 
@@ -65,7 +66,7 @@ public:
     void OnQuorrinWinEnabled(const Ref<QuorrinWindow>& window);
     void OnQuorrinWinDisabled(const Ref<QuorrinWindow>& window);
 
-    // Those that hide behind large windows.
+    // What hides behind large windows registers here.
     void RegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { _hideOnOccludeArray.push_back(listener); }
     void UnRegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { std::erase(_hideOnOccludeArray, listener); }
     void OnOccluderChange(UiHideOnOcclude::OccluderChangeType change);
@@ -99,7 +100,7 @@ public:
     // For whoever needs a rectangle for a moment.
     Ref<Rectangle> ScratchTransform;
     Event<> OnResize;
-    // The play window asks for it; whoever starts the client knows how.
+    // Leads to the end of the season when that is why a match was refused. Set at the start of the client.
     std::function<void()> TriggerSeasonRollover;
 
 private:

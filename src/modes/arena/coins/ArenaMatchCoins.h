@@ -91,7 +91,7 @@ class ArenaBossCoin : public ArenaMatchCoin {
 public:
     void Show(const ArenaClientMatch& matchData, bool isLocked);
     void ToggleAvatarImage(bool isVisible) { ShowFighter(isVisible); }
-    // May end the coin's routines.
+    // Switches the coin off and on unless the lock is as the template has it, which ends the coin's routines.
     void ToggleLockedIndicator(bool isVisible);
     void ToggleAttributeIcons(bool isVisible) { _attributeHolder->SetActive(isVisible); }
     void HideAttributeIcons() { ShowAttributes({}); }

@@ -38,7 +38,7 @@ void PurchasePickerWin::Created() {
             if (!isOn || index < 0 || index == _selectedFilter)
                 return;
             AudioPlaybackManager::PlayFxSfxAudio("shop_drawer", 0);
-            _turnsOn = index > _selectedFilter;
+            _slidesFromRight = index > _selectedFilter;
             SelectFilter(index, 0);
         });
     }
@@ -217,7 +217,7 @@ void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items)
         element->Wares().SetRoom(isSingleRow ? Vector2(430, 350) : Vector2(440, 250));
         element->SetData(index < std::ssize(items) ? items[index] : nullptr);
         element->UpdateUi();
-        element->Wares().SlideIn(_turnsOn, Between * static_cast<float>(index % ItemsPerPage()));
+        element->Wares().SlideIn(_slidesFromRight, Between * static_cast<float>(index % ItemsPerPage()));
         index++;
     }
 }
@@ -296,7 +296,7 @@ void PurchasePickerWin::OnPageRight(UiEvent&) {
 }
 
 void PurchasePickerWin::TurnPage(int step) {
-    _turnsOn = step > 0;
+    _slidesFromRight = step > 0;
     const int page = _page + step, filter = _selectedFilter + step;
     if (page >= 0 && page < _totalPages)
         SelectFilter(_selectedFilter, page);

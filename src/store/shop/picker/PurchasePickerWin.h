@@ -103,7 +103,7 @@ private:
     int _page = 0;
     int _totalPages = 0;
     // The last page was left to the right, so new offers slide in from there.
-    bool _turnsOn = true;
+    bool _slidesFromRight = true;
     int32_t _lastShopUpdateCounter = 0;
     bool _isVisible = false;
     bool _isHiding = false;
