@@ -233,15 +233,22 @@ TEST(OpeningHand, ThatWasExchangedAtTheLastMomentBeforeItIsDealtAgainWaitsForThe
 }
 
 TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
-    TestTable table;
-    ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
-    table.Press("MinimizeToggle");
-    table.CutConnection();
-    const auto& hud = TestTable::Board().MatchUI;
-    ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
-    table.Run(3);
-    table.Look("MulliganAsideAfterLostConnection");
-    EXPECT_FALSE(hud->MulliganController->IsOnStage());
+    for (bool isDealtAgain : {false, true}) {
+        TestTable table;
+        ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
+        const TestGame::Place toggle = table.Find("MinimizeToggle");
+        if (!isDealtAgain)
+            table.Press("MinimizeToggle");
+        table.CutConnection();
+        const auto& hud = TestTable::Board().MatchUI;
+        ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
+        if (isDealtAgain)
+            table.PressAt(toggle);
+        table.Run(3);
+        table.Look("MulliganAsideAfterLostConnection");
+        EXPECT_FALSE(hud->MulliganController->IsOnStage()) << isDealtAgain;
+        EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << isDealtAgain;
+    }
 }
 
 TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
