@@ -251,6 +251,19 @@ TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
     }
 }
 
+TEST(OpeningHand, IsKeptWhenACardWasOnlyMarkedWhileItWasDealtAgain) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}) && BoardPlayer(table).UntilAsked());
+    const CardNetUid pressed = Hand()[1]->NetUid();
+    const Vector2 place = BoardPlayer::PointOn(Hand()[1]);
+    table.CutConnection();
+    const auto& hud = TestTable::Board().MatchUI;
+    ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }));
+    table.PressAt(place);
+    ASSERT_TRUE(table.Until([&] { return hud->MulliganController->IsPhaseEnded(); }, 90));
+    EXPECT_EQ(Hand()[1]->NetUid(), pressed);
+}
+
 TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));

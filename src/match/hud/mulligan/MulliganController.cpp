@@ -41,7 +41,8 @@ void MulliganController::Update(float accTime) {
 // ---- The player's part ----
 
 void MulliganController::ToggleMulliganCard(Ref<Card3D> card) {
-    if (GameNetworkManager::Instance()->IsSpectating() || _commandSent)
+    // While the hand is dealt again the HUD is away, and a mark would vanish but count.
+    if (GameNetworkManager::Instance()->IsSpectating() || _commandSent || !Object().IsActive())
         return;
     if (!card)
         return Log::Warning("Cannot toggle mulligan card. Card argument is null");
