@@ -233,15 +233,35 @@ TEST(OpeningHand, ThatWasExchangedAtTheLastMomentBeforeItIsDealtAgainWaitsForThe
 }
 
 TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
+    for (bool isDealtAgain : {false, true}) {
+        TestTable table;
+        ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
+        const TestGame::Place toggle = table.Find("MinimizeToggle");
+        if (!isDealtAgain)
+            table.Press("MinimizeToggle");
+        table.CutConnection();
+        const auto& hud = TestTable::Board().MatchUI;
+        ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
+        if (isDealtAgain)
+            table.PressAt(toggle);
+        table.Run(3);
+        table.Look("MulliganAsideAfterLostConnection");
+        EXPECT_FALSE(hud->MulliganController->IsOnStage()) << isDealtAgain;
+        EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << isDealtAgain;
+    }
+}
+
+TEST(OpeningHand, IsKeptWhenACardWasOnlyMarkedWhileItWasDealtAgain) {
     TestTable table;
-    ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
-    table.Press("MinimizeToggle");
+    ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}) && BoardPlayer(table).UntilAsked());
+    const CardNetUid pressed = Hand()[1]->NetUid();
+    const Vector2 place = BoardPlayer::PointOn(Hand()[1]);
     table.CutConnection();
     const auto& hud = TestTable::Board().MatchUI;
-    ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
-    table.Run(3);
-    table.Look("MulliganAsideAfterLostConnection");
-    EXPECT_FALSE(hud->MulliganController->IsOnStage());
+    ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }));
+    table.PressAt(place);
+    ASSERT_TRUE(table.Until([&] { return hud->MulliganController->IsPhaseEnded(); }, 90));
+    EXPECT_EQ(Hand()[1]->NetUid(), pressed);
 }
 
 TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {

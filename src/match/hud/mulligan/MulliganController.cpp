@@ -41,7 +41,8 @@ void MulliganController::Update(float accTime) {
 // ---- The player's part ----
 
 void MulliganController::ToggleMulliganCard(Ref<Card3D> card) {
-    if (GameNetworkManager::Instance()->IsSpectating() || _commandSent)
+    // While the hand is dealt again the HUD is away, and a mark would vanish but count.
+    if (GameNetworkManager::Instance()->IsSpectating() || _commandSent || !Object().IsActive())
         return;
     if (!card)
         return Log::Warning("Cannot toggle mulligan card. Card argument is null");
@@ -119,7 +120,8 @@ void MulliganController::MoveStage(bool isAside) {
     using enum MulliganVisualState;
     _leaving.Stop();
     if (isAside) {
-        _leaving = StartRoutine(LeaveStage());
+        if (Object().IsActive())
+            _leaving = StartRoutine(LeaveStage());
         if (_board)
             _board->MatchUI->EnableLaneTooltips();
     } else {
@@ -164,6 +166,8 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
         _stage->TriggerState(MulliganVisualState::Intro);
     // A lost connection may have put the HUD away before it noted that the cards were put aside.
     _isOnStage = !IsMinimized();
+    if (!_isOnStage)
+        board.MatchUI->EnableLaneTooltips();
     _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
     if (GameNetworkManager::Instance()->IsSpectating())
         _window->SetWhoChooses(WatcherTexts::WhoChooses(board, PlayerControllerType::Player));
