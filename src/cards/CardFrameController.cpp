@@ -52,6 +52,7 @@ void CardFrameController::UpdateFrameState(FrameLayout layout, std::span<const C
 
     std::vector<CardSubtype> colours;
     std::ranges::copy_if(subTypes, std::back_inserter(colours), SubtypeUtils::IsColorSubtype);
+    // The tint keeps the card's order of colours. A frame stands for both orders of a pair.
     Tint(colours);
     int child = FindColourIndex(colours) + 1;
     const Ref<SceneObject>& outer = isTall ? TallTextOuterFrame : ShortTextOuterFrame;

@@ -65,6 +65,7 @@ TEST(Pauses, EndSoonerForWhoeverPressesOn) {
             ASSERT_TRUE(pause.Begin(game)) << pause.Name;
             const double begin = GameTime::ExactNow();
             EXPECT_TRUE(game.Until([&, frame = 0]() mutable {
+                // Away from all controls.
                 if (!isPatient && ++frame % 20 == 0)
                     game.PressAt(Vector2(30, 400));
                 return pause.IsOver();

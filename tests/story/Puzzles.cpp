@@ -34,6 +34,7 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Puzzle"});
     game.Run(1);
     game.Look("PuzzlePicker");
+    // One that was still growing when its tab came would stay too large.
     EXPECT_FLOAT_EQ(game.Find("_puzzlePickerWin")->Transform().LocalScale().x, 1);
     EXPECT_TRUE(game.TextOf("_puzzlePanelsContainer/_bottomText").ends_with("(0/3)"));
     ASSERT_TRUE(game.Press("_puzzlePanelsContainer/Puzzles") && game.Reach("StoryState"));

@@ -20,7 +20,7 @@ public:
     Asset<T> Get() const {
         return IsDone() ? Result().As<T>() : nullptr;
     }
-    // Waits for it within this call.
+    // Waits for it within this call. Then it is done, also in its first frame.
     void Finish();
 
 private:
@@ -77,6 +77,7 @@ private:
     // An empty path gives a load that is done and has no asset.
     static Ptr<AssetLoad> Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                 std::string path);
+    // What an asset of a bundle needs is looked for there, then in the other open ones, then in what ships.
     static Ptr<AssetLoad> BeginNeed(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                     const std::string& path);
     static void Keep(const Key& key, const Ptr<LoadedAsset>& asset);

@@ -6,7 +6,7 @@
 
 #include "base/Files.h"
 
-static GraphicsDevice& Known() {
+static GraphicsDevice& CurrentDevice() {
     static GraphicsDevice device;
     return device;
 }
@@ -27,11 +27,11 @@ static int ReadMemory(const std::string& folder) {
 }
 
 const GraphicsDevice& GraphicsDevice::Current() {
-    return Known();
+    return CurrentDevice();
 }
 
 void GraphicsDevice::Read(const std::string& cards) {
-    GraphicsDevice& device = Known();
+    GraphicsDevice& device = CurrentDevice();
     device = {};
     device.Name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     device.IsSoftware = device.Name.find("llvmpipe") != std::string::npos;
@@ -41,7 +41,7 @@ void GraphicsDevice::Read(const std::string& cards) {
     for (int number = 0; number < 4; ++number) {
         const std::string card = cards + "/card" + std::to_string(number) + "/device";
         const int vendor = static_cast<int>(ReadNumber(card, "vendor"));
-        // Some drivers tell it where no card is listed, too.
+        // Also without a listed card, because some drivers tell their memory all the same.
         device.MemoryInMegabytes = ReadMemory(card);
         // The processor's own graphics are listed, too, where another card draws.
         if (vendor == 0 || (vendor == Intel) != isIntel)

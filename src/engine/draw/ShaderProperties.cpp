@@ -9,10 +9,12 @@ namespace {
 
 struct Names {
     std::map<std::string, uint16_t, std::less<>> Ids;
+    // By id. Callers keep references to them.
     std::deque<std::string> Texts;
 };
 
 Names& KnownNames() {
+    // Never freed: static names refer to it until the process has ended.
     static Names& names = *new Names;
     return names;
 }

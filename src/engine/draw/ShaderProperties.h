@@ -44,6 +44,7 @@ public:
         PropertyName Name;
         Vector4 Vector;
         Asset<::Texture> Texture;
+        // None or one.
         std::vector<Matrix4> Matrix;
     };
     const Value* Find(PropertyName name) const;

@@ -60,6 +60,7 @@ public:
     void SetData(const Ptr<MainMenuNavData::NavigableList>& navigableList, NavId activeId, bool forceHidden,
                  const std::vector<NavId>& nonInteractableTabs);
     void UpdateUi();
+    // Tabs come back only with another list object.
     void ClearEntries();
     Ref<::Transform> GetTabTransform(NavId navId) const;
 
@@ -71,7 +72,7 @@ private:
     void HandleOnTabSelected(int tabIndex);
 
     Ref<SceneObject> _tabParent;
-    // Inactive, and outside of the parent of the tabs.
+    // Inactive, and outside of `_tabParent`, where `ClearEntries` destroys all.
     Ref<MainMenuNavBarTab> _tabTemplate;
     Ref<TabGroup> _tabGroup;
     Ref<SceneObject> _visuals;

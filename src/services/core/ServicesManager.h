@@ -135,6 +135,7 @@ public:
     void SetAllowReconnect(bool allow) { _allowReconnect = allow; }
     // Starts the application anew, from the sign-on.
     static void RebootApplication();
+    // `RebootApplication` loads the scene that calls this.
     void OnRebootApplication();
     void DisconnectAllServices();
     // The account has signed on elsewhere.
@@ -188,6 +189,7 @@ private:
     bool _allowReconnect = false;
     // A configuration fetch or a sign-on is under way.
     bool _connecting = false;
+    // Gives out the ticket of each connection, which voids the one before.
     ExpectedAnswer _connections;
     ExpectedAnswer::Ticket _connection;
 

@@ -44,7 +44,7 @@ void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
     CheckBoxBgIcon->SetActive(!title.IsLocked);
     LockIcon->SetActive(title.IsLocked);
 
-    // A title may stay locked although its quest is done.
+    // A title may stay locked although its quest is done, and then shows a full bar.
     const bool hasProgress = title.IsLocked && title.NumRequired >= 2 && title.NumAchieved <= title.NumRequired;
     ProgressContainer->SetActive(hasProgress);
     if (!hasProgress)

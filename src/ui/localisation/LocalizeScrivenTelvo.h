@@ -31,12 +31,13 @@ private:
     void SetText(const std::string& text);
 
     Ref<Label> _text;
+    // If set without an override text, the label keeps the text that it has.
     bool _ignoreKey = false;
     std::string _key;
     std::string _keyOverrideText;
 };
 
-// Names under which content knows the same thing for labels in the world and for plain ones.
+// The same under other names, which content may use: the first for labels in the world, the second for plain ones.
 class LocalizeScriven : public LocalizeScrivenTelvo {
     DESCRIBED(LocalizeScriven, LocalizeScrivenTelvo)
 };

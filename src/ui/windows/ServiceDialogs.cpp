@@ -37,7 +37,7 @@ void ServiceDialogs::FirstFrame() {
 }
 
 void ServiceDialogs::Destroyed() {
-    // A second one was never registered.
+    // A second object of this class is destroyed without having been registered.
     if (_loginElsewhereHandler == PubSub::InvalidID)
         return;
     PubSub::RemoveHandler(LoggedInElsewhere, _loginElsewhereHandler);
@@ -109,7 +109,8 @@ void ServiceDialogs::ShowIdlePopup() {
     ShowDisconnected(Localized("inactivity.message"), WayOut::RestartOrExit);
 }
 
-// Until the restart nobody looks or listens, maybe all night. Whoever is back gets answers as quick as ever.
+// Until the restart, which sets sleep and frame rate anew, nobody looks or listens, maybe all night. Whoever is back
+// gets answers as quick as ever.
 Routine ServiceDialogs::RestUntilRestart() {
     constexpr int FramesPerSecond = 10;
     constexpr double SecondsAwake = 10;

@@ -39,8 +39,8 @@ public:
     }
     void Attack(const ServerCard& target) { Do(MakeDecision(CcgRpc::ATTACK, &Bear, &target)); }
     void Do(const CcgRpc::Decision& decision) {
-        // A new list shows new cards, and what the magica buys.
-        Host.Ann.State->SetAttribute(AttributeType::Mana, 12);
+        Host.Ann.State->SetAttribute(AttributeType::Mana, Magica);
+        // The open list knows neither the new cards nor the magica. A refused decision brings another one.
         Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
         Host.Send(Host.Ann, decision);
     }
@@ -56,6 +56,9 @@ public:
     size_t HandSize(const TestHost::Player& player) const {
         return Host.Match.CardCatalog->GatherCardsInZone(player.State->NetId, Hand).size();
     }
+
+    // What Ann has before each decision.
+    static constexpr int32_t Magica = 12;
 
     TestHost Host;
     ServerCard& Bear;
@@ -76,6 +79,7 @@ struct Rule {
     const char* Outcome;
 };
 
+// What players read of each lane stands in the texts, as "lane.stealth.description".
 const Rule Rules[] = {
     {CardLaneType::Stealth,
      [](Table& t) {
@@ -127,9 +131,9 @@ const Rule Rules[] = {
     {CardLaneType::Plunder,
      [](Table& t) {
          t.Attack(t.Host.Hero(t.Host.Ben));
-         return std::to_string(t.Host.Ann.State->QueryAttribute(AttributeType::Mana).Value);
+         return std::to_string(t.Host.Ann.State->QueryAttribute(AttributeType::Mana).Value - Table::Magica);
      },
-     "13"},
+     "1"},
     {CardLaneType::Temple,
      [](Table& t) {
          t.Host.Hero(t.Host.Ann).CurrentHealth = 20;

@@ -37,6 +37,7 @@ TEST(InventoryDeck, IsValidFromItsSizeOnAndWithACardThatJoinsThreeAttributes) {
         {{{"red", 50}}, 50, false},
         {{{"blue", 59}, {"red blue green", 1}}, 75, false},
         {{{"blue", 74}, {"red blue green", 1}}, 75, true},
+        // Large enough, but no card joins the three.
         {{{"blue", 50}, {"red", 15}, {"green", 20}}, 75, false},
     };
     TestCollection player(Cards);
@@ -45,6 +46,7 @@ TEST(InventoryDeck, IsValidFromItsSizeOnAndWithACardThatJoinsThreeAttributes) {
         EXPECT_EQ(player.Deck().MinimumRequiredCards(), row.Minimum) << &row - cases;
         EXPECT_EQ(player.Deck().isValid, row.IsValid) << &row - cases;
     }
+    // Of the last row.
     EXPECT_EQ(player.Deck().colorCountDictionary,
               (std::map<ColorSubType, int32_t>{{Strength, 15}, {Intelligence, 50}, {Agility, 20}}));
 }
@@ -64,6 +66,7 @@ TEST(InventoryDeck, TakesOnlyWhatFits) {
         {{{"red"}, {"blue"}}, "red green violet", false, false},
         {{{"red blue green"}}, "green", true, true},
         {{{"red blue green"}}, "red green violet", false, false},
+        // A deck holds a hundred cards.
         {{{"red", 99}}, "red blue green", true, true},
         {{{"grey", 99}, {"king"}}, "red", false, false},
         {{{"wolf", 1, 1}}, "wolf in winter", true, true},
@@ -73,6 +76,7 @@ TEST(InventoryDeck, TakesOnlyWhatFits) {
     TestCollection player(Cards);
     for (const Case& row : cases) {
         player.Load(Cards, row.Cards);
+        // Opens it for editing.
         player.Deck();
         EXPECT_EQ(player[row.Addition].IsValidInDeck(), row.IsAllowed) << row.Addition << " in row " << &row - cases;
         EXPECT_EQ(player.Add(row.Addition, {.ignoreTriColorRules = true}), row.IsAllowedInImports)
@@ -107,6 +111,7 @@ TEST(InventoryDeck, CountsWhatIsAddedAndRemovedLikeWhatWasThere) {
     EXPECT_TRUE(player.Deck().colorCountDictionary.empty());
     EXPECT_TRUE(player.Deck().isDirty);
 
+    // The deck came with more copies than may be added.
     player["wolf"].MaxCopiesOrig = 4;
     EXPECT_TRUE(player.Add("wolf") && player.Add("wolf") && player.Add("wolf") &&
                 player.Add("wolf", {.isPremium = true}));
@@ -166,6 +171,7 @@ TEST(InventoryDeck, ShowsItsNameInThePlayersLanguage) {
         {"deck.defaultName", "text16"},
         {longKey + " (2)", "text46 (2)"},
         {std::string(50, 'y'), std::string(50, 'y')},
+        // Asks `GetText`, which answers the key here.
         {"EventDeck-9", "deck.defaultName"},
     };
     Inventory::Deck& deck = player.Deck();

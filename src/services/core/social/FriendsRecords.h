@@ -8,7 +8,7 @@
 #include "base/TextLimit.h"
 #include "services/core/social/Presence.h"
 
-// What the friends service sends. Lists come in pages; one without its list is no answer. `TakeIn` makes a new item
+// What the friends service sends. Lists come in pages; a page without its list is no answer. `TakeIn` makes a new item
 // ready for the client: names are cut to a length that no player can cover the screen with.
 
 struct FriendsResponse {
@@ -99,7 +99,7 @@ struct RequestsResponse {
         DESCRIBED(Item)
 
         std::string request_date;
-        // The other player: one of these, depending on who has asked. Without an id: missing.
+        // Only the other player is named: the requester of one that came, the receiver of one that was sent.
         FriendUser requester;
         FriendUser receiver;
 
