@@ -36,7 +36,7 @@ struct OwnedCopies : StoredRecord {
     STORED(premium, int64_t);
 };
 
-// Earlier builds wrote `true` for a gift.
+// Earlier builds wrote `true` for a gift, which reads as 1.
 ENUM(ItemOrigin, uint8_t, Unknown, Gift, Bought);
 
 struct Belongings : Purse {
@@ -53,7 +53,7 @@ struct Belongings : Purse {
 
 // --- Rewards, as clients get them ---
 
-// Something that was handed over.
+// Something that was handed over. `typeId` is the id of a card; for all else it is the hash of the key.
 struct RewardItem : StoredRecord {
     STORED_RECORD(RewardItem, StoredRecord)
 
@@ -64,7 +64,7 @@ struct RewardItem : StoredRecord {
     STORED(description, std::string);
 };
 
-// Players claim each part by itself.
+// Players claim each part of a reward by itself.
 struct RewardPart : Purse {
     STORED_RECORD(RewardPart, Purse)
 

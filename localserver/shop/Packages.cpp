@@ -24,6 +24,8 @@ struct PackKind {
     std::string KeptAs() const { return IsLocked ? BundleKey + "_locked" : BundleKey; }
 };
 
+// A package's id is its place here, counted from 1. The locked kind comes first: screens show packs of one key
+// together, locked if the last of them is.
 const std::vector<PackKind> Kinds = [] {
     std::vector<PackKind> kinds{{.Set = CardSetGoods::All().back(), .IsLocked = true}};
     for (const CardSetGoods& set : CardSetGoods::All()) {
@@ -94,13 +96,13 @@ JsonValue Deliver(Possessions owned, const JsonValue& request) {
 JsonValue OpenMany(Possessions owned, const JsonValue& request) {
     constexpr int MostPerSecond = 20;
     std::string key = request["bundleKey"].AsText();
-    int64_t left = std::max<int64_t>(1, request["maxTimeInSeconds"].AsInt()) * MostPerSecond;
+    int64_t mayOpen = std::max<int64_t>(1, request["maxTimeInSeconds"].AsInt()) * MostPerSecond;
     int64_t remaining = 0;
     JsonValue byCard;
     for (const PackKind& kind : Kinds) {
         if (kind.IsLocked || (!key.empty() && key != kind.BundleKey))
             continue;
-        for (; left > 0 && owned.Packages(kind.BundleKey) > 0; left--) {
+        for (; mayOpen > 0 && owned.Packages(kind.BundleKey) > 0; mayOpen--) {
             for (const PackCard& card : Open(owned, kind)) {
                 JsonValue& item = byCard.Member(std::to_string(card.Id)).Set("typeHash", card.Id);
                 JsonValue& count = item.Member(card.IsPremium ? "numPremium" : "numRegular");

@@ -10,6 +10,7 @@ Ptr<StoryReport> StoryReport::Send(Post post) {
         report->_rewards = rewards;
         Ref<VantorServices::Campaign> service = ServicesManager::Instance()->Campaign;
         service->Refresh([report, service, before = service->CampaignDatas()] {
+            // Each list that arrives has records of its own, so a new one differs even when it says the same.
             bool hasList =
                 service->Status() != PolledService::StatusType::FetchFailed && service->CampaignDatas() != before;
             report->_stage = hasList ? Stage::Confirmed : Stage::WithoutList;

@@ -83,7 +83,7 @@ class FirstQuestions : public EverySize {};
 
 }  // namespace
 
-TEST_P(FirstQuestions, StandOnTheRoadOfTheTitle) {
+TEST_P(FirstQuestions, FitOnTheTitlePicture) {
     GameOptions options = GetParam().Options();
     options.IsNew = true;
     TestGame game(options);
@@ -225,7 +225,7 @@ TEST_F(StartTest, NoGameBeginsWithoutItsListsAndRules) {
             auto caption = button ? button->GetComponentInChildren<Label>() : nullptr;
             return caption && caption->Text() == Localized("options.buttons.retry");
         };
-        // The download has told of it before.
+        // A bundle that can't be downloaded has a dialog of its own before.
         if (std::string_view(path).ends_with(".bundle"))
             game->Press("_buttonConfirm");
         ASSERT_TRUE(game->Until(mayRetry, 300)) << path;
@@ -245,7 +245,7 @@ TEST_F(StartTest, AFullPhoneIsNotSentToItsConnection) {
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, SIG_IGN);
-    // Enough for settings, not for the list of bundles.
+    // No file may have more bytes: enough for settings, not for the list of bundles.
     const rlimit full{10'000, before.rlim_max};
     setrlimit(RLIMIT_FSIZE, &full);
     BeginAsNewPlayer();
@@ -271,8 +271,9 @@ TEST_F(StartTest, SilenceIsToldAndWaitedFor) {
 
 TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
     Start([](TestGame& game) {
-        // One file is smaller than the server's list says.
+        // The list says 200 MB of one file: enough to ask about, and more than there is of it.
         std::string versions = *Files::Read(Files::Join(Files::ContentFolder(), "bundles/android/versions.json"));
+        // Not "$1", as digits follow.
         const std::string kept = "$01", bytes = "209715200";
         std::regex size(R"re(("common000/story.bundle"[^}]*"FileSize": )\d+)re");
         game.Http.Answer("GET", "/content/android/versions.json",

@@ -17,7 +17,7 @@ public:
         Eye = eye->AddComponent<Camera>();
         Eye->SetOrthographic(true);
         Eye->SetOrthographicSize(Spacing.y * float(rows) / 2);
-        Eye->SetOrder(100);
+        Eye->SetOrder(100);  // over the cameras of the menu
         Eye->SetBackground({0.16f, 0.17f, 0.15f});
     }
 
@@ -27,7 +27,7 @@ public:
         return card;
     }
 
-    // On the next free place.
+    // On the next free place. Cards for which there is none lie out of sight, below the last row.
     Ref<Card3D> Lay(const Ptr<ClientCard>& model, CardVisualLayoutType layout = CardVisualLayoutType::Default,
                     CardPrefabType type = CardPrefabType::Default) {
         Ref<Card3D> card = FXFactory::Instance()->GetCardInstance(type, nullptr)->GetComponent<Card3D>();

@@ -11,8 +11,9 @@ struct Row {
     const char* Name;
     std::vector<SubtitleEvent> Lines;
     float Duration;
-    // What is read at each full second from 0.5 s on; speakers stand before a colon.
+    // What is read after 0.5 s, 1.5 s and so on; speakers stand before a colon.
     std::vector<std::string> Seen;
+    bool IsOutOfOrder = false;
 };
 
 std::string TextBelow(const Ref<SceneObject>& container) {
@@ -27,10 +28,12 @@ TEST(Subtitles, LinesComeAtTheirTimes) {
         {"none", {}, 0, {"", ""}},
         {"with gaps", {{1, 1, oda, skip}, {3, 1, nobody, again}}, 4, {"", "Old Oda: Skip", "", "Play Again", ""}},
         {"back to back", {{0, 1, oda, skip}, {1, 1, oda, again}}, 2, {"Old Oda: Skip", "Old Oda: Play Again", ""}},
+        // The second line is left out, but its time counts.
         {"overlapping",
          {{0, 3, oda, skip}, {2, 2, oda, again}},
          5,
-         {"Old Oda: Skip", "Old Oda: Skip", "Old Oda: Skip", "", ""}},
+         {"Old Oda: Skip", "Old Oda: Skip", "Old Oda: Skip", "", ""},
+         true},
         {"sums that are rounded",
          {{0.1f, 0.7f, nobody, again}, {0.8f, 1, nobody, skip}},
          1.8f,
@@ -54,8 +57,7 @@ TEST(Subtitles, LinesComeAtTheirTimes) {
             EXPECT_EQ(speaker.empty() ? line : speaker + ": " + line, seen);
             client.Run(1);
         }
-        EXPECT_EQ(client.HasLogged("Subtitle's out of order for CinematicData "),
-                  row.Name == std::string("overlapping"));
+        EXPECT_EQ(client.HasLogged("Subtitle's out of order for CinematicData "), row.IsOutOfOrder);
     }
 }
 
@@ -68,6 +70,7 @@ TEST(Subtitles, CatchUpAfterALongFrame) {
     auto subtitles = window->GetComponentInChildren<SubtitlesController>(Inactive::Include);
     subtitles->StartSubtitles(data);
     client.Run(1.5);
+    // From the first line into the pause before the third.
     client.Step(3);
     const Ref<SceneObject> line = subtitles->Object().FindChild("_dialogueContainer");
     client.Run(1);

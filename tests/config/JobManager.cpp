@@ -53,8 +53,8 @@ TEST(JobManager, RunningJobOutlivesItsManager) {
         mayGoOn.get_future().wait();
         isOver.set_value();
     });
-    auto neverRun = std::make_shared<int>();
-    manager->Enqueue([neverRun] { ++*neverRun; });
+    auto timesRun = std::make_shared<int>();
+    manager->Enqueue([timesRun] { ++*timesRun; });
     isRunning.get_future().wait();
     manager->ReleaseAllThreads();
     EXPECT_TRUE(manager->HasOpenJobs());
@@ -62,8 +62,8 @@ TEST(JobManager, RunningJobOutlivesItsManager) {
 
     mayGoOn.set_value();
     isOver.get_future().wait();
-    // The thread takes the job that waited along when it ends.
-    while (neverRun.use_count() > 1)
+    // The job that waited is destroyed with the thread, without having run.
+    while (timesRun.use_count() > 1)
         std::this_thread::yield();
-    EXPECT_EQ(*neverRun, 0);
+    EXPECT_EQ(*timesRun, 0);
 }

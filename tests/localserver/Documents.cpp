@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <ranges>
 #include <regex>
 
@@ -8,11 +9,13 @@
 #include "tests/localserver/LocalTown.h"
 
 TEST(LegalTexts, ComeInTheFirstLanguageThatThereIs) {
-    for (auto [accepted, beginning] : {std::pair("de", "<b>LIZENZVERTRAG"),
-                                       {"xx-XX, PT-br;q=0.8, de", "<b>CONTRATO"},
-                                       {"../en", "<b>LICENCE"},
-                                       {"", "<b>LICENCE"}})
+    for (auto [accepted, beginning] :
+         {std::pair("de", "<b>LIZENZVERTRAG"), {"xx-XX, PT-br;q=0.8, de", "<b>CONTRATO"}, {"", "<b>LICENCE"}})
         EXPECT_TRUE(LocalServer::LegalTexts::Get(accepted, "EULA").starts_with(beginning)) << accepted;
+}
+
+TEST(LegalTexts, NoLanguageLeadsOutOfTheirFolder) {
+    EXPECT_EQ(LocalServer::LegalTexts::Get("..", "documents/en/EULA"), "");
 }
 
 TEST(LegalTexts, AreTranslated) {
@@ -37,5 +40,7 @@ TEST(News, OneIsNewEachWeekAndTheOthersKeepTheirDates) {
     DateTime::AdvanceForTest(TimeSpan::FromDays(7));
     const std::vector<std::string> after = read();
     ASSERT_EQ(before.size(), 4u);
+    ASSERT_EQ(after.size(), 4u);
+    EXPECT_EQ(std::ranges::count(before, after[0]), 0);
     EXPECT_TRUE(std::ranges::equal(after | std::views::drop(1), before | std::views::take(3)));
 }

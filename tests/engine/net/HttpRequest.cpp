@@ -31,13 +31,16 @@ TEST(HttpRequest, IsDoneInALaterFrame) {
 TEST(HttpRequest, FailuresSayWhy) {
     TestClient client;
     FakeHttp http;
-    http.Answer("GET", "/shop/*",
-                {{.Status = 500}, {.Status = 0}, {.Body = "{}", .Delay = 9}, {.Body = "{}", .Delay = 1}});
-    struct {
+    const struct {
+        ServerReply Reply;
         int Status;
         const char* Error;
-    } cases[] = {{500, "HTTP status 500"}, {0, "unknown HTTP error: closed"}, {0, "Timeout"}, {200, ""}};
-    for (auto& [status, error] : cases) {
+    } cases[] = {{{.Status = 500}, 500, "HTTP status 500"},
+                 {{.Status = 0}, 0, "unknown HTTP error: closed"},
+                 {{.Body = "{}", .Delay = 9}, 0, "Timeout"},
+                 {{.Body = "{}", .Delay = 1}, 200, ""}};
+    for (const auto& [reply, status, error] : cases) {
+        http.Answer("GET", "/shop/*", reply);
         auto request = HttpRequest::Send({.Url = "http://any/shop/list", .Timeout = 5});
         client.Run(6);
         EXPECT_TRUE(request->IsDone());

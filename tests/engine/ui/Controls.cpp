@@ -84,7 +84,7 @@ TEST_F(ControlsTest, PressesShowAtOnceAndOtherStatesFade) {
     client.Run(1);
     EXPECT_EQ(shown(), colours.Normal) << "selected by the mouse, which needs no mark";
     client.PressKey(Key::Down);
-    EXPECT_EQ(button->State(), ControlState::Highlighted);
+    EXPECT_EQ(button->State(), ControlState::Highlighted) << "from now on the player uses the keys";
 }
 
 // --- Navigation ---
@@ -120,7 +120,7 @@ TEST_F(ControlsTest, AControlMayNameItsNeighboursOrHaveNone) {
     EXPECT_EQ(middle->Neighbour(MoveDirection::Up), far);
     EXPECT_EQ(middle->Neighbour(MoveDirection::Left), nullptr);
     up->SetNavigation({.Mode = NavigationMode::None});
-    EXPECT_EQ(far->Neighbour(MoveDirection::Down), middle);
+    EXPECT_EQ(far->Neighbour(MoveDirection::Down), middle) << "past the one that takes no part";
 }
 
 class PassesSelectionOn : public Component, public DeselectHandler {
@@ -164,9 +164,9 @@ struct TogglesTest : ControlsTest {
             names += toggle->IsOn() ? toggle->Name() : "";
         return names;
     }
-    std::vector<std::string> TakeStory() { return std::exchange(story, {}); }
-
     using Story = std::vector<std::string>;
+    Story TakeStory() { return std::exchange(story, {}); }
+
     Ref<ToggleGroup> group = client.Add<ToggleGroup>("Group");
     std::vector<Ref<Toggle>> toggles;
     Ref<Toggle> a, b;
@@ -246,7 +246,7 @@ TEST_F(ControlsTest, SliderFollowsPressAndDrag) {
     EXPECT_EQ(reported.size(), 3);
 
     client.PressKey(Key::Left);
-    EXPECT_FLOAT_EQ(slider->Value(), 45);
+    EXPECT_FLOAT_EQ(slider->Value(), 45) << "a tenth of the way";
 }
 
 TEST_F(ControlsTest, SliderKeepsToWholeNumbersWithinItsLimits) {
@@ -256,7 +256,7 @@ TEST_F(ControlsTest, SliderKeepsToWholeNumbersWithinItsLimits) {
     slider->SetValue(12.6f);
     EXPECT_EQ(slider->Value(), 13);
     slider->SetLimits(5, 5);
-    EXPECT_EQ(slider->Fraction(), 0);
+    EXPECT_EQ(slider->Fraction(), 0) << "no division by 0";
 }
 
 TEST_F(ControlsTest, SliderIsTakenByItsHandle) {

@@ -41,8 +41,11 @@ bool Makes(const AssetLoader& loader) {
 
 // None for what must be decoded each time.
 std::optional<Key> KeyOf(const AssetLoader& loader, AssetFile& file) {
-    // Outside of tests somebody measures how long it takes. Records and meshes are made while they are decoded.
-    if (!testing::UnitTest::GetInstance()->current_test_info() || Makes<LoadedAsset, Mesh>(loader))
+    // Outside of tests somebody measures how long it takes.
+    if (!testing::UnitTest::GetInstance()->current_test_info())
+        return {};
+    // Records and meshes are made while they are decoded, so that tests would share them.
+    if (Makes<LoadedAsset, Mesh>(loader))
         return {};
     if (IsShipped(file))
         return Key(&loader, file.Name, file.Source.Id);
@@ -53,6 +56,7 @@ std::optional<Key> KeyOf(const AssetLoader& loader, AssetFile& file) {
     std::string bytes = file.Read();
     const size_t hash = std::hash<std::string>()(bytes);
     const bool isPacked = PackedContent::IsPacked(bytes);
+    // The decoder need not read it again.
     file.Read = [bytes = std::move(bytes)] { return bytes; };
     return holdsObjects && !isPacked ? std::nullopt : std::optional(Key(&loader, file.Name, hash));
 }

@@ -48,7 +48,7 @@ public:
     // A card that only one test knows.
     Card& Define(const TestCard& card) { return AddTestCard(*Configuration, card); }
     int32_t IdOf(std::string_view name) const;
-    // Gives cards made of `card` from now on an effect that runs at once.
+    // Runs `action` on that event, for cards made of `card` from now on.
     static void When(Card& card, EffectTriggerType type, std::function<void()> action);
 
     // Without a source, for good.
@@ -62,7 +62,7 @@ public:
     // A player action.
     void RunForPlayers(ServerCard* self, const std::vector<PlayerState*>& targets, const std::string& action,
                        const std::string& fields = "");
-    // Of the first player. `QuestProgress` tells how far the latest has come.
+    // A quest of the first player. `QuestProgress` tells how far the latest has come.
     QuestGoal& BeginQuest(QuestGoalType type);
     int32_t QuestProgress() const { return Quests.back().GetValueAddedDuringMatch(); }
     // To the bottom of its owner's zone of that type. True when it lies there.
@@ -74,7 +74,7 @@ public:
     // "Wolf, Spark"
     std::string Names(GameZoneName zone) { return Names(Me, zone); }
     std::string Names(const PlayerState& owner, GameZoneName zone);
-    // What was written since the last call, as "BUFF:Wolf TRIGGER( HEAL:Hero )".
+    // What was written since the last call of either; as text, "BUFF:Wolf TRIGGER( HEAL:Hero )".
     std::string History();
     CcgRpc::HistoryQueue NewItems();
     ServerCard& Hero(const PlayerState& owner) { return *Cards.FindAvatar(owner.NetId); }

@@ -41,7 +41,7 @@ static void ShowEnd(const PlayerActionArguments& arguments) {
              NewHistoryItem(CcgRpc::ACTION_SPECIAL_GAME_END, arguments.CardArguments.SelfCard, arguments.AssetHash));
 }
 
-// Some effects keep a player from losing.
+// Some effects keep a player from losing. An action that meets such a player ends there, whoever is left.
 static bool IsLossPrevented(const TriggerGameState& gameState, const PlayerState& loser) {
     if (loser.QueryAttribute(RareAttributeType::BlockMatchEnd).Value < 1)
         return false;
@@ -242,10 +242,10 @@ int32_t Horde::ChooseCost(int32_t mana) const {
     int32_t chosen = freePlaces > 1 ? Arguments.TriggerGameState.RandomGenerator->GenerateInRange(1, mana) : mana;
     if (std::ranges::binary_search(Costs, chosen))
         return chosen;
-    auto dearer = std::ranges::upper_bound(Costs, mana);
-    if (dearer == Costs.begin())
+    auto firstTooDear = std::ranges::upper_bound(Costs, mana);
+    if (firstTooDear == Costs.begin())
         return 0;
-    return freePlaces > 1 ? Costs.front() : dearer[-1];
+    return freePlaces > 1 ? Costs.front() : firstTooDear[-1];
 }
 
 bool Horde::SummonFor(int32_t cost) const {
@@ -265,6 +265,7 @@ void RaiseHorde::Execute(const PlayerActionArguments& actionArguments) const {
     if (!actionArguments.CardArguments.SelfCard)
         return Log::Error("Raise Horde action has no acting card.");
     Horde horde{actionArguments, {}};
+    // A card is drawn only to see whether there is one. That it takes a random number of the match is meant.
     for (int32_t cost = 1; cost <= ManaSpend; cost++) {
         if (DrawOfCost(actionArguments, cost, CardSubtype::Fiend))
             horde.Costs.push_back(cost);
