@@ -120,6 +120,8 @@ public:
     std::function<bool(const std::string& ouid)> IsConnected = [](auto&&) { return true; };
     // Whether a match goes on, or waits for somebody who may come back.
     std::function<bool()> HasMatches = [] { return false; };
+    // Whether the account looked for others, and now plays the computer.
+    std::function<bool(const std::string& ouid)> HasFoundNobody = [](auto&&) { return false; };
 
 private:
     enum class Access : uint8_t { Everybody, Players };

@@ -90,6 +90,14 @@ std::vector<int32_t> ArenaOffers::Cards(const ArenaClass& arenaClass, const std:
     return Draw(chosen.size() < OffersAtATime ? byRarity[CardRarity::Common] : chosen);
 }
 
+std::vector<int32_t> ArenaOffers::Draft() {
+    const Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, Classes().front());
+    std::vector<int32_t> deck;
+    while (std::ssize(deck) < Content().SoloArenaData->Constants.CardsToDraftAtStart)
+        deck.push_back(Cards(*arenaClass, deck).front());
+    return deck;
+}
+
 std::vector<ArenaMatch> ArenaOffers::Opponents() {
     const SpecialMatches special;
     std::vector<int32_t> met;

@@ -16,6 +16,8 @@ namespace ArenaOffers {
 // no question of worth, and no second copies of unique ones.
 std::vector<int32_t> Classes();
 std::vector<int32_t> Cards(const ArenaClass& arenaClass, const std::vector<int32_t>& deck);
+// The cards of somebody who has taken the first of all that was offered.
+std::vector<int32_t> Draft();
 // The matches of a solo run. The boss is the last one.
 std::vector<ArenaMatch> Opponents();
 

@@ -327,8 +327,8 @@ void ArenaRuns::FitContent(LocalBackend& backend, const std::string& ouid) {
     }
 }
 
-int64_t ArenaRuns::CountSoloWins(LocalBackend& backend, const std::string& ouid) {
-    const Run run(backend, ouid, Solo);
+int64_t ArenaRuns::CountWins(LocalBackend& backend, const std::string& ouid, const std::string& arenaType) {
+    const Run run(backend, ouid, *std::ranges::find(Kinds, arenaType, &Kind::Name));
     return run.Exists() ? run.Wins() : 0;
 }
 

@@ -17,8 +17,8 @@ std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& oui
 std::optional<ArenaMatch> FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex);
 // Content may have lost the class or cards of a run since the player was here last.
 void FitContent(LocalBackend& backend, const std::string& ouid);
-// In the solo run that is open.
-int64_t CountSoloWins(LocalBackend& backend, const std::string& ouid);
+// In the run that is open.
+int64_t CountWins(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
 // The names of the lanes; empty where the match has the usual ones.
 std::vector<std::string> FindLanes(const ArenaMatch& match);
 // `orderIndex` is the place of the match in the run. Does nothing without such a match.

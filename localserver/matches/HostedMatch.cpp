@@ -5,6 +5,7 @@
 #include <sodium.h>
 
 #include "config/GameManager.h"
+#include "config/modes/RankLadders.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
@@ -65,7 +66,8 @@ MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
             .DeckId = against.Arena.deckTypeHash,
             .OpponentId = against.Arena.avatarTypeHash,
             .Difficulty = against.Difficulty.value_or(DeckDifficulty::Normal),
-            .IsForEvent = against.IsDeckForEvent};
+            .IsForEvent = against.IsDeckForEvent,
+            .HasDrafted = against.Request.Mode == MatchMode::VersusArena};
 }
 
 }  // namespace
@@ -82,8 +84,12 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
         MatchConfiguration::AddCustomLanesToStartInfo(lanes, {}, {}, {}, start);
     start.MatchMode = first.Request.Mode;
     start.MatchType = first.Request.Type;
-    if (_players[1].Ouid.empty())
+    if (_players[1].Ouid.empty()) {
         _players[1].Description = MatchPlayers::MakeComputer(RoleOfComputer(first), *start.RandomNumberGenerator);
+        // Clients show a rank for both. It plays as well as the player's rank asks for, but has no position at the top.
+        _players[1].Rank = first.Rank;
+        _players[1].LegendRank = ::RankLadders::NoPosition;
+    }
     start.Users = {UserAt(0), UserAt(1)};
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
                                     first.Request["useChallengeTurnTimers"].AsBool());

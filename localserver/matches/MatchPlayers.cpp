@@ -6,14 +6,18 @@
 
 #include "base/Lists.h"
 #include "config/GameManager.h"
+#include "config/modes/RankLadders.h"
+#include "config/modes/VersusArenaRules.h"
 #include "localserver/Content.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/GenericInventory.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/matches/ArenaOffers.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/EventStanding.h"
+#include "localserver/matches/RankStandings.h"
 #include "localserver/progress/QuestLog.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -128,10 +132,19 @@ std::optional<DeckDifficulty> MatchPlayers::FindDifficulty(LocalBackend& backend
     auto level = [](int64_t number) { return static_cast<DeckDifficulty>(std::clamp<int64_t>(number, 0, Levels - 1)); };
     switch (request.Mode) {
         case MatchMode::PracticeBattle:
-            return level(request["aiDifficulty"].AsInt() - 1);
+            if (request.Type == MatchType::Solo)
+                return level(request["aiDifficulty"].AsInt() - 1);
+            // Casual matches have no rank of their own.
+            [[fallthrough]];
+        case MatchMode::VersusBattle: {
+            const int32_t rank = RankStandings(backend, ouid).RankOn(::RankLadders::RANKED_PVP);
+            return level(Levels * (::RankLadders::Lowest - rank) / ::RankLadders::Lowest);
+        }
         case MatchMode::SoloArena:
-            return level(Levels * ArenaRuns::CountSoloWins(backend, ouid) /
+            return level(Levels * ArenaRuns::CountWins(backend, ouid, "solo") /
                          Content().SoloArenaData->Constants.TotalNumMatches);
+        case MatchMode::VersusArena:
+            return level(Levels * ArenaRuns::CountWins(backend, ouid, "versus") / MaxVersusArenaWins_);
         case MatchMode::EventBattle:
             return level(Levels * EventRuns::CountWins(backend, ouid) / EventStanding::MaxWins);
         default:
@@ -176,7 +189,10 @@ MatchPlayers::Description MatchPlayers::MakeComputer(const Role& role, RandomInt
         return player;
     auto version = std::ranges::find(deck->Decks, role.Difficulty, &PresetDeck::Difficulty);
     const auto& cards = version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards;
-    if (role.IsForEvent) {
+    if (role.HasDrafted) {
+        for (int32_t card : ArenaOffers::Draft())
+            AddCards(*player, card, 1);
+    } else if (role.IsForEvent) {
         for (auto [card, count] : FitForEvent(cards, *deck))
             AddCards(*player, card, count);
     } else {

@@ -30,8 +30,8 @@ struct DeckChoice {
 std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& ouid, const MatchRequest& request);
 // The player as the match knows one: name, deck, looks, and the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const StoredDeck& deck);
-// How well the computer plays: as practice asks for, and in a run the better the more has been won. None where the
-// scenario decides.
+// How well the computer plays: as practice asks for, in a run the better the more has been won, and else the better the
+// higher the player's rank is. None where the scenario decides.
 std::optional<DeckDifficulty> FindDifficulty(LocalBackend& backend, const std::string& ouid,
                                              const MatchRequest& request);
 // Whom the computer plays.
@@ -44,6 +44,8 @@ struct Role {
     DeckDifficulty Difficulty = {};
     // Others stand in for the cards that the event forbids.
     bool IsForEvent = false;
+    // Has drafted its cards, like everybody in the versus arena. The deck above only tells who may play it.
+    bool HasDrafted = false;
 };
 Description MakeComputer(const Role& role, RandomIntegerGenerator& random);
 // What others see of the player.

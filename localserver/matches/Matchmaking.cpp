@@ -18,7 +18,8 @@
 
 namespace LocalServer {
 
-// Who asks for a match waits for another player, or plays the computer at once.
+// Who asks for a match against others waits for another player, and plays the computer when nobody comes. All other
+// matches against the computer begin at once.
 
 namespace {
 
@@ -27,6 +28,10 @@ constexpr int64_t SecondsToRefresh = 5;
 constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
 // In seconds. A friend who has lost the connection may come back within this time.
 constexpr int64_t SecondsToMissAFriend = 10;
+// In seconds. So long a player waits for others before the computer sits down.
+constexpr int64_t PatienceAlone = 5;
+// Leaves time to somebody who is still choosing a deck.
+constexpr int64_t PatienceInCompany = 30;
 
 JsonValue Done() {
     return JsonValue();
@@ -58,6 +63,7 @@ public:
 private:
     using Player = HostedMatch::Player;
     struct WaitingPlayer : Player {
+        Stopwatch SinceAsked = Stopwatch::StartNew();
         Stopwatch SinceHeard = Stopwatch::StartNew();
         // When the friend who is challenged was last connected.
         Stopwatch SinceFriendSeen = Stopwatch::StartNew();
@@ -83,6 +89,8 @@ private:
     void Send(const std::string& from, const std::string& to, const std::string& type,
               const std::string& challengeId = {});
 
+    // For how long the player waits for others, in seconds; 0 in matches without others.
+    int64_t PatienceOf(const Player& player) const;
     bool StartNextMatch();
     void Start(const std::array<Player, 2>& players);
 
@@ -147,10 +155,11 @@ JsonValue Matchmaker::Add(const Action& action) {
     return JsonValue()
         .Set("requestId", asking.RequestId)
         .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(static_cast<int>(request->Mode)))
+        .Set("estimatedWaitSeconds", PatienceOf(asking))
         .Set("refreshPeriodSeconds", SecondsToRefresh);
 }
 
-// On the ladder a player meets whomever the backend finds, neither the computer nor a friend of their choice.
+// On the ladder a player meets whomever the backend finds, and can choose neither the computer nor a friend.
 bool Matchmaker::HasRightOpponent(const Player& player) const {
     switch (player.Request.Mode) {
         case MatchMode::VersusBattle:
@@ -202,7 +211,7 @@ JsonValue Matchmaker::Refresh(const Action& action) {
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
     player->SinceHeard.Restart();
     player->WasAway = false;
-    return Done();
+    return JsonValue().Set("estimatedWaitSeconds", PatienceOf(*player));
 }
 
 JsonValue Matchmaker::Cancel(const Action& action) {
@@ -324,6 +333,16 @@ bool Matchmaker::FitTogether(const Player& a, const Player& b) {
     return IsFor(b, a.Request.Mode);
 }
 
+int64_t Matchmaker::PatienceOf(const Player& player) const {
+    if (!IsFor(player, MatchType::Multi))
+        return 0;
+    const bool mayOthersCome = std::ranges::any_of(_backend.State().accounts, [&](const auto& account) {
+        const std::string& other = account.first;
+        return other != player.Ouid && _backend.IsConnected(other) && !_matches->Find(other);
+    });
+    return mayOthersCome ? PatienceInCompany : PatienceAlone;
+}
+
 bool Matchmaker::StartNextMatch() {
     for (size_t i = 0; i < _waiting.size(); i++) {
         const WaitingPlayer player = _waiting[i];
@@ -339,6 +358,11 @@ bool Matchmaker::StartNextMatch() {
         auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(), isOpponent);
         if (other != _waiting.end()) {
             Start({player, *other});
+            return true;
+        }
+        if (IsFor(player, MatchType::Multi) && !player.WasAway &&
+            player.SinceAsked.ElapsedSeconds() >= static_cast<double>(PatienceOf(player))) {
+            Start({player, {}});
             return true;
         }
     }
@@ -369,6 +393,10 @@ const BackendPart matchmaking([](LocalBackend& backend) {
     add("rejoindeny", &Matchmaker::DenyRejoin);
     backend.InEachStep([matchmaker] { matchmaker->Update(); });
     backend.HasMatches = [matches] { return matches->HasAny(); };
+    backend.HasFoundNobody = [matches](const std::string& ouid) {
+        const HostedMatch* match = matches->Find(ouid);
+        return match && match->OpponentOf(ouid).empty() && match->Players()[0].Request.Type == MatchType::Multi;
+    };
 });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/DateTime.h"
 #include "base/Text.h"
 #include "localserver/social/Relations.h"
+#include "services/core/social/Presence.h"
 
 namespace LocalServer {
 
@@ -59,6 +60,11 @@ JsonValue Presence::Describe(LocalBackend& backend, const std::string& ouid, con
     auto [info, state, expires] = posted->second;
     if (Relations(backend).Has(Relations::Kind::Blocked, ouid, reader))
         state.Set("DisallowSpectators", true);
+    // The player's client tells the mode only, after which friends would look for a profile of the opponent.
+    using enum ::Presence::UserPresence;
+    const auto status = static_cast<::Presence::UserPresence>(state["Status"].AsInt());
+    if (::Presence::IsInMPMatch({.Status = status}) && backend.HasFoundNobody(ouid))
+        state.Set("Status", static_cast<int64_t>(inmatch));
     info.Set("custom_data", state.Write());
     return JsonValue().Set("status", "online").Set("status_info", JsonValue::List{info});
 }

@@ -8,7 +8,6 @@
 #include "tests/localserver/LocalTown.h"
 #include "tests/support/localserver/Outcome.h"
 
-using LocalServer::Currency;
 using LocalServer::Possessions;
 
 namespace {
@@ -36,16 +35,7 @@ bool HasBack(LocalTown& town, const char* back) {
 
 TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
     LocalTown town;
-    Possessions(town.Backend, town.Mia).Add(Currency::gold, 1000);
-    auto step = [&](const char* action, const char* field, const JsonValue& value) {
-        return town.Call(town.Mia, EndpointType::Arena, action,
-                         JsonValue().Set("arenaType", "versus").Set(field, value))["clientData"]["instances"][0];
-    };
-    JsonValue run = step("purchaseArena", "currencyType", "gold");
-    run = step("selectClassType", "classTypeHash", run["potentialClassTypeHashes"][0]);
-    while (run["cardSelectionTypeHashes"].Size() > 0)
-        run = step("selectCard", "cardTypeHash", run["cardSelectionTypeHashes"][0]);
-
+    town.DraftForVersus(town.Mia);
     for (int win = 0; win < MaxVersusArenaWins_; win++) {
         EXPECT_FALSE(HasBack(town, "cardback_clockwork"));
         LocalServer::ArenaRuns::AddMatch(town.Backend, town.Mia, "versus", 0, LocalServer::Outcome::Won);

@@ -30,12 +30,6 @@ protected:
         Call(ouid, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::VersusBattle)));
         return request;
     }
-    void Wait(int seconds) {
-        for (int second = 0; second < seconds; second++) {
-            Client.SetClocksForward(1);
-            Backend.Update();
-        }
-    }
     std::string TakeHeard() { return std::exchange(Heard, ""); }
 
     LocalServer::Relations Relations{Backend};

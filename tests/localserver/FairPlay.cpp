@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
@@ -306,6 +308,20 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
     }
 }
 
+TEST_F(FairPlay, InTheVersusArenaTheComputerHasDraftedToo) {
+    EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
+    RandomIntegerGenerator random(1);
+    std::set<std::vector<int32_t>> decks;
+    for (int match = 0; match < 3; match++) {
+        const auto computer = LocalServer::MatchPlayers::MakeComputer({.HasDrafted = true}, random);
+        EXPECT_NE(computer->ai_opponent_id(), 0);
+        decks.insert({computer->deck().begin(), computer->deck().end()});
+    }
+    EXPECT_EQ(decks.size(), 3u);
+    for (const std::vector<int32_t>& deck : decks)
+        EXPECT_EQ(deck.size(), 30u);
+}
+
 TEST_F(FairPlay, TheComputerPlaysAsWellAsTheMatchAsksFor) {
     using enum DeckDifficulty;
     const struct {
@@ -315,14 +331,29 @@ TEST_F(FairPlay, TheComputerPlaysAsWellAsTheMatchAsksFor) {
         std::optional<DeckDifficulty> Difficulty;
     } cases[] = {{PracticeBattle, 0, 0, Normal}, {PracticeBattle, 1, 0, Normal}, {PracticeBattle, 3, 0, Hardest},
                  {SoloArena, 3, 0, Normal},      {SoloArena, 0, 4, Hard},        {SoloArena, 0, 8, Hardest},
+                 {VersusArena, 3, 2, Normal},    {VersusArena, 0, 3, Hard},      {VersusArena, 0, 6, Hardest},
                  {EventBattle, 3, 2, Normal},    {EventBattle, 0, 6, Hardest},   {Campaign, 3, 0, std::nullopt}};
     for (const auto& [mode, practice, wins, difficulty] : cases) {
-        Backend.ChangeAccount(Mia).arenas["solo"].matches = {{.wins = wins}};
+        for (const char* arena : {"solo", "versus"})
+            Backend.ChangeAccount(Mia).arenas[arena].matches = {{.wins = wins}};
         Backend.ChangeAccount(Mia).event.runs = {{.wins = wins}};
         const auto request = LocalServer::MatchRequest::Read(
             JsonValue().Set("matchMode", static_cast<int>(mode)).Set("aiDifficulty", practice));
         EXPECT_EQ(LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, *request), difficulty)
             << ToString(mode) << " after " << wins;
+    }
+}
+
+TEST_F(FairPlay, TheComputerPlaysAsWellAsThePlayersRankAsksFor) {
+    using enum DeckDifficulty;
+    for (const auto& [rank, difficulty] :
+         {std::pair(12, Normal), {9, Normal}, {8, Hard}, {5, Hard}, {4, Hardest}, {0, Hardest}}) {
+        Backend.ChangeAccount(Mia).ranks["rankedPvP"].rank = rank;
+        for (MatchMode mode : {PracticeBattle, VersusBattle}) {
+            const auto request = LocalServer::MatchRequest::Read(
+                JsonValue().Set("matchType", static_cast<int>(Multi)).Set("matchMode", static_cast<int>(mode)));
+            EXPECT_EQ(LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, *request), difficulty) << rank;
+        }
     }
 }
 

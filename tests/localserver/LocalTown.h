@@ -36,6 +36,23 @@ struct LocalTown {
             request.Set("deckId", mode == MatchMode::EventBattle ? 0 : 1);
         return ResultOf(ouid, EndpointType::Matching, "add", request);
     }
+    // Buys a run in the versus arena, and takes the first of all that is offered.
+    void DraftForVersus(const std::string& ouid) {
+        auto step = [&](const char* action, const char* field, const JsonValue& value) {
+            return Call(ouid, EndpointType::Arena, action,
+                        JsonValue().Set("arenaType", "versus").Set(field, value))["clientData"]["instances"][0];
+        };
+        JsonValue run = step("purchaseArena", "currencyType", "gold");
+        run = step("selectClassType", "classTypeHash", run["potentialClassTypeHashes"][0]);
+        while (run["cardSelectionTypeHashes"].Size() > 0)
+            run = step("selectCard", "cardTypeHash", run["cardSelectionTypeHashes"][0]);
+    }
+    void Wait(int seconds) {
+        for (int second = 0; second < seconds; second++) {
+            Client.SetClocksForward(1);
+            Backend.Update();
+        }
+    }
     // Both come to the match that is ready.
     testing::AssertionResult MeetInTheMatch() {
         auto seat = [&](const std::string& ouid) {

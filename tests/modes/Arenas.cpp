@@ -410,7 +410,7 @@ TEST(Arenas, ASearchThatEndsUnlocksTheMenus) {
     game.Press("_playButton");
     ASSERT_TRUE(game.See("_cancelButton"));
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_seekingStatusElapsedValue") == "00:02"; }));
-    EXPECT_FALSE(game.Find("_seekingStatusEstimatedValue")) << "Nobody knows how long it takes.";
+    EXPECT_EQ(game.TextOf("_seekingStatusEstimatedValue"), "00:05");
     game.Look("VersusSearch");
     Escape(game);
     game.Press("_cancelButton");

@@ -92,7 +92,7 @@ TEST(Play, TheWaitForARankedMatchCanBeCancelledUntilAnOpponentIsFound) {
     const std::string tom = game.AddPlayer("Tom");
     PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "_buttonConfirm", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([&] { return game.Find("Waited") && game.TextOf("Waited/Value") == "00:03"; }));
-    EXPECT_FALSE(game.Find("Expected")) << "Nobody knows how long it takes.";
+    EXPECT_EQ(game.TextOf("Expected/Value"), "00:30");
     game.AnswerOnce("/Matching/refresh", {.Body = R"({"estimatedWaitSeconds": 75})"});
     EXPECT_TRUE(game.Until([&] { return game.Find("Expected") && game.TextOf("Expected/Value") == "01:15"; }));
     game.Look("Wait");

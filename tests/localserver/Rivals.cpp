@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+#include "config/modes/RankLadders.h"
+#include "localserver/matches/EventRuns.h"
+#include "localserver/social/Presence.h"
+#include "services/core/social/Presence.h"
+#include "tests/localserver/LocalTown.h"
+
+using enum MatchMode;
+using enum MatchType;
+
+namespace {
+
+// Mia asks for matches against others.
+class Rivals : public LocalTown, public testing::Test {
+protected:
+    Rivals() {
+        Backend.IsConnected = [this](const std::string& ouid) { return ouid == Mia || IsBenHere; };
+    }
+    void EnterEventAgainstPeople() {
+        // Matches are played from Friday on.
+        DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 8) - DateTime::UtcNow());
+        LocalServer::EventRuns::ChooseKind(Backend, "weekend");
+        const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
+        const JsonValue entry = JsonValue()
+                                    .Set("eventId", event["eventId"])
+                                    .Set("purchaseType", "gold")
+                                    .Set("deckTypeHash", event["explicitDecks"][size_t{0}]);
+        Call(Mia, EndpointType::Events, "purchaseEvent", entry);
+        Call(Mia, EndpointType::Events, "selectExplicitDeck", entry);
+    }
+    // What Ben reads about Mia, whose client tells that she is in a match on the ladder.
+    Presence::UserPresence StatusForBen() {
+        using enum Presence::UserPresence;
+        Call(Mia, EndpointType::Beam, "presence/v1/presence",
+             JsonValue().Set("custom_data", JsonValue().Set("Status", static_cast<int>(vsmatch)).Write()));
+        const JsonValue told = LocalServer::Presence::Describe(Backend, Mia, Ben)["status_info"][size_t{0}];
+        return static_cast<Presence::UserPresence>(JsonValue::Parse(told["custom_data"].AsText())["Status"].AsInt());
+    }
+
+    bool IsBenHere = false;
+};
+
+}  // namespace
+
+TEST_F(Rivals, WhoeverIsAloneSoonPlaysTheComputer) {
+    EnterEventAgainstPeople();
+    DraftForVersus(Mia);
+    for (MatchMode mode : {PracticeBattle, VersusBattle, VersusArena, EventBattle}) {
+        ASSERT_EQ(Ask(Mia, Multi, mode), ResultCode::Ok) << ToString(mode);
+        Wait(4);
+        EXPECT_FALSE(Backend.HasFoundNobody(Mia));
+        Wait(2);
+        ASSERT_TRUE(Backend.HasFoundNobody(Mia));
+        Visitor mia(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+        ASSERT_TRUE(Client.RunUntil([&] { return Backend.Update(), mia.HasBegun(); }));
+        const auto& players = mia.Intro.match_intro_players();
+        const auto computer = std::ranges::find(players, false, &CcgRpc::HistoryPlayerDescription::is_human);
+        ASSERT_NE(computer, players.end());
+        EXPECT_NE(computer->ai_opponent_id(), 0);
+        EXPECT_EQ(computer->rank(), mode == VersusBattle || mode == VersusArena ? 12 : 0);
+        EXPECT_EQ(computer->legendrank(), RankLadders::NoPosition);
+        Call(Mia, EndpointType::Matching, "rejoindeny", {});
+        Wait(1);
+    }
+    const LocalServer::Account& account = Backend.AccountOf(Mia);
+    EXPECT_EQ(account.ranks.at("rankedPvP").losses, 1);
+    EXPECT_EQ(account.ranks.at("versusArenaV2").losses, 1);
+    EXPECT_EQ(account.arenas.at("versus").matches.front().losses, 1);
+    EXPECT_EQ(account.event.runs.back().losses, 1);
+}
+
+TEST_F(Rivals, PeopleComeFirst) {
+    IsBenHere = true;
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle), ResultCode::Ok);
+    Wait(25);
+    EXPECT_FALSE(Backend.HasMatches());
+    EXPECT_EQ(Ask(Ben, Multi, VersusBattle), ResultCode::Ok);
+    Wait(1);
+    EXPECT_TRUE(MeetInTheMatch());
+    EXPECT_EQ(StatusForBen(), Presence::UserPresence::vsmatch);
+}
+
+TEST_F(Rivals, FriendsLookForNobodyBesideTheComputer) {
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle), ResultCode::Ok);
+    Wait(6);
+    EXPECT_TRUE(Backend.HasMatches());
+    EXPECT_EQ(StatusForBen(), Presence::UserPresence::inmatch);
+}
