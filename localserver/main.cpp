@@ -96,7 +96,7 @@ struct Options {
     std::string Answers;
     double SecondsPerDownload = 0;
     double DaysAhead = 0;
-    std::string Event = "table";
+    std::string Event;
     std::string ClientsLock;
     bool BeginsAnew = false;
 };

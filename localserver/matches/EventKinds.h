@@ -6,7 +6,7 @@
 
 namespace LocalServer {
 
-// The events that there are. The backend is started with one of them.
+// The events that there are.
 struct EventKind {
     struct Words {
         const char* Language;
@@ -57,5 +57,8 @@ inline constexpr EventKind EventKinds[] = {
     {.Name = "lanterns", .Texts = LanternTexts, .HasOwnDecks = true, .IsSolo = true, .Image = "lanterns"},
     {.Name = "weekend", .Texts = TableTexts, .RegistrationStart = 2, .Start = 4, .RegistrationEnd = 6},
 };
+
+// The first ones take turns, one a week. The last one is closed on most days, so it comes only when it is asked for.
+inline constexpr int64_t KindsInTurn = 2;
 
 }  // namespace LocalServer

@@ -15,9 +15,9 @@ static Ptr<DeckInfo> FindPreset(int32_t id) {
 
 bool EventRuns::ChooseKind(LocalBackend& backend, std::string_view name) {
     auto kind = std::ranges::find(EventKinds, name, &EventKind::Name);
-    if (kind == std::end(EventKinds))
+    if (kind == std::end(EventKinds) && !name.empty())
         return false;
-    backend.Change(&StoredState::eventKind) = kind - EventKinds;
+    backend.Change(&StoredState::eventKind) = name.empty() ? WeeklyEvent::InTurn : kind - EventKinds;
     return true;
 }
 
@@ -28,7 +28,7 @@ bool EventRuns::IsSolo(const LocalBackend& backend, const std::string& ouid) {
 std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
     const EventStanding standing = EventStanding::Find(backend, ouid);
     const WeeklyEvent event = standing.Event();
-    const bool isOn = event == WeeklyEvent::Current(backend) && event.SecondsUntil(event.Kind().Start) <= 0;
+    const bool isOn = event.IsOn(backend) && event.SecondsUntil(event.Kind().Start) <= 0;
     if (!isOn || !standing.CountsMatches())
         return std::nullopt;
     if (const StoredDeck* own = standing.FindBuiltDeck(PlayerDecks(backend, ouid)))

@@ -10,7 +10,7 @@ namespace LocalServer {
 // What accounts do in the event that is on.
 namespace EventRuns {
 
-// "table", "lanterns" or "weekend"; false for any other.
+// "table", "lanterns" or "weekend", or "" for one after the other; false for any other.
 bool ChooseKind(LocalBackend& backend, std::string_view name);
 // Whether the account plays its event against the computer.
 bool IsSolo(const LocalBackend& backend, const std::string& ouid);

@@ -126,7 +126,7 @@ JsonValue Describe(LocalBackend& backend, const std::string& ouid) {
     const WeeklyEvent event = standing.Event();
     const std::vector<EventRun>& runs = standing.Runs();
     const bool hasOpenRun = standing.HasOpenRun();
-    const bool hasEnded = event != WeeklyEvent::Current(backend);
+    const bool hasEnded = !event.IsOn(backend);
     const bool canPlay = standing.CountsMatches() && !hasEnded;
     const PlayerDecks decks(backend, ouid);
     const StoredDeck* built = standing.FindBuiltDeck(decks);
@@ -154,8 +154,7 @@ enum class Bought { Entry, NextRun };
 
 bool CanBuy(const LocalBackend& backend, const EventStanding& standing, Bought bought) {
     const WeeklyEvent event = standing.Event();
-    const bool isInTime = event == WeeklyEvent::Current(backend) &&
-                          event.SecondsUntil(event.Kind().RegistrationStart) <= 0 &&
+    const bool isInTime = event.IsOn(backend) && event.SecondsUntil(event.Kind().RegistrationStart) <= 0 &&
                           event.SecondsUntil(event.Kind().RegistrationEnd) > 0;
     const bool isEntered = !standing.Runs().empty();
     return isInTime && isEntered == (bought == Bought::NextRun) && !standing.HasOpenRun() &&
@@ -201,7 +200,7 @@ JsonValue FinalizeRun(LocalBackend& backend, const Action& action) {
 
 JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
     EventStanding standing = EventStanding::Find(backend, action.Ouid);
-    if (standing.Event() == WeeklyEvent::Current(backend))
+    if (standing.Event().IsOn(backend))
         return LocalBackend::Failure(ResultCode::BadParameters);
     if (standing.HasOpenRun())
         FinishRun(backend, action.Ouid, standing);

@@ -13,7 +13,14 @@ static constexpr int64_t FirstMonday = 4 * SecondsPerDay;
 
 WeeklyEvent WeeklyEvent::Current(const LocalBackend& backend) {
     const int64_t week = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) / (DaysPerWeek * SecondsPerDay);
-    return {week * std::ssize(EventKinds) + backend.State().eventKind};
+    const int64_t chosen = backend.State().eventKind;
+    return {week * std::ssize(EventKinds) + (chosen == InTurn ? week % KindsInTurn : chosen)};
+}
+
+bool WeeklyEvent::IsOn(const LocalBackend& backend) const {
+    if (backend.State().eventKind != InTurn)
+        return *this == Current(backend);
+    return SecondsUntil(0) <= 0 && SecondsUntil(EventKind::End) > 0;
 }
 
 const EventKind& WeeklyEvent::Kind() const {

@@ -78,7 +78,7 @@ struct StoredState : StoredRecord {
     // The highest numbers that messages and rewards have got so far.
     STORED(lastMessage, int64_t);
     STORED(lastReward, int64_t);
-    // The place in `EventKinds`.
+    // The place in `EventKinds`, or `WeeklyEvent::InTurn`.
     STORED(eventKind, int64_t);
 };
 

@@ -186,6 +186,25 @@ TEST(Events, RefuseWhatCannotBeDoneNow) {
     EXPECT_EQ(client.Player.Seen.back(), "unavailable Events");
 }
 
+TEST(Events, TakeTurnsWeekByWeek) {
+    using LocalServer::WeeklyEvent;
+    TestBackend client;
+    auto offer = [&](const char* kind) {
+        LocalServer::EventRuns::ChooseKind(client.Backend, kind);
+        return WeeklyEvent::Current(client.Backend);
+    };
+    const WeeklyEvent before[] = {offer(WithOwnDecks), offer(WithGivenDecks)};
+    auto isOn = [&](WeeklyEvent event) { return event.IsOn(client.Backend); };
+    EXPECT_FALSE(std::ranges::all_of(before, isOn));
+    const WeeklyEvent first = offer("");
+    EXPECT_TRUE(std::ranges::all_of(before, isOn)) << "A run was broken off.";
+
+    constexpr double SecondsPerWeek = 7 * 86'400;
+    client.SetClocksForward(SecondsPerWeek);
+    EXPECT_TRUE(std::ranges::none_of(before, isOn));
+    EXPECT_NE(WeeklyEvent::Current(client.Backend).Kind().Name, first.Kind().Name);
+}
+
 TEST(Events, AskForTheRankEveryTenSeconds) {
     ClientWithContent client;
     client.Http.Answer("GET", "/Events/fetch", {.Body = R"({"eventDescription": {"eventId": 7, "ranking": 50,
