@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <ranges>
 
 #include "base/Lists.h"
 #include "config/GameManager.h"
@@ -105,6 +106,15 @@ std::optional<MatchPlayers::DeckChoice> FindOwnDeck(const PlayerDecks& decks, in
     return MatchPlayers::DeckChoice{decks.PlayablePartOf(*deck), decks.IsValid(*deck) && !deck->eventId};
 }
 
+// Of the last ten casual matches.
+int64_t CountCasualWins(const Account& account) {
+    auto isCasual = [](const PlayedGame& game) {
+        return game.matchType == ToString(MatchType::Multi) && game.matchMode == ToString(MatchMode::PracticeBattle);
+    };
+    auto latest = account.matchHistory | std::views::filter(isCasual) | std::views::take(10);
+    return std::ranges::count(latest, "win", &PlayedGame::result);
+}
+
 }  // namespace
 
 std::optional<MatchPlayers::DeckChoice> MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid,
@@ -130,16 +140,18 @@ std::optional<DeckDifficulty> MatchPlayers::FindDifficulty(LocalBackend& backend
                                                            const MatchRequest& request) {
     constexpr auto Levels = static_cast<int64_t>(DeckDifficulty::Hardest) + 1;
     auto level = [](int64_t number) { return static_cast<DeckDifficulty>(std::clamp<int64_t>(number, 0, Levels - 1)); };
+    const int32_t rank = RankStandings(backend, ouid).RankOn(::RankLadders::RANKED_PVP);
+    const DeckDifficulty ofRank = level(Levels * (::RankLadders::Lowest - rank) / ::RankLadders::Lowest);
+    // Of ten casual matches. Whoever wins more plays better than the computer.
+    constexpr int64_t EvenWins = 6;
     switch (request.Mode) {
         case MatchMode::PracticeBattle:
             if (request.Type == MatchType::Solo)
                 return level(request["aiDifficulty"].AsInt() - 1);
-            // Casual matches have no rank of their own.
-            [[fallthrough]];
-        case MatchMode::VersusBattle: {
-            const int32_t rank = RankStandings(backend, ouid).RankOn(::RankLadders::RANKED_PVP);
-            return level(Levels * (::RankLadders::Lowest - rank) / ::RankLadders::Lowest);
-        }
+            // Whoever plays only casual matches stays at the lowest rank.
+            return std::max(ofRank, level(CountCasualWins(backend.AccountOf(ouid)) - EvenWins));
+        case MatchMode::VersusBattle:
+            return ofRank;
         case MatchMode::SoloArena:
             return level(Levels * ArenaRuns::CountWins(backend, ouid, "solo") /
                          Content().SoloArenaData->Constants.TotalNumMatches);

@@ -31,7 +31,7 @@ std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& oui
 // The player as the match knows one: name, deck, looks, and the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const StoredDeck& deck);
 // How well the computer plays: as practice asks for, in a run the better the more has been won, and else the better the
-// higher the player's rank is. None where the scenario decides.
+// higher the player's rank is, or the more of the last casual matches were won. None where the scenario decides.
 std::optional<DeckDifficulty> FindDifficulty(LocalBackend& backend, const std::string& ouid,
                                              const MatchRequest& request);
 // Whom the computer plays.

@@ -9,6 +9,7 @@
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchPlayers.h"
+#include "localserver/progress/MatchStats.h"
 #include "localserver/social/Relations.h"
 #include "rules/host/PlayerSetup.h"
 #include "tests/localserver/LocalTown.h"
@@ -355,6 +356,27 @@ TEST_F(FairPlay, TheComputerPlaysAsWellAsThePlayersRankAsksFor) {
             EXPECT_EQ(LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, *request), difficulty) << rank;
         }
     }
+}
+
+TEST_F(FairPlay, WhoeverWinsCasualMatchesSoonMeetsBetterOpponents) {
+    using enum DeckDifficulty;
+    const auto request = LocalServer::MatchRequest::Read(
+        JsonValue().Set("matchType", static_cast<int>(Multi)).Set("matchMode", static_cast<int>(PracticeBattle)));
+    auto end = [&](int times, const char* result, MatchType type = Multi) {
+        for (int match = 0; match < times; match++)
+            LocalServer::MatchStats::Add(
+                Backend, Mia, {.result = result, .matchType = ToString(type), .matchMode = ToString(PracticeBattle)},
+                {});
+        return LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, *request);
+    };
+    EXPECT_EQ(end(9, "win", Solo), Normal);
+    EXPECT_EQ(end(6, "win"), Normal);
+    EXPECT_EQ(end(1, "win"), Hard);
+    EXPECT_EQ(end(1, "win"), Hardest);
+    EXPECT_EQ(end(3, "loss"), Hard);
+    EXPECT_EQ(end(1, "loss"), Normal);
+    Backend.ChangeAccount(Mia).ranks["rankedPvP"].rank = 4;
+    EXPECT_EQ(end(1, "loss"), Hardest);
 }
 
 TEST_F(FairPlay, StoriesBeginWithEasyOpponents) {
