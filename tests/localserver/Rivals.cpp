@@ -22,13 +22,22 @@ protected:
         // Matches are played from Friday on.
         DateTime::AdvanceForTest(DateTime::FromDate(2027, 1, 8) - DateTime::UtcNow());
         LocalServer::EventRuns::ChooseKind(Backend, "weekend");
-        const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
-        const JsonValue entry = JsonValue()
-                                    .Set("eventId", event["eventId"])
-                                    .Set("purchaseType", "gold")
-                                    .Set("deckTypeHash", event["explicitDecks"][size_t{0}]);
-        Call(Mia, EndpointType::Events, "purchaseEvent", entry);
-        Call(Mia, EndpointType::Events, "selectExplicitDeck", entry);
+        for (const std::string& ouid : {Mia, Ben}) {
+            const JsonValue event = Call(ouid, EndpointType::Events, "fetch", {})["eventDescription"];
+            const JsonValue entry = JsonValue()
+                                        .Set("eventId", event["eventId"])
+                                        .Set("purchaseType", "gold")
+                                        .Set("deckTypeHash", event["explicitDecks"][size_t{0}]);
+            Call(ouid, EndpointType::Events, "purchaseEvent", entry);
+            Call(ouid, EndpointType::Events, "selectExplicitDeck", entry);
+        }
+    }
+    JsonValue SeatOf(const std::string& ouid) {
+        return Call(ouid, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"];
+    }
+    bool HaveMet() {
+        const std::string match = SeatOf(Mia)["matchId"].AsText();
+        return !match.empty() && SeatOf(Ben)["matchId"].AsText() == match;
     }
     // What Ben reads about Mia, whose client tells that she is in a match on the ladder.
     Presence::UserPresence StatusForBen() {
@@ -53,7 +62,7 @@ TEST_F(Rivals, WhoeverIsAloneSoonPlaysTheComputer) {
         EXPECT_FALSE(Backend.HasFoundNobody(Mia));
         Wait(2);
         ASSERT_TRUE(Backend.HasFoundNobody(Mia));
-        Visitor mia(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+        Visitor mia(SeatOf(Mia));
         ASSERT_TRUE(Client.RunUntil([&] { return Backend.Update(), mia.HasBegun(); }));
         const auto& players = mia.Intro.match_intro_players();
         const auto computer = std::ranges::find(players, false, &CcgRpc::HistoryPlayerDescription::is_human);
@@ -73,13 +82,33 @@ TEST_F(Rivals, WhoeverIsAloneSoonPlaysTheComputer) {
 
 TEST_F(Rivals, PeopleComeFirst) {
     IsBenHere = true;
+    EnterEventAgainstPeople();
+    for (const std::string& ouid : {Mia, Ben})
+        DraftForVersus(ouid);
+    for (MatchMode mode : {PracticeBattle, VersusArena, EventBattle, VersusBattle}) {
+        // In the last second the computer would sit down.
+        for (int second : {3, 10, 29, 30}) {
+            EXPECT_EQ(Ask(Mia, Multi, mode), ResultCode::Ok);
+            Wait(second - 1);
+            EXPECT_FALSE(Backend.HasFoundNobody(Mia));
+            Client.SetClocksForward(1);
+            EXPECT_EQ(Ask(Ben, Multi, mode), ResultCode::Ok);
+            Backend.Update();
+            EXPECT_TRUE(HaveMet()) << ToString(mode) << " after " << second << " s";
+            EXPECT_EQ(StatusForBen(), Presence::UserPresence::vsmatch);
+            Call(Mia, EndpointType::Matching, "rejoindeny", {});
+        }
+    }
+}
+
+TEST_F(Rivals, AMatchThatThePlayerNeverJoinsHasNoResult) {
     EXPECT_EQ(Ask(Mia, Multi, VersusBattle), ResultCode::Ok);
-    Wait(25);
+    Wait(6);
+    EXPECT_TRUE(Backend.HasFoundNobody(Mia));
+    Wait(120);
     EXPECT_FALSE(Backend.HasMatches());
-    EXPECT_EQ(Ask(Ben, Multi, VersusBattle), ResultCode::Ok);
-    Wait(1);
-    EXPECT_TRUE(MeetInTheMatch());
-    EXPECT_EQ(StatusForBen(), Presence::UserPresence::vsmatch);
+    const LocalServer::Account& account = Backend.AccountOf(Mia);
+    EXPECT_EQ(account.ranks.size() + account.stats.size() + account.rewards.size(), 0u);
 }
 
 TEST_F(Rivals, FriendsLookForNobodyBesideTheComputer) {

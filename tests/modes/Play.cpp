@@ -107,6 +107,16 @@ TEST(Play, TheWaitForARankedMatchCanBeCancelledUntilAnOpponentIsFound) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
+TEST(Play, WhoeverCancelsTooLateComesToTheMatch) {
+    TestGame game;
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
+    // The client hears of it in the next frame.
+    ASSERT_TRUE(game.Until([&] { return game.Backend.HasFoundNobody(game.Ouid); }));
+    SceneObject::FindAll<MatchSeekingWin>().at(0)->CancelSearch();
+    EXPECT_FALSE(game.Services().Matching->CurrentMatchReady());
+    EXPECT_TRUE(game.Reach(GameNetworkManager::MatchScene));
+}
+
 TEST(Play, AWinInARankedMatchMovesAStarAndLeadsBackToTheDecks) {
     TestGame game;
     const std::string tom = game.AddPlayer("Tom");
