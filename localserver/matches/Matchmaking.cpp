@@ -128,8 +128,8 @@ JsonValue Matchmaker::Add(const Action& action) {
     if (!deck->IsValid)
         return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
 
-    WaitingPlayer asking = *player;
-    asking.Request = *request;
+    // Anew, because an earlier request by the same id may have been for an arena's opponent.
+    WaitingPlayer asking{{.Ouid = action.Ouid, .RequestId = player->RequestId, .Request = *request}};
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck->Deck);
     asking.MayCheat = _backend.AccountOf(action.Ouid).allowTP;
     asking.Device = _backend.AccountOf(action.Ouid).device;

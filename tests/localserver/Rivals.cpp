@@ -111,6 +111,23 @@ TEST_F(Rivals, AMatchThatThePlayerNeverJoinsHasNoResult) {
     EXPECT_EQ(account.ranks.size() + account.stats.size() + account.rewards.size(), 0u);
 }
 
+TEST_F(Rivals, NobodyBringsAnOpponentFromElsewhereToTheLadder) {
+    DraftForVersus(Mia);
+    Backend.ChangeAccount(Mia).arenas["solo"] = Backend.AccountOf(Mia).arenas.at("versus");
+    const int32_t easy = UniqueResourceId::FromName("first_lesson").Id;
+    Backend.ChangeAccount(Mia).arenas["solo"].matches = {{.scenarioTypeHash = easy}, {}};
+    JsonValue request = Call(Mia, EndpointType::Matching, "reserve", {});
+    request.Set("deckId", 1);
+    for (const auto& [type, mode] : {std::pair(Solo, SoloArena), {Multi, VersusBattle}}) {
+        request.Set("matchType", static_cast<int>(type)).Set("matchMode", static_cast<int>(mode));
+        EXPECT_EQ(ResultOf(Mia, EndpointType::Matching, "add", request), ResultCode::Ok);
+    }
+    Wait(6);
+    Visitor mia(SeatOf(Mia));
+    ASSERT_TRUE(Client.RunUntil([&] { return Backend.Update(), mia.HasBegun(); }));
+    EXPECT_NE(mia.Welcomes.at(0)->scenario_id(), easy);
+}
+
 TEST_F(Rivals, FriendsLookForNobodyBesideTheComputer) {
     EXPECT_EQ(Ask(Mia, Multi, VersusBattle), ResultCode::Ok);
     Wait(6);
