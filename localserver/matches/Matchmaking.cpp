@@ -338,7 +338,9 @@ int64_t Matchmaker::PatienceOf(const Player& player) const {
         return 0;
     const bool mayOthersCome = std::ranges::any_of(_backend.State().accounts, [&](const auto& account) {
         const std::string& other = account.first;
-        return other != player.Ouid && _backend.IsConnected(other) && !_matches->Find(other);
+        // Who has lost the connection while waiting may soon be back.
+        const bool isThere = _backend.IsConnected(other) || Lists::Contains(_waiting, other, &Player::Ouid);
+        return other != player.Ouid && isThere && !_matches->Find(other);
     });
     return mayOthersCome ? PatienceInCompany : PatienceAlone;
 }

@@ -101,6 +101,21 @@ TEST_F(Rivals, PeopleComeFirst) {
     }
 }
 
+TEST_F(Rivals, WhoeverHasLostTheLineIsWaitedFor) {
+    IsBenHere = true;
+    JsonValue ben = Call(Ben, EndpointType::Matching, "reserve", {});
+    ben.Set("deckId", 1).Set("matchType", static_cast<int>(Multi)).Set("matchMode", static_cast<int>(VersusBattle));
+    Call(Ben, EndpointType::Matching, "add", ben);
+    IsBenHere = false;
+    Wait(1);
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle), ResultCode::Ok);
+    Wait(10);
+    IsBenHere = true;
+    Call(Ben, EndpointType::Matching, "refresh", ben);
+    Wait(1);
+    EXPECT_TRUE(HaveMet());
+}
+
 TEST_F(Rivals, AMatchThatThePlayerNeverJoinsHasNoResult) {
     EXPECT_EQ(Ask(Mia, Multi, VersusBattle), ResultCode::Ok);
     Wait(6);
