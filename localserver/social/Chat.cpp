@@ -10,11 +10,14 @@ static const BackendPart chat([](LocalBackend& backend) {
         constexpr size_t MostCharacters = 300;
         const std::string to = action.Body["toOuid"].AsText();
         const std::string text = action.Body["message"].AsText();
+        const Relations relations(backend);
         // A friend who has just gone may still be shown as online.
-        if (!Relations(backend).MayReach(action.Ouid, to) || !backend.IsConnected(to) ||
+        if (!relations.Has(Relations::Kind::Friend, action.Ouid, to) || !backend.IsConnected(to) ||
             Text::Length(text) > MostCharacters)
             return LocalBackend::Failure(ResultCode::BadParameters);
-        backend.Push(to, "chatmessage", JsonValue().Set("ouid", action.Ouid).Set("message", text).Write());
+        // A blocked player is not told so.
+        if (relations.MayReach(action.Ouid, to))
+            backend.Push(to, "chatmessage", JsonValue().Set("ouid", action.Ouid).Set("message", text).Write());
         return JsonValue();
     });
 });

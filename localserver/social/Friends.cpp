@@ -110,9 +110,11 @@ bool Befriend(Relations& relations, const std::string& own, const std::string& o
 }
 
 bool Ask(Relations& relations, const std::string& own, const std::string& other) {
-    if (own == other || relations.Has(Kind::Friend, own, other) || relations.Has(Kind::Blocked, other, own) ||
-        relations.Has(Kind::Blocked, own, other))
+    if (own == other || relations.Has(Kind::Friend, own, other) || relations.Has(Kind::Blocked, own, other))
         return false;
+    // A blocked player is not told so: the request just seems to wait for an answer.
+    if (relations.Has(Kind::Blocked, other, own))
+        return true;
     // If the other one has asked already, the two are friends now.
     if (!Befriend(relations, own, other))
         relations.Add(Kind::Request, own, other);

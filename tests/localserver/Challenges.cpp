@@ -60,6 +60,17 @@ TEST_F(BackendChallenges, ALineToWhoHasGoneIsNotSent) {
     EXPECT_EQ(TakeHeard(), "Ben:chatmessage ");
 }
 
+TEST_F(BackendChallenges, WhoIsBlockedIsNotToldSo) {
+    Relations.Add(Kind::Blocked, Ben, Mia);
+    const JsonValue line = JsonValue().Set("toOuid", Ben).Set("message", "Are you there?");
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Profile, "sendChatMessage", line), ResultCode::Ok);
+    Relations.Remove(Kind::Friend, Mia, Ben);
+    const JsonValue request = JsonValue().Set("ouids", JsonValue::List{Ben});
+    const JsonValue answer = Call(Mia, EndpointType::Beam, "social/v3/friends/requests", request);
+    EXPECT_EQ(answer["response_list"][0]["message"].AsText(), "ok");
+    EXPECT_EQ(TakeHeard(), "");
+}
+
 TEST_F(BackendChallenges, EndWhenTheFriendHasGoneForLong) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     Away = {Ben};
