@@ -53,6 +53,9 @@ public:
             if (IsComplete(*quest))
                 SettleGoal(*quest);
         }
+        // From midnight on, a quest can be exchanged again.
+        if (_log.skipped != Today())
+            _log.skipped.clear();
         OfferNewDay();
         NoteBeginnings();
         _backend.ChangeAccount(_ouid).quests = _log;
@@ -253,9 +256,9 @@ void BeginDay(LocalBackend& backend, std::string& lastDay) {
     for (const auto& [ouid, account] : backend.State().accounts) {
         if (account.device.empty())
             continue;
-        const std::string dayBefore = account.quests.day;
+        const QuestRecord before = account.quests;
         QuestLog::GoOn(backend, ouid);
-        if (account.quests.day != dayBefore)
+        if (account.quests.day != before.day || account.quests.skipped != before.skipped)
             backend.Push(ouid, "quests_refresh", "{}");
     }
 }

@@ -174,7 +174,7 @@ struct QuestRecord : StoredRecord {
     STORED(progress, std::map<int32_t, QuestProgress>);
     // By name. Daily quests come again.
     STORED(done, std::map<std::string, bool>);
-    // When the choice was last offered, and a quest last skipped.
+    // When the choice was last offered, and a quest skipped; the latter is empty again once that day is over.
     STORED(day, std::string);
     STORED(skipped, std::string);
 };

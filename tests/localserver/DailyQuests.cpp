@@ -131,6 +131,27 @@ TEST(DailyQuests, OfTheNewDayComeAtMidnight) {
     EXPECT_EQ(town.Backend.AccountOf(town.Mia).quests.choice.size(), 2u);
 }
 
+// With three quests, a new day brings no others, which would be told anyway.
+TEST(DailyQuests, CanBeExchangedAgainFromMidnightOn) {
+    LocalTown town;
+    town.Backend.ChangeAccount(town.Mia).onboardingProgressFlags = UnlockedMenu;
+    std::vector<int32_t>& daily = town.Backend.ChangeAccount(town.Mia).quests.daily;
+    for (const Ptr<Quest>& quest : LocalServer::Content().Quests) {
+        if (quest->QuestType == QuestType::Daily && quest->RerollEligible && daily.size() < 3)
+            daily.push_back(quest->ResourceId.Id);
+    }
+    const JsonValue first = JsonValue().Set("questTypeHash", daily[0]);
+    EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Quests, "skip", first), ResultCode::Ok);
+    town.Backend.Update();
+    std::string told;
+    town.Backend.Push = [&](const std::string& ouid, const std::string& type, auto&) { told += ouid + type; };
+    for (int day = 0; day < 2; day++) {
+        DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+        town.Backend.Update();
+    }
+    EXPECT_EQ(told, town.Mia + "quests_refresh") << "Nothing was exchanged on the second day.";
+}
+
 TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     LocalTown town;
     auto find = [](auto isMeant) { return **std::ranges::find_if(LocalServer::Content().Quests, isMeant); };
