@@ -20,8 +20,10 @@ int64_t CopiesIn(const DeckLine& line) {
     return line.numRegular + line.numPremium;
 }
 
+// None for a card that clients no longer show, because players could not take it out of the deck.
 Ptr<Card> CardOf(const DeckLine& line) {
-    return Content().FindCardById(line.typeHash);
+    const Ptr<Card> card = Content().FindCardById(line.typeHash);
+    return card && Possessions::CanBeCollected(*card) ? card : nullptr;
 }
 
 int32_t BaseOf(const Card& card) {
@@ -42,10 +44,9 @@ std::string NameFrom(const std::string& text) {
     return std::string(Text::First(text, MostCharacters));
 }
 
-// Leaves out cards that the content no longer has, because players could not take them out of the deck.
-std::vector<DeckLine> KnownLines(std::vector<DeckLine> lines) {
-    std::erase_if(lines, [](const DeckLine& line) { return !CardOf(line); });
-    return lines;
+StoredDeck WithoutWithdrawnCards(StoredDeck deck) {
+    std::erase_if(deck.cards, [](const DeckLine& line) { return !CardOf(line); });
+    return deck;
 }
 
 // None for a deck with too many cards, whatever a client sends.
@@ -126,8 +127,8 @@ void PlayerDecks::GiveStart() {
 
 JsonValue PlayerDecks::Describe() const {
     JsonValue::List decks;
-    for (StoredDeck deck : All()) {
-        deck.cards = KnownLines(std::move(deck.cards));
+    for (const StoredDeck& stored : All()) {
+        const StoredDeck deck = WithoutWithdrawnCards(stored);
         decks.push_back(StoredForm::ToJson(deck).Set("hasBeenSeen", true).Set("isValid", IsValid(deck)));
     }
     return decks;
@@ -168,7 +169,8 @@ void PlayerDecks::ReplaceSold(int32_t card) {
     }
 }
 
-StoredDeck PlayerDecks::PlayablePartOf(StoredDeck deck) const {
+StoredDeck PlayerDecks::PlayablePartOf(const StoredDeck& stored) const {
+    StoredDeck deck = WithoutWithdrawnCards(stored);
     if (deck.eventId)
         return deck;
     for (DeckLine& line : deck.cards) {
@@ -186,9 +188,7 @@ bool PlayerDecks::IsValid(const StoredDeck& deck) const {
     std::set<CardSubtype> colors;
     bool hasCardOfThreeColors = false;
     for (const StoredDeck playable = PlayablePartOf(deck); const DeckLine& line : playable.cards) {
-        Ptr<Card> card = CardOf(line);
-        if (!card)
-            continue;
+        const Ptr<Card> card = CardOf(line);
         if (deck.eventId && !EventDeckRules::Allow(*card))
             return false;
         size += CopiesIn(line);

@@ -29,8 +29,8 @@ public:
     // None for an unknown id.
     const StoredDeck* Find(int64_t id) const;
     bool IsValid(const StoredDeck& deck) const;
-    // As it is played: without the copies that the player doesn't own, unless it is for an event.
-    StoredDeck PlayablePartOf(StoredDeck deck) const;
+    // As it is played: without withdrawn cards and, unless it is for an event, the copies that the player doesn't own.
+    StoredDeck PlayablePartOf(const StoredDeck& stored) const;
 
     // As clients get them and save them.
     JsonValue Describe() const;

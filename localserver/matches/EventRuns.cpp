@@ -31,8 +31,9 @@ std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::
     const bool isOn = event.IsOn(backend) && event.SecondsUntil(event.Kind().Start) <= 0;
     if (!isOn || !standing.CountsMatches())
         return std::nullopt;
-    if (const StoredDeck* own = standing.FindBuiltDeck(PlayerDecks(backend, ouid)))
-        return *own;
+    const PlayerDecks decks(backend, ouid);
+    if (const StoredDeck* own = standing.FindBuiltDeck(decks))
+        return decks.PlayablePartOf(*own);
     const auto preset = FindPreset(standing.Record.deck);
     return preset ? std::optional(PlayerDecks::DeckOf(*preset, 0)) : std::nullopt;
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -126,6 +127,21 @@ TEST_F(FairPlay, CardsOfADeckThatThePlayerDoesNotOwnStayOutOfTheMatch) {
         const auto player = LocalServer::MatchPlayers::Describe(Backend, Mia, played->Deck);
         EXPECT_EQ(std::ranges::count(player->deck(), ox), owned);
     }
+}
+
+TEST_F(FairPlay, ACardThatIsWithdrawnLeavesItsDecksUntilItIsBack) {
+    const LocalServer::PlayerDecks decks(Backend, Mia);
+    const JsonValue before = decks.Describe()[0];
+    const auto id = static_cast<int32_t>(before["cards"][size_t{0}]["typeHash"].AsInt());
+    const Ptr<Card> card = LocalServer::Content().FindCardById(id);
+    card->Production = false;
+    const JsonValue without = decks.Describe()[0];
+    const LocalServer::StoredDeck played = decks.PlayablePartOf(*decks.Find(before["id"].AsInt()));
+    card->Production = true;
+    EXPECT_EQ(without["cards"].Size(), before["cards"].Size() - 1);
+    EXPECT_FALSE(without["isValid"].AsBool()) << "The deck had no card too many.";
+    EXPECT_FALSE(Lists::Contains(played.cards, id, &LocalServer::DeckLine::typeHash));
+    EXPECT_EQ(decks.Describe()[0], before);
 }
 
 TEST_F(FairPlay, AnOrdinaryDeckDoesNotPassForTheEvents) {
