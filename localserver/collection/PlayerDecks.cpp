@@ -44,8 +44,12 @@ std::string NameFrom(const std::string& text) {
     return std::string(Text::First(text, MostCharacters));
 }
 
+// Also without those that an event forbids since an update: clients don't tell which cards those are.
 StoredDeck WithoutWithdrawnCards(StoredDeck deck) {
-    std::erase_if(deck.cards, [](const DeckLine& line) { return !CardOf(line); });
+    std::erase_if(deck.cards, [&](const DeckLine& line) {
+        const Ptr<Card> card = CardOf(line);
+        return !card || (deck.eventId && !EventDeckRules::Allow(*card));
+    });
     return deck;
 }
 
@@ -189,8 +193,6 @@ bool PlayerDecks::IsValid(const StoredDeck& deck) const {
     bool hasCardOfThreeColors = false;
     for (const StoredDeck playable = PlayablePartOf(deck); const DeckLine& line : playable.cards) {
         const Ptr<Card> card = CardOf(line);
-        if (deck.eventId && !EventDeckRules::Allow(*card))
-            return false;
         size += CopiesIn(line);
         // Those of cards that the player lacks count, too, as in clients.
         std::set<CardSubtype> colorsOfCard = ColorsOf(*card);

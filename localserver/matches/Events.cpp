@@ -130,7 +130,7 @@ JsonValue Describe(LocalBackend& backend, const std::string& ouid) {
     const bool canPlay = standing.CountsMatches() && !hasEnded;
     const PlayerDecks decks(backend, ouid);
     const StoredDeck* built = standing.FindBuiltDeck(decks);
-    // An update may forbid a card of the deck in the middle of a run.
+    // An update may leave too few cards in the deck in the middle of a run.
     const bool hasDeck = standing.Record.deck != 0 || (built && decks.IsValid(*built));
     return DescribeRules(event)
         .Set("isRegistered", !runs.empty())

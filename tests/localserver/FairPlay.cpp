@@ -144,6 +144,21 @@ TEST_F(FairPlay, ACardThatIsWithdrawnLeavesItsDecksUntilItIsBack) {
     EXPECT_EQ(decks.Describe()[0], before);
 }
 
+TEST_F(FairPlay, WhatAnUpdateForbidsInEventsLeavesOnlyTheirDecks) {
+    LocalServer::PlayerDecks decks(Backend, Mia);
+    decks.AddForEvent(1);
+    const int32_t forbidden = UniqueResourceId::FromName("kettle_ram").Id;
+    const int32_t allowed = UniqueResourceId::FromName("lantern_dance").Id;
+    for (LocalServer::StoredDeck& deck : *Backend.ChangeAccount(Mia).decks)
+        deck.cards = {{.typeHash = forbidden, .numRegular = 1}, {.typeHash = allowed, .numRegular = 1}};
+    const JsonValue described = decks.Describe();
+    for (const JsonValue& deck : described.Items()) {
+        const bool isForEvent = deck["eventId"].AsInt() != 0;
+        EXPECT_EQ(deck["cards"].Size(), isForEvent ? 1u : 2u);
+        EXPECT_EQ(deck["cards"][isForEvent ? 0 : 1]["typeHash"].AsInt(), allowed);
+    }
+}
+
 TEST_F(FairPlay, AnOrdinaryDeckDoesNotPassForTheEvents) {
     BeginEventWithOwnDecks();
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
