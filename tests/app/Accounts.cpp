@@ -105,7 +105,8 @@ TEST_F(AccountsTest, GuestRegisters) {
     EXPECT_EQ(sent["secret1Question"].AsInt(), 1);
     EXPECT_EQ(sent["legalDocumentIds"].Size(), 4u);
     EXPECT_EQ(Account().username, "Mia");
-    EXPECT_EQ(client.TextOf(Dialog(), "_genericBodyText"), "Your account is ready. Your progress is safe with it.");
+    EXPECT_EQ(client.TextOf(Dialog(), "_genericBodyText"),
+              "Your account is ready. Your name and password bring you back to it.");
     EXPECT_FALSE(Window());
     EXPECT_FALSE(client.HasLogged("Secret12"));
 }
