@@ -86,8 +86,10 @@ configure() {
     [[ ! -e build/$1.lock || -w build/$1.lock ]] ||
         fail "Others have built here, such as root. Take the folder back, as root: chown -R $(id -un) '$PWD'"
     install_packages
-    # What was built while the clock was ahead would seem newer than all later changes.
+    # What was built while the clock was ahead would seem newer than all later changes. For precompiled headers and
+    # messages Ninja goes by the date in its log, unless they are gone.
     mkdir -p content/bundles
+    find build -type f \( -path '*/pch/*' -o -path '*/generated/*' \) -newermt '5 seconds' -delete 2>/dev/null || true
     find build content/bundles -type f -newermt '5 seconds' -exec touch -c -d 2000-01-01 {} + 2>/dev/null || true
     # Such files would make CMake run again and again.
     future=$(find . \( -path ./.git -o -path ./build -o -path ./content/bundles \) -prune \
