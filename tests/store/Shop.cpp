@@ -97,21 +97,6 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
 }
 
-TEST(Store, TheCountGoesOnWhileItsButtonIsHeldAndNotWhenItIsLetGo) {
-    Shopper game;
-    ASSERT_TRUE(game.Browse("_packsBtn"));
-    game.Press(game.Offer("packs_umbrath_1"));
-    game.Press("_moreButton");
-    const TestClient::Place more = game.Find("_moreButton");
-    game.PressMouse(more);
-    EXPECT_TRUE(game.Until([&] { return game.TextOf("_packCountText") == "5"; }, 1));
-    game.ReleaseMouse(more);
-    game.Run(1);
-    EXPECT_EQ(game.TextOf("_packCountText"), "5");
-    game.Press("_moreButton");
-    EXPECT_EQ(game.TextOf("_packCountText"), "6");
-}
-
 TEST(Store, EachOfThreeQuickPressesTurnsAPage) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_packsBtn"));

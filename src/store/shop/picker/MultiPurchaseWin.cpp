@@ -18,7 +18,6 @@
 #include "store/shop/ShopAccess.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/HoldToRepeat.h"
 #include "ui/controls/StillHands.h"
 #include "ui/display/UiTickerTextAnimation.h"
 #include "ui/input/EventTriggers.h"
@@ -54,8 +53,8 @@ void MultiPurchaseWin::Created() {
             UpdateUi();
     });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
-    _moreButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { HandleCounted(_purchaseCount + 1); });
-    _lessButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { HandleCounted(_purchaseCount - 1); });
+    _moreButton->OnClick.Add(this, [this] { HandleCounted(_purchaseCount + 1); });
+    _lessButton->OnClick.Add(this, [this] { HandleCounted(_purchaseCount - 1); });
 
     _countText->SetFilter(
         [](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
