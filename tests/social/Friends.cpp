@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "engine/content/AssetCache.h"
@@ -328,7 +330,7 @@ TEST(FriendsPanel, WhoeverReadsOlderLinesStaysThereUntilTheOwnNextOne) {
     EXPECT_TRUE(game.Until(isAtEnd, 1));
 }
 
-TEST(FriendsPanel, ALineThatDidNotArriveIsSentAgainByAPress) {
+TEST(FriendsPanel, ALineThatDidNotArriveSaysSo) {
     Town game;
     OpenChatWithBen(game);
     // He has gone, and is not yet seen to be.
@@ -337,19 +339,12 @@ TEST(FriendsPanel, ALineThatDidNotArriveIsSentAgainByAPress) {
     game.Type("Hello?");
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.notsent"));
-    auto unsent = [&]() -> Ref<SceneObject> {
-        for (const Ref<SceneObject>& line : game.FindAll("_chatMessageTemplate/_text")) {
-            if (line->GetComponent<Label>()->Text().find(Localized("social.chat.unsent")) != std::string::npos)
-                return line;
-        }
-        return nullptr;
+    auto saysSo = [](const Ref<SceneObject>& line) {
+        return line->GetComponent<Label>()->Text().find(Localized("social.chat.unsent")) != std::string::npos;
     };
-    ASSERT_TRUE(game.Until([&] { return bool(unsent()); }));
+    EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(game.FindAll("_chatMessageTemplate/_text"), saysSo); }));
     game.Run(0.5);
     game.Look("ChatUnsent");
-    game.Backend.IsConnected = [](auto&&) { return true; };
-    game.Click(unsent());
-    EXPECT_TRUE(game.Until([&] { return !unsent(); }));
 }
 
 TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {

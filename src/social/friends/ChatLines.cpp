@@ -49,14 +49,10 @@ void ChatMessageEntry::SetData(const Message& message) {
 }
 
 void ChatMessageEntry::OnPointerClick(PointerEvent& event) {
-    if (event.Button != MouseButton::Left)
+    if (event.Button != MouseButton::Left || std::exchange(_hasCheckedForDeckCode, true))
         return;
-    // The line itself shows whether it is sent now, so the answer needs no handler.
-    if (_message.IsUnsent)
-        return ServicesManager::Instance()->Chat->SendAgain(_message.FriendOuid, _message.Id, [](auto&&) {});
-    if (std::exchange(_hasCheckedForDeckCode, true))
-        return;
-    for (const std::string& word : Text::Split(_text->Text(), ' ')) {
+    // In the shown text, the remark that a line was not sent would run into a code.
+    for (const std::string& word : Text::Split(ForeignText::Cut(_message.Text, LongestLine), ' ')) {
         if (ServicesManager::Instance()->Inventory->CheckForDeckInString(word))
             return UIDeckUtils::ShowCopyDeckPrompt(word);
     }

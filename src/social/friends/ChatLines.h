@@ -8,8 +8,7 @@
 #include "services/core/social/ChatHistory.h"
 #include "ui/controls/IUiListEntry.h"
 
-// A line of the history, whose text can be selected and copied. Pressed, it is sent again if it never was. Else
-// the first press offers to copy a deck code that it holds.
+// A line of the history, whose text can be selected and copied. The first press offers to copy a deck code in it.
 class ChatMessageEntry : public Component, public IUiListEntry<Message>, public PointerClickHandler {
     DESCRIBED(ChatMessageEntry, Component)
 

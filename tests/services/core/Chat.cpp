@@ -122,21 +122,7 @@ TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
     player.Run(1);
     EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three"}));
     EXPECT_EQ(player.Results, (Texts{"Ok", "ClientHttpErrorUnknown", "Ok"}));
-}
-
-TEST(Chat, SendsAgainOnlyWhatWasNotSent) {
-    Player player;
-    player.Http.Answer("POST", Address, {{.Body = "{}"}, {.Status = 500}, {.Body = "{}"}});
-    for (const char* text : {"one", "two", "three"})
-        player.Say(text);
-    player.Run(1);
     EXPECT_EQ(player.History(), (Texts{": one", ": two (unsent)", ": three"}));
-    const std::deque<Message> lines = player.Own.FindChatHistory(player.Ben)->Messages;
-    for (const Message& line : lines)
-        player.Own.SendAgain(line.FriendOuid, line.Id, [](auto&&) {});
-    player.Run(1);
-    EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three", "two"}));
-    EXPECT_EQ(player.History(), (Texts{": one", ": two", ": three"}));
 }
 
 TEST(Chat, SendsWhatWaitsBeforeTheClientEnds) {

@@ -92,23 +92,13 @@ void Chat::SendChatMessage(const OutgoingMessage& message, Sent callback) {
     SendNext();
 }
 
-void Chat::SendAgain(const std::string& friendOuid, int32_t messageId, Sent callback) {
-    const Ptr<ChatHistory> history = FindChatHistory(friendOuid);
-    const Message* message = history ? Lists::Find(history->Messages, messageId, &Message::Id) : nullptr;
-    if (!message || !message->IsUnsent)
-        return;
-    _waiting.push_back({{friendOuid, message->Text}, messageId, std::move(callback)});
-    MarkUnsent(friendOuid, messageId, false);
-    SendNext();
-}
-
-void Chat::MarkUnsent(const std::string& friendOuid, int32_t messageId, bool isUnsent) {
+void Chat::MarkUnsent(const std::string& friendOuid, int32_t messageId) {
     const Ptr<ChatHistory> history = FindChatHistory(friendOuid);
     if (!history)
         return;
     for (Message& message : history->Messages) {
         if (message.Id == messageId)
-            message.IsUnsent = isUnsent;
+            message.IsUnsent = true;
     }
     OnMessageMarked();
 }
@@ -121,7 +111,7 @@ void Chat::SendNext() {
     auto answered = [this, to = next.Message.toOuid, id = next.Id,
                      callback = std::move(next.Callback)](const HTTPUtils::BaseResult& result) {
         if (result.resultCode != ResultCode::Ok)
-            MarkUnsent(to, id, true);
+            MarkUnsent(to, id);
         callback(result);
         SendNext();
     };
@@ -133,7 +123,7 @@ void Chat::Abort() {
     auto unsent = HTTPUtils::Failed(ResultCode::HTTPError);
     unsent.endpoint = EndPoint();
     for (const Waiting& waiting : std::exchange(_waiting, {})) {
-        MarkUnsent(waiting.Message.toOuid, waiting.Id, true);
+        MarkUnsent(waiting.Message.toOuid, waiting.Id);
         waiting.Callback(unsent);
     }
 }

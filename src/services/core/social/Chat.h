@@ -26,15 +26,13 @@ public:
     Event<const std::string&> OnMessageReceived;
     // Raised when the player has read a history.
     Event<> OnMessageAcknowledged;
-    // A message could not be sent, or is on its way again.
+    // A message could not be sent.
     Event<> OnMessageMarked;
 
     // The message stands in the histories at once and is sent as soon as those before it are. The callback runs when it
     // has arrived, or could not be sent. Without a receiver nothing happens, and the callback does not run.
     using Sent = std::function<void(const HTTPUtils::BaseResult& result)>;
     void SendChatMessage(const OutgoingMessage& message, Sent callback);
-    // Tries a message again that could not be sent. It keeps its place in the history.
-    void SendAgain(const std::string& friendOuid, int32_t messageId, Sent callback);
 
     // None when no message was exchanged.
     Ptr<ChatHistory> FindChatHistory(const std::string& friendOuid) const;
@@ -61,7 +59,7 @@ private:
     void Receive(const std::string& payload);
     Routine AddOnceSenderIsKnown(std::string ouid, std::string text);
     void AddToChatHistory(Message message);
-    void MarkUnsent(const std::string& friendOuid, int32_t messageId, bool isUnsent);
+    void MarkUnsent(const std::string& friendOuid, int32_t messageId);
     void SendNext();
 
     // The account to which the messages belong.
