@@ -122,9 +122,9 @@ void MassOpenPopup::EachFrame() {
     if (!_results->IsActiveSelf() || UiInputController::IsCovered(Object()))
         return;
     const float wheel = Mouse::Wheel().y;
-    if (wheel > 0 || UiInputController::Hears(*this, Key::Left))
+    if (wheel > 0)
         PressPageButton(-1);
-    else if (wheel < 0 || UiInputController::Hears(*this, Key::Right))
+    else if (wheel < 0)
         PressPageButton(1);
 }
 

@@ -39,7 +39,7 @@ private:
 
     void Created() override;
     void Disabled() override;
-    // The wheel and the arrow keys turn pages, too.
+    // The wheel turns pages, too.
     void EachFrame() override;
 
     int PageCount() const;
