@@ -68,7 +68,6 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.TakeStrip("StoreThanks", 1.8);
     EXPECT_TRUE(game.HasGold(1000 - 5 * LocalServer::PackPrice));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
-    EXPECT_EQ(game.TextOf("UITooltip/Message"), Localized("menu.overlay.packs"));
 
     game.Press("_exitBtn");
     EXPECT_TRUE(game.See("_highlightsBtn"));

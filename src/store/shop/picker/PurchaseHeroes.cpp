@@ -3,21 +3,17 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
-#include "base/Preferences.h"
 #include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/overlay/MainMenuOverlayController.h"
-#include "services/core/AccountWide.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/CardPurchaseWins.h"
 #include "store/shop/picker/MultiPurchaseWin.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/TooltipManager.h"
-#include "ui/controls/TooltipTrigger.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
 
@@ -27,14 +23,6 @@ static Ref<Transform> FindCounter(const CatalogItem& item) {
     if (item.HasTag("EventTicket"))
         return bars.GetTicketsBtnTransform();
     return item.HasTag("Pack") || item.HasTag("HasPacks") ? bars.GetOpenPacksBtnTransform() : nullptr;
-}
-
-// Each player reads it once, on whatever screen the counter stands later.
-static bool TakeFirstExplanation(const ::Transform& counter) {
-    const std::string key = AccountNotes::KeyOf("ExplainedCounter." + counter.Object().Name());
-    const bool isFirst = Preferences::GetInt(key) == 0;
-    Preferences::SetInt(key, 1);
-    return isFirst;
 }
 
 // Brings the wares back from where the last purchase has carried them.
@@ -61,12 +49,6 @@ void PurchaseHeroes::Created() {
         if (_activeHeroElement == &element.Object())
             FadeOut();
     });
-}
-
-void PurchaseHeroes::Disabled() {
-    auto tooltips = TooltipManager::Instance();
-    if (tooltips && _explainedCounter)
-        tooltips->HideTooltipOf(_explainedCounter->Object());
 }
 
 // --- Opening ---
@@ -200,9 +182,9 @@ std::vector<Ref<SceneObject>> PurchaseHeroes::LayOutBoughtWares() {
     return {&_boughtWares->Object()};
 }
 
-// Carries the wares to their counter in the bars. The first time, the counter then explains what they are good for.
+// Carries the wares to their counter in the bars.
 Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter) {
-    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f, Beat = 0.4f, TimeToRead = 1.5f;
+    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f, Beat = 0.4f;
     constexpr int Beats = 3;
     if (!counter)
         co_return;
@@ -214,17 +196,8 @@ Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Tran
         Tween::Scale(wares[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
     }
     co_await WaitSeconds(Flight);
-    const bool explains = TakeFirstExplanation(*counter);
-    if (explains) {
-        _explainedCounter = counter;
-        counter->GetComponent<TooltipTrigger>()->Fire(true);
-    }
     for (int beat = 0; beat < Beats; beat++) {
         Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = Beat, .Curve = Curve::EaseOut});
         co_await WaitSeconds(Beat);
     }
-    if (!explains)
-        co_return;
-    co_await WaitSeconds(TimeToRead);
-    TooltipManager::Instance()->HideTooltipOf(counter->Object());
 }

@@ -28,7 +28,6 @@ public:
 
 private:
     void Created() override;
-    void Disabled() override;
     Routine ShowDeck(Ptr<CatalogItem> item);
     Button& ShowOther(const Ptr<CatalogItem>& item);
     void FadeIn(SceneObject& hero, Button& closeButton);
@@ -55,5 +54,4 @@ private:
     Ptr<CatalogItem> _item;
     std::vector<Vector3> _packPlaces;
     Vector3 _waresPlace;
-    Ref<::Transform> _explainedCounter;
 };
