@@ -154,15 +154,6 @@ Tone Sight(float x, float y) {
     return Rimmed(std::max(0.065f - std::abs(radius - 0.74f), tooth), 0.06f);
 }
 
-// Two strokes of a brush.
-Tone Cross(float x, float y) {
-    auto stroke = [](float along, float across) {
-        return 0.15f * (1 - std::pow(std::abs(along) / 1.2f, 4.f)) - std::abs(across + 0.05f * along * along);
-    };
-    float rising = (x + y) / std::numbers::sqrt2_v<float>, falling = (x - y) / std::numbers::sqrt2_v<float>;
-    return Rimmed(std::max(stroke(rising, falling), stroke(falling, rising)), 0.045f);
-}
-
 // Darkens all but its middle.
 float Dusk(float x, float y) {
     return Smooth((std::hypot(x, y) - 0.08f) / 0.22f);
@@ -233,7 +224,7 @@ int main() {
         Paint(picture, 0, 0, Size, [shape](float x, float y) { return Tone{shape(x, y), 1}; });
         Write(name, picture);
     }
-    for (auto [name, sign] : {std::pair{"Chevron", &Chevron}, {"Sight", &Sight}, {"Cross", &Cross}}) {
+    for (auto [name, sign] : {std::pair{"Chevron", &Chevron}, {"Sight", &Sight}}) {
         Picture picture(2 * Size, 2 * Size);
         Paint(picture, 0, 0, 2 * Size, sign);
         Write(name, picture);

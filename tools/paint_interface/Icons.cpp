@@ -28,7 +28,6 @@ constexpr Icon Icons[] = {
     {"Speaker",
      "fill M 8 24 L 19 24 L 33 11 L 33 53 L 19 40 L 8 40 Z ; line 5 A 33 32 11 -48 48 ; "
      "line 5 A 33 32 21 -48 48"},
-    {"Muted", "fill M 8 24 L 19 24 L 33 11 L 33 53 L 19 40 L 8 40 Z ; line 6 M 42 24 L 57 40 M 57 24 L 42 40"},
     {"Cards",
      "fill M 8.5 20 L 25 12 L 36 47 L 21 53 Z ; cut R 23 9.5 33 46 6 ; fill R 26 12 27 41 4 ; "
      "cut M 39.5 22 L 47 32.5 L 39.5 43 L 32 32.5 Z"},
@@ -56,7 +55,6 @@ constexpr Icon Icons[] = {
     {"Sword", "fill M 55 9 L 53 22 L 27 48 L 16 37 L 42 11 Z ; line 6 M 11 34 L 30 53 ; line 8 M 18 46 L 10 54"},
     {"Shield",
      "fill M 32 6 L 54 13 C 55 34 49 49 32 58 C 15 49 9 34 10 13 Z ; cut M 32 13 L 32 51 C 43 44 48 34 48 18 Z"},
-    {"Menu", "line 8 M 13 17 L 51 17 M 13 32 L 51 32 M 13 47 L 51 47"},
     {"News",
      "fill R 9 12 46 41 4 ; cut R 15 18 34 6 1 ; cut R 15 29 14 18 1 ; cut R 33 29 16 4 1 ; cut R 33 36 16 4 1 ; cut R "
      "33 43 16 4 1"},
@@ -78,10 +76,7 @@ constexpr Icon Icons[] = {
     {"Challenge",
      "line 7 M 54 10 L 12 52 M 10 10 L 52 52 ; line 6 M 10 38 L 26 54 M 54 38 L 38 54 ; "
      "fill M 58 6 L 56 17 L 47 8 Z ; fill M 6 6 L 8 17 L 17 8 Z"},
-    {"Block", "line 7 O 32 32 22 ; line 7 M 17 47 L 47 17"},
-    {"DoNotDisturb", "fill O 31 33 24 ; cut O 44 23 19"},
     {"AddFriend", "fill O 24 20 11.5 ; fill M 3 56 C 3 30 45 30 45 56 Z ; line 6 M 51 16 L 51 34 M 42 25 L 60 25"},
-    {"RemoveFriend", "fill O 24 20 11.5 ; fill M 3 56 C 3 30 45 30 45 56 Z ; line 6 M 43 25 L 60 25"},
     {"NewMessage", "fill R 6 14 52 37 4 ; cut M 9 17 L 32 35 L 55 17 L 55 23 L 32 41 L 9 23 Z"},
     {"Diamond", "fill M 32 8 L 56 32 L 32 56 L 8 32 Z"},
 };

@@ -149,8 +149,8 @@ Relief::Shape Weave(float width, float height) {
     return Together(signs);
 }
 
-// Its size is that of a mesh; `hasRune` is for the cloth of packs.
-Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
+// Its size is that of a mesh.
+Picture PaintCloth(float width, float height, uint32_t colour) {
     const Substance thread = Brass(Hex(0xC8A878));
     Relief relief(width, height);
     relief.Lay(Box(-4, -4, width + 8, height + 8, 0), Velvet(Hex(colour)));
@@ -161,10 +161,7 @@ Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
     relief.Lay(Between(border(13), border(14)), thread, {0.5f, 0.4f});
     relief.Lay(Between(border(39), border(40.5f)), thread, {0.6f, 0.5f});
     relief.Lay(Embroidery(width, height), thread, {0.7f, 0.6f});
-    if (hasRune)
-        LayRune(relief, width / 2, height / 2, Velvet(Hex(0xC8A060)), {1, 0.9f});
-    else
-        relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
+    relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
     return relief.Finish();
 }
 
@@ -196,14 +193,6 @@ Picture PaintPlain(const Substance& material, float shade) {
     return relief.Finish();
 }
 
-Picture PaintGoldCoin() {
-    Relief relief(64, 64);
-    relief.Lay(Box(-4, -4, 72, 72, 0), Enamel(Hex(0xFFD058)));
-    relief.Lay(Disc(32, 32, 25.5f), Enamel(Hex(0xE8A62C)), {2, -1.5f});
-    Raise(relief, SignAt(Lantern, 32, 32, 42), Enamel(Hex(0xFFE48A)), 1.2f);
-    return relief.Finish();
-}
-
 // Particles are square.
 Picture PaintFlyingCard() {
     Relief relief(64, 64);
@@ -227,15 +216,10 @@ std::vector<PaintedFile> PaintPackPictures() {
     auto add = [&](const char* name, Picture picture) {
         files.push_back({Format("pictures/UI/Packs/{0}", name), std::move(picture)});
     };
-    add("PackCloth.jpg", PaintCloth(600, 505, 0x1E3A5C, true));
-    add("PackRunner.jpg", PaintCloth(285, 505, 0x4A1F3A, false));
-    add("RewardCloth.jpg", PaintCloth(720, 404, 0x1C4440, false));
+    add("RewardCloth.jpg", PaintCloth(720, 404, 0x1C4440));
     add("Rune.png", PaintRuneLight());
     add("Rays.png", PaintRays());
-    add("Leather.jpg", PaintPlain(Velvet(Colour::White), 0.7f));
     add("Sheet.jpg", PaintPlain(Parchment(Hex(0xF6E6BE)), 0.45f));
-    add("Planks.jpg", PaintPlain(Wood(Hex(0x6A3C1C), Hex(0xB8763C)), 0.4f));
-    add("GoldCoin.jpg", PaintGoldCoin());
     add("FlyingCard.png", PaintFlyingCard());
     add("Locked.png", PaintMedal({FindIcon("Lock"), 0x3A3A44}));
     add("Seal.png", PaintMedal({{"", Lantern}, 0xA82C1E}));

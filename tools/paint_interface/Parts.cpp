@@ -610,8 +610,6 @@ const Part Parts[] = {
     {"Paper", All(36), Paper},
     {"Hollow", All(14), Hollow<0xA08560>},
     {"HollowLit", All(14), Hollow<0xFFC24A>},
-    {"HollowGood", All(14), Hollow<0x6FC24A>},
-    {"HollowBad", All(14), Hollow<0xFF4A2E>},
     {"Ruled", {8, 48, 44, 8}, Ruled},
     {"RuledLit", {8, 48, 44, 8}, RuledLit},
     {"RuledGood", {8, 48, 44, 8}, RuledGood},

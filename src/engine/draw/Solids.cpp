@@ -7,7 +7,7 @@
 #include "base/Fields.h"
 #include "engine/draw/BoundsOf.h"
 
-DESCRIBE(SolidPart, shape, size, radius, bevel, profile, sides, folds, position, rotation, colour, picture);
+DESCRIBE(SolidPart, shape, size, radius, bevel, profile, sides, folds, position, rotation, colour);
 
 namespace {
 
@@ -133,9 +133,7 @@ private:
         if (vertices.size() > 0xFFFF)
             throw std::runtime_error("has more than 65536 corners");
         const Vector3& point = At(row, column);
-        const Vector4& picture = _part.picture;
-        Vector2 texturePoint{Lerp(picture.x, picture.z, 0.5f + point.x / (2 * _extents.x)),
-                             Lerp(picture.y, picture.w, 0.5f + point.z / (2 * _extents.z))};
+        Vector2 texturePoint{0.5f + point.x / (2 * _extents.x), 0.5f + point.z / (2 * _extents.z)};
         vertices.push_back({_part.position + turn * point, texturePoint, _part.colour, normal});
         return known.emplace_back(static_cast<uint16_t>(vertices.size() - 1));
     }

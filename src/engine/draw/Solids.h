@@ -29,8 +29,6 @@ struct SolidPart {
     Vector3 position;
     Vector3 rotation;
     Colour colour;
-    // Left, bottom, right and top of what it shows of the texture.
-    Vector4 picture{0, 0, 1, 1};
 };
 
 // Throws std::runtime_error for a part without a surface, and for more corners than a mesh can have.
