@@ -29,6 +29,7 @@ public:
     bool IsStateRootNav(const std::string& stateName) const;
     // The tab and the page to go back to.
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
+    // Opens or closes the options: those of a run in its arena, those of the main menu elsewhere.
     void HandleOnOptions();
     void CloseOptions() { _optionsController.CloseAll(); }
 

@@ -30,6 +30,7 @@ public:
     // The page takes presses only after `UnlockLandingPage`. `onShown` also runs when the page cannot be loaded.
     void ShowLandingPage(Action onShown);
     void UnlockLandingPage();
+    // These open the glossary and the quests.
     void HandleOnHelp() { _glossaryController.ShowGlossaryWindow(); }
     void HandleOnQuests();
 
@@ -38,6 +39,7 @@ public:
     // The panel for this layout. The first call destroys the one for the other layout.
     Ref<FriendsWin> GetFriendsWin();
     bool IsFriendsWinOpen() const;
+    // No button leads here yet.
     void HandleOnDeals();
     static void ShowSocialComingSoonPopup();
 

@@ -39,6 +39,7 @@ public:
     void SetDeckToOpen(const DeckToOpen& deck) { _deckToOpen = deck; }
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();
+    // Closes the deck that has been saved.
     void HandleDeckSaveFinished();
     // Saves the deck, which stays open. A failure is told to the player.
     void SaveInPassing(std::function<void()> onSaved);

@@ -19,7 +19,9 @@ bool IsUnderWay();
 
 // --- From the landing page ---
 
+// Opens the choice of a mode.
 void HandleOnPlay();
+// These lead to tabs: practice, casual matches, events, and the rewards of an event.
 void HandleOnSoloPlay();
 void HandleOnVersusPlay();
 void HandleOnEventsWidget();
@@ -34,10 +36,12 @@ void ShowPlayFlowWin(PlayFlowAction onComplete = {}, PlayFlowEntrance entrance =
 void HidePlayFlowWin();
 // Also true while the screen goes black before the window shows.
 bool IsPlayFlowOpen();
+// Leads to what the player has played last.
 void HandleOnQuickPlay();
 
 // --- Practice, casual and ranked ---
 
+// These three open the play window, where a deck is chosen. Beginners are warned before ranked and casual matches.
 void HandleOnPracticeDifficultySelected(SettingsData::PracticeMode difficulty);
 void HandleOnRankedPlay();
 void HandleOnCasualPlayPressed();
@@ -50,6 +54,7 @@ void AttemptLastModeRestore();
 
 // True, after telling the player what opens the arena, while it is closed.
 bool RefusesSoloArena();
+// These two enter an arena, or tell what opens it.
 void HandleOnSoloArena();
 void HandleOnVsArena();
 // Asks which of the two, in English only. No button of the present menus leads here.

@@ -34,6 +34,7 @@ public:
     // Closes the picker when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 
+    // Buys the item, and waits behind a loading screen until it has come.
     void HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount, CurrencyType currencyType);
 
 private:

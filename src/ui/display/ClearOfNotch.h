@@ -13,7 +13,7 @@ private:
     void Enabled() override { EachFrame(); }
     void EachFrame() override;
 
-    // How far a narrower parent keeps away by itself.
+    // How far a parent that is narrower than the screen keeps away from its sides by itself.
     float _marginOfParent = 0;
 
     // Left and right, in parts of the screen.

@@ -30,13 +30,17 @@ public:
     // Closes the options, and the settings, the glossary and the credits, which open over them.
     void CloseAll();
 
+    // Does what the player has picked in the options.
     void HandleOnOption(Option option);
+    // Closes the options.
     void HandleOnClose();
+    // The same, unless the settings lie over them.
     void HandleOnRequestClose();
 
     void ShowLegalWin(LegalTextType legalTextType);
-    // "solo" or "versus"
+    // Asks whether the player wants to give up the run in that arena, "solo" or "versus".
     void HandleOnArenaResignPressed(const std::string& arenaType);
+    // Have the backend erase what it keeps about the player, or keep it again, and show whether that worked.
     void EraseGDPRData();
     void EnableGDPRData();
     // Copies the collection to the clipboard, and tells the player whether that worked.

@@ -28,6 +28,7 @@ public:
     const std::vector<Option>& GetOptions() const { return _options; }
 
     void HandleOnCloseClick() { OnClose(); }
+    // Turns to the page with legal and other information, and back.
     void HandleOnInfoClick();
     void HandleOnQuorrinWinCancel(UiEvent& event);
     bool HandleEscape() override;

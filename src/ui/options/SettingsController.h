@@ -21,8 +21,11 @@ public:
     // Also true while the new picture waits to be confirmed.
     bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }
 
+    // Saves the settings, or shows the new picture and asks whether to keep it.
     void HandleOnSettingsOk();
+    // Keeps the new picture.
     void HandleOnSettingsConfirm();
+    // Brings the old picture back, and saves all other settings.
     void HandleOnSettingsCancel();
 
 private:

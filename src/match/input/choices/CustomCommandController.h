@@ -23,8 +23,9 @@ public:
     // None, and a line in the log, without a window or a choice.
     std::optional<int32_t> GetCustomChoiceIndex() const;
 
-    // True when the question is about that side's discard pile.
+    // Opens or closes the list to choose from. False unless the question is about that side's discard pile.
     bool HandleOnCardPickerIconClicked(PlayerControllerType pileOwner);
+    // The same for that side's deck.
     void HandleOnDeckIconClicked(PlayerControllerType deckOwner);
     void HandleCardPickerClose();
 

@@ -56,6 +56,7 @@ public:
     bool ReceivedPushNotification() const { return _matchRewardStatus > MatchRewardStatus::WaitingForPush; }
 
     void Init() override;
+    // Takes up the backend's notice whether the match brings anything.
     void HandleMatchRewards(const std::string& type, const std::string& data);
     bool ShouldAutoRefresh() const override { return !IsReady(); }
     void Abort() override;
