@@ -50,7 +50,7 @@ void StoryState::Created() {
     });
 
     map.OnMapShowComplete.Add(this, &StoryState::HandleMapShown);
-    map.OnEventCoinLandOnMap.Add(this, [this] { _mapSelection->HandleCoinLanded(); });
+    map.OnEventCoinLandOnMap.Add(this, [this] { _mapSelection->SelectDefaultOnceCoinsRest(); });
     map.OnEventCoinShowComplete.Add(this, &StoryState::HandleCoinsShown);
     map.OnEventCoinPressed.Add(this, &StoryState::OnEventCoinPressed);
 }

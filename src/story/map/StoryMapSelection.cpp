@@ -52,7 +52,7 @@ void StoryMapSelection::Connect3dAnd2dSelectables() const {
     _window->UpdateReplayWidgetTo3dNavigation(coin);
 }
 
-void StoryMapSelection::HandleCoinLanded() const {
+void StoryMapSelection::SelectDefaultOnceCoinsRest() const {
     if (_map->IsAnimating())
         return;
     _map->UpdateCoinNavigation();

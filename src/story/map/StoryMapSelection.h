@@ -17,7 +17,7 @@ public:
     // Takes the selection off the coins, before a dialogue or a film takes over.
     void TrySelectQuorrinWin() const;
 
-    void HandleCoinLanded() const;
+    void SelectDefaultOnceCoinsRest() const;
     // Leads from the lowest coin down to the films that can be seen again, and back.
     void Connect3dAnd2dSelectables() const;
 
