@@ -23,7 +23,9 @@ TEST_F(CreditsTest, RollOnceOrUntilThePlayerHasSeenEnough) {
     auto window = Open();
     auto list = window->Object().FindChild("Theatre/_scrollRect")->GetComponent<ScrollView>();
     const SceneObject& lines = list->Content()->Object();
-    EXPECT_EQ(lines.Child(3)->GetComponentInChildren<Label>()->Text(), "<uppercase>The Game</uppercase>");
+    constexpr int Templates = 3;
+    // The shipped credits begin with the group `credits.game`.
+    EXPECT_EQ(lines.Child(Templates)->GetComponentInChildren<Label>()->Text(), "<uppercase>The Game</uppercase>");
     float before = list->VerticalPosition();
     client.Run(1);
     EXPECT_LT(list->VerticalPosition(), before);
@@ -32,6 +34,7 @@ TEST_F(CreditsTest, RollOnceOrUntilThePlayerHasSeenEnough) {
     EXPECT_FALSE(Manager().GetWindow("CreditsWin"));
 
     Open();
+    // Longer than they take by themselves.
     client.Step(600);
     client.Run(0.5);
     EXPECT_FALSE(Manager().GetWindow("CreditsWin"));

@@ -25,6 +25,8 @@ namespace {
 
 // What the leaderboard can begin with.
 constexpr int TopRanking = 0, OwnRanking = 1;
+// The backend invents 144 rivals, and a page has ten.
+constexpr const char *FirstPage = "1 / 15", *SecondPage = "2 / 15";
 
 // Events last from Monday to Sunday. That of the weekend takes entries from Wednesday on, and begins on Friday.
 enum Weekday { Monday, Tuesday, Saturday = 5, Sunday };
@@ -92,8 +94,10 @@ TEST(EventScreens, TheComputerSitsDownAtTheTable) {
 TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     TestGame game(On(Saturday, "weekend"));
     EnterWithADeck(game);
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 2);
+    constexpr int TicketsOfNewcomers = 3, Fee = 1;
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, TicketsOfNewcomers - Fee);
 
+    // The first search is refused, and the second one cancelled.
     game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
     PressAll(game, {"_actionBtn", "_buttonConfirm", "_actionBtn", "_cancelSearchBtn", "_actionBtn"});
     ASSERT_TRUE(game.See("_cancelSearchBtn"));
@@ -126,13 +130,13 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     TestGame game(On(Tuesday, "table"));
     OpenEvent(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
-    ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
+    ASSERT_TRUE(Shows(game, "_pageText", FirstPage));
     // Without a rank of her own she stays on the first page.
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
     game.Press("_nextPageBtn");
-    ASSERT_TRUE(Shows(game, "_pageText", "2 / 15"));
+    ASSERT_TRUE(Shows(game, "_pageText", SecondPage));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(TopRanking);
-    EXPECT_TRUE(Shows(game, "_pageText", "1 / 15"));
+    EXPECT_TRUE(Shows(game, "_pageText", FirstPage));
     game.Press("_arrows/_rightBtn");
     EXPECT_TRUE(game.See("_enterGoldBtn")) << "The last page leads to the first.";
 }
@@ -144,7 +148,7 @@ TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
     game.Look("EventWinRewards");
     EXPECT_EQ(game.TextOf("_winRewardsWin/Cup/Value"), "3 / 7");
     EXPECT_EQ(game.FindAll("_winRewardsWin/Mark").size(), 1u);
-    EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300");
+    EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300") << "The first row is for all seven wins.";
     for (const char* column : {"_winRewardsWin/content/Gold", "_winRewardsWin/content/Gems"}) {
         for (const Ref<SceneObject>& cell : game.FindAll(column)) {
             const auto amount = cell->GetComponentInChildren<Label>();
@@ -200,7 +204,7 @@ TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
     TestGame game(options);
     PlayARun(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
-    ASSERT_TRUE(Shows(game, "_pageText", "1 / 15"));
+    ASSERT_TRUE(Shows(game, "_pageText", FirstPage));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
     const std::string name =
         PlayerProfileUtilities::FindGuestUsername(game.Services().GenericInventory->GetSelected("avatar"));
@@ -241,7 +245,9 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     TakeRewards(game);
     ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.comingSoon")));
     EXPECT_NE(EventUtils::FindEvent()->eventId, ended);
-    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold), 1000 + 100 + 100);
+    constexpr int GoldOfNewcomers = 1000, ForThreeWins = 100, ForTheRank = 100;
+    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold),
+              GoldOfNewcomers + ForThreeWins + ForTheRank);
 }
 
 TEST(EventScreens, AnEventThatEndsDuringTheChoiceOfADeckShowsItsResult) {
@@ -266,6 +272,7 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     ASSERT_TRUE(game.Reach("DeckEditorState") && game.See("_deckRulesContainer"));
     game.Run(1);
     game.TakePicture("EventRules");
+    // The event forbids endurance and cards that cost more than 6.
     EXPECT_TRUE(game.Find("_allowedAttributeIcons/Neutral") && game.Find("MagicaCost_7"));
     EXPECT_FALSE(game.Find("_allowedAttributeIcons/Endurance") || game.Find("MagicaCost_6"));
     EXPECT_TRUE(game.Find("_allowedSetIcons/Wicks and Weather"));

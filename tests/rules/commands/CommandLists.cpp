@@ -90,12 +90,14 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
         std::function<void()> Prepare = [] {};
     } cases[] = {
         {"Wolf", "Wolf PlayToPosition lanes=3"},
+        // It costs 2.
         {"Wolf", "", [&] { me.SetAttribute(AttributeType::Mana, 1); }},
         {"Banner", "Banner PlayPositionless lanes=1"},
         {"Spark", "Spark PlayPositionless lanes=1"},
         // Nothing to aim at, and nobody to carry it.
         {"Bolt", ""},
         {"Sword", ""},
+        // It brings its own bearer, who needs a lane.
         {"Recruit Sword", "Recruit Sword PlayToEquip PlayToLane lanes=1 into=MY_LEFT_LANE,MY_RIGHT_LANE"},
         {"Flood", "Flood PlayToLane lanes=1 into=MY_LEFT_LANE,MY_RIGHT_LANE,OTHER_LEFT_LANE,OTHER_RIGHT_LANE"},
         {"Storm",
@@ -104,6 +106,7 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
         {"Bolt", "Bolt PlayPositionless lanes=1 at=Bear", [&] { Match.Put("Bear", Match.Opponent); }},
         {"Sword", "Sword PlayToEquip lanes=1 on=Rat", [&] { Match.Put("Rat", None, 1); }},
         {"Recruit Sword", "Recruit Sword PlayToEquip PlayToLane lanes=1 on=Rat into=MY_LEFT_LANE"},
+        // Four fill the right lane.
         {"Wolf", "Wolf PlayToPosition lanes=3 full=2",
          [&] {
              for (int i = 0; i < 3; i++)
@@ -124,8 +127,10 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
 TEST_F(CommandLists, OfferWhomToAttack) {
     ServerCard& bear = PutReady("Bear");
     PutReady("Viper", 1);
+    // The lancer charges at once. The wolf has to wait for a turn.
     Match.Put("Lancer");
     Match.Put("Wolf");
+    // It guards the left lane. In the right one, the leech is covered.
     Match.Put("Sentry", Match.Opponent);
     Match.Put("Rat", Match.Opponent);
     Match.Put("Rat", Match.Opponent, GameZoneName::None, 1);
@@ -164,6 +169,7 @@ TEST_F(CommandLists, OfferAbilitiesAndTheRing) {
     tower.IncrementAbilityUseCount();
     tower.IncrementActivationCount();
     Match.Me.SetAttribute(AttributeType::CanUseRing, 0);
+    // The tower may act once a turn.
     EXPECT_EQ(Describe(List()), "");
     EXPECT_EQ(NamesOf(List().command_list().already_used_card_uids()), "Tower");
 }
@@ -171,6 +177,7 @@ TEST_F(CommandLists, OfferAbilitiesAndTheRing) {
 TEST_F(CommandLists, AskWhatEffectsWantToKnow) {
     ServerCard& wolf = Match.Put("Wolf");
     Match.Put("Bear", Match.Opponent);
+    // It may be aimed at any enemy.
     auto effect = Json::Read<Ptr<TriggeredEffect>>(R"({"ClientTargetingType": "RequiredTarget", "SecretTarget": true,
         "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Relationship"}]}]})");
     TriggerContext context{.TriggeredEffect = effect.Get(), .EffectOwner = &wolf};

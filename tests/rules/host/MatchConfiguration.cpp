@@ -17,7 +17,8 @@ static std::string LanesOf(const GameZoneOverride& board) {
 }
 
 TEST(MatchConfiguration, DevelopersChooseLanes) {
-    // A lane holds 2, 4 or 6 cards.
+    // The types are laid over the lanes of the tests' board, Default and Stealth. A third lane is always Default with 4
+    // places, and any size but 2, 4 and 6 means 4.
     struct {
         std::vector<std::string> Types;
         std::vector<int32_t> Sizes;
