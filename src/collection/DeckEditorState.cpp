@@ -11,9 +11,9 @@
 #include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/collection/UnfinishedDecks.h"
 #include "services/features/progress/Rewards.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 

@@ -11,11 +11,11 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "services/features/collection/UnfinishedDecks.h"
 #include "services/features/matches/Events.h"
 #include "tests/collection/Library.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/settings/UnfinishedDecks.h"
 
 namespace {
 

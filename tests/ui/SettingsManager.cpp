@@ -13,9 +13,9 @@
 #include "tests/support/engine/TestContent.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
+#include "ui/display/ShadowDisabler.h"
 #include "ui/settings/Scalability.h"
 #include "ui/settings/ScalabilityUtils.h"
-#include "ui/settings/ShadowDisabler.h"
 
 namespace {
 

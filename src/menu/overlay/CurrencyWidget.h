@@ -42,19 +42,3 @@ private:
     std::optional<Amounts> _shown;
     RoutineHandle _running;
 };
-
-// Counts up to an amount that the player has received.
-class CurrencyCounterWin : public Component {
-    DESCRIBED(CurrencyCounterWin, Component)
-
-public:
-    void SetData(int32_t count);
-
-private:
-    void Enabled() override;
-    Routine CountUp();
-
-    Ref<Label> _countLabel;
-
-    int32_t _count = 0;
-};

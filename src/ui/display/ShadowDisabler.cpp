@@ -1,4 +1,4 @@
-#include "ui/settings/ShadowDisabler.h"
+#include "ui/display/ShadowDisabler.h"
 
 #include "engine/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"

@@ -1,4 +1,4 @@
-#include "ui/settings/UnfinishedDecks.h"
+#include "services/features/collection/UnfinishedDecks.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "menu/overlay/CurrencyWidget.h"
+#include "store/rewards/CurrencyCounterWin.h"
 
 #include <gtest/gtest.h>
 

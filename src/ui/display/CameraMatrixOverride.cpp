@@ -1,4 +1,4 @@
-#include "ui/settings/CameraMatrixOverride.h"
+#include "ui/display/CameraMatrixOverride.h"
 
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
