@@ -184,9 +184,12 @@ bool TestGame::See(std::string_view name, double seconds) {
 
 static bool Fits(const SceneObject& object, std::string_view path) {
     size_t slash = path.rfind('/');
+    const std::string_view wanted = path.substr(slash + 1);
+    // Most are others, and each frame asks all.
+    if (!object.Name().starts_with(wanted))
+        return false;
     // A copy goes by the name of its template, and a form for one kind of device by that of the window.
     std::string_view name = std::string_view(object.Name()).substr(0, object.Name().find("(Clone)"));
-    const std::string_view wanted = path.substr(slash + 1);
     for (std::string_view form : {"_Mobile", "_Desktop", "Mobile"}) {
         if (name.size() == wanted.size() + form.size() && name.ends_with(form))
             name.remove_suffix(form.size());
@@ -207,8 +210,8 @@ static void Collect(SceneObject& object, std::string_view path, std::vector<Ref<
         return;
     if (Fits(object, path))
         found.push_back(&object);
-    for (const Ref<SceneObject>& child : object.Children())
-        Collect(*child, path, found);
+    for (int i = 0; i < object.ChildCount(); i++)
+        Collect(*object.Child(i), path, found);
 }
 
 std::vector<Ref<SceneObject>> TestGame::FindAll(std::string_view name) {
