@@ -204,9 +204,44 @@ void Canvas::Use(const ShapeBook& book, const ShapePart& part, const Colours& co
     cairo_restore(_cairo);
 }
 
+// From the shoulder to the wrist, and the hand if it is more than the arm's end: x, y and the radius of each.
+static void Bend(std::vector<double>& n, Canvas::Pose pose) {
+    const double side = n[0] < 0 ? -1 : 1;
+    for (size_t i = 3; i + 2 < n.size(); i += 3) {
+        if (pose == Canvas::Pose::HoldsOut) {
+            // It is stretched out to the front, too, so it looks shorter.
+            constexpr double Rise = 0.3, Part = 0.72;
+            const double length = Part * std::hypot(n[i] - n[0], n[i + 1] - n[1]);
+            n[i] = n[0] + (length * std::cos(Rise) * side);
+            n[i + 1] = n[1] + (length * std::sin(Rise));
+        } else if (pose == Canvas::Pose::HoldsInFront) {
+            n[i] = 20 * side;
+            n[i + 1] = 42;
+        }
+    }
+}
+
+void Canvas::PaintArm(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
+    std::vector<double> n = part.Numbers;
+    const auto hand = part.Colours.find("hand");
+    const std::string& skin = hand == part.Colours.end() ? part.Name : hand->second;
+    if (_arms) {
+        Arm& arm = n.at(0) < 0 ? _arms->Left : _arms->Right;
+        Bend(n, arm.Pose);
+        arm.End = {n.end()[-3], n.end()[-2], n.end()[-1], FindColour(colours, skin)};
+    }
+    PaintPart(book, {"limb", part.Name, n, {}}, colours);
+    if (n.size() > 6)
+        PaintPart(book, {"oval", skin, {n[6], n[7], n[8], n[8]}, {}}, colours);
+}
+
 void Canvas::PaintPart(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
     if (part.Kind == "use")
         return Use(book, part, colours);
+    if (part.Kind == "arm")
+        return PaintArm(book, part, colours);
+    if (part.Kind == "hold")
+        return;
     const Colour colour = FindColour(colours, part.Name);
     const std::vector<double>& n = part.Numbers;
     const bool isLight = part.Kind == "glow" || part.Kind == "halo" || part.Kind == "disc";

@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "Colours.h"
@@ -26,6 +27,23 @@ public:
     cairo_surface_t* Surface() const { return _surface; }
 
     void SetLayer(Layer layer) { _layer = layer; }
+
+    struct Hand {
+        double X, Y, Radius;
+        Colour Skin;
+    };
+    enum class Pose { Hangs, HoldsOut, HoldsInFront };
+    struct Arm {
+        Canvas::Pose Pose = Pose::Hangs;
+        // Where its hand is, once it has been painted.
+        std::optional<Hand> End;
+    };
+    struct Arms {
+        Arm Left, Right;
+    };
+    // Of the figures that are painted from here on. Without any, all arms hang.
+    void SetArms(Arms* arms) { _arms = arms; }
+
     void Paint(const ShapeBook& book, const std::string& shape, const Colours& colours);
 
     // Fills the current path like a sheet of paper, and inks its edge.
@@ -44,6 +62,7 @@ public:
 private:
     void PaintPart(const ShapeBook& book, const ShapePart& part, const Colours& colours);
     void Use(const ShapeBook& book, const ShapePart& part, const Colours& colours);
+    void PaintArm(const ShapeBook& book, const ShapePart& part, const Colours& colours);
     void Polygon(const std::vector<double>& numbers, size_t first);
     void Oval(double x, double y, double width, double height, double angle);
     void Halo(const std::vector<double>& numbers, Colour colour);
@@ -54,4 +73,5 @@ private:
     cairo_surface_t* _surface;
     cairo_t* _cairo;
     Layer _layer = Layer::Everything;
+    Arms* _arms = nullptr;
 };

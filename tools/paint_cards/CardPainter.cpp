@@ -39,21 +39,59 @@ Colours CardPainter::MixColours(const Scenery::Palette& palette, Chance& chance)
     return colours;
 }
 
-// Where a person, or a thing on its own, carries what: "hammer@right".
+// Where a thing on its own carries what: "hammer@right". A person has it in the hand, if it is "right", "left" or "up",
+// and in both if it is "front".
 struct Place {
     std::string_view Name;
     double X = 0, Y = 0, Scale = 1, Angle = 0;
+    // The point of the shape that lies there.
+    double GripX = 0, GripY = 0;
 };
 static constexpr Place Places[] = {
     {"right", 27, 30, 0.62, -14},  {"left", -27, 30, 0.62, 14}, {"up", 29, 38, 0.7, -16},
-    {"head", 0, 88, 0.5, 0},       {"back", -16, 48, 0.8, 24},  {"front", 0, 24, 0.62, 0},
+    {"head", 0, 88, 0.5, 0},       {"back", -16, 48, 0.8, 24},  {"front", 0, 16, 0.62, 0},
     {"ground", 34, 2, 0.5, 0},     {"aside", -36, 2, 0.5, 0},   {"above", 0, 72, 0.5, 0},
     {"shoulder", 25, 62, 0.36, 0}, {"small", 0, 18, 0.6, 0},    {"twin", 22, -4, 0.8, 0},
     {"other", -22, 4, 0.8, 0},     {"over", 0, 60, 0.5, 0},     {"above_ram", -4, 60, 0.44, 0},
 };
 
+// Moves a thing from where it would float into the hand. One that says no point to hold hides the hand, as shields do.
+static void PutInHand(Place& place, const Canvas::Hand& hand, const ShapePart* hold) {
+    place.X = hand.X;
+    place.Y = hand.Y;
+    place.GripX = hold ? hold->Numbers.at(0) : -8;
+    place.GripY = hold ? hold->Numbers.at(1) : 58;
+    if (hand.X < 0)
+        place.GripX *= -1;
+    // What is held by its upper end hangs.
+    if (hold && place.GripY > 50)
+        place.Angle = 0;
+}
+
+static Canvas::Arms PoseArms(const std::string& description) {
+    using enum Canvas::Pose;
+    auto has = [&](const char* place) { return description.find(place) != std::string::npos; };
+    const Canvas::Pose otherwise = has("@front") ? HoldsInFront : Hangs;
+    return {{has("@left") ? HoldsOut : otherwise, {}}, {has("@right") || has("@up") ? HoldsOut : otherwise, {}}};
+}
+
 void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const {
     Colours own = colours;
+    Canvas::Arms arms = PoseArms(description);
+    auto put = [&](const std::string& shape, const Place& place, const Colours& its) {
+        cairo_save(canvas.Cairo());
+        cairo_translate(canvas.Cairo(), place.X, place.Y);
+        cairo_rotate(canvas.Cairo(), place.Angle * std::numbers::pi / 180);
+        cairo_scale(canvas.Cairo(), place.Scale, place.Scale);
+        cairo_translate(canvas.Cairo(), -place.GripX, -place.GripY);
+        canvas.Paint(_book, shape, its);
+        cairo_restore(canvas.Cairo());
+    };
+    auto close = [&](const Canvas::Hand& hand) {
+        Colours ofHand = own;
+        ofHand["skin"] = hand.Skin;
+        put("grip", {"", hand.X, hand.Y, hand.Radius / 5}, ofHand);
+    };
     for (const std::string& entry : Text::Split(description, ',')) {
         std::string word(Text::Trim(entry));
         // "coat=red" changes a colour from here on.
@@ -71,13 +109,28 @@ void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, c
                 throw std::runtime_error("There is no place \"" + name + "\" for " + shape);
             place = *found;
         }
-        cairo_save(canvas.Cairo());
-        cairo_translate(canvas.Cairo(), place.X, place.Y);
-        cairo_rotate(canvas.Cairo(), place.Angle * std::numbers::pi / 180);
-        cairo_scale(canvas.Cairo(), place.Scale, place.Scale);
-        canvas.Paint(_book, shape, own);
-        cairo_restore(canvas.Cairo());
+        std::optional<Canvas::Hand> hand;
+        if (place.Name == "left")
+            hand = arms.Left.End;
+        else if (place.Name == "right" || place.Name == "up")
+            hand = arms.Right.End;
+        const std::vector<ShapePart>& parts = _book.FindShape(shape);
+        auto hold = std::ranges::find(parts, "hold", &ShapePart::Kind);
+        const bool isGripped = hand && hold != parts.end();
+        if (hand)
+            PutInHand(place, *hand, isGripped ? &*hold : nullptr);
+
+        // A toy in a hand has arms, too.
+        canvas.SetArms(place.Name.empty() ? &arms : nullptr);
+        put(shape, place, own);
+        if (isGripped)
+            close(*hand);
+        for (const Canvas::Arm& arm : {arms.Left, arms.Right}) {
+            if (place.Name == "front" && arm.End && arm.Pose == Canvas::Pose::HoldsInFront)
+                close(*arm.End);
+        }
     }
+    canvas.SetArms(nullptr);
 }
 
 // Like a figure of a paper theatre: a pale edge, and a shadow on what stands behind it. `unit` is in pixels.
@@ -145,7 +198,7 @@ Picture CardPainter::Paint(const std::string& path) const {
 }
 
 Picture CardPainter::PaintCutout(const std::string& path, int size) const {
-    constexpr double Margin = 2, PersonHeight = 80;
+    constexpr double Margin = 2, PersonHeight = 80, Aside = 6;
     const Order order = OrderOf(path);
     Chance chance(order.Name);
     const Colours colours = MixColours(Scenery::PaletteOf(order.Attributes.back()), chance);
@@ -154,13 +207,16 @@ Picture CardPainter::PaintCutout(const std::string& path, int size) const {
     PaintSubject(measure, order.Description, colours);
     const Canvas::Extent extent = measure.FindExtent();
 
-    // People keep their size, whatever they carry.
-    const double reach = std::max(-extent.Left, extent.Left + extent.Width);
-    const double scale = std::min({PersonHeight / 100, (50 - Margin) / reach, (100 - 2 * Margin) / extent.Height});
+    // People keep their size, whatever they carry. For something wide they step aside a little.
+    const double left = -extent.Left;
+    const double right = extent.Left + extent.Width;
+    const double scale = std::min({PersonHeight / 100, (50 + Aside - Margin) / std::max(left, right),
+                                   (100 - 2 * Margin) / std::max(extent.Width, extent.Height)});
+    const double middle = std::max(Margin + (left * scale), std::min(50.0, 100 - Margin - (right * scale)));
     Canvas stage(size);
     Canvas figure(size);
     figure.SetLayer(Canvas::Layer::Figure);
-    cairo_translate(figure.Cairo(), 50, Margin - extent.Bottom * scale);
+    cairo_translate(figure.Cairo(), middle, Margin - extent.Bottom * scale);
     cairo_scale(figure.Cairo(), scale, scale);
     PaintSubject(figure, order.Description, colours);
     PutOnStage(stage, figure, size / 100.0 * 0.7);

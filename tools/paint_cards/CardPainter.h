@@ -15,7 +15,7 @@ public:
     Picture Paint(const Card& card) const;
     // One that the book lists by its path. Its description begins with the attributes of the place.
     Picture Paint(const std::string& path) const;
-    // The subject of such a picture, cut out to stand anywhere. Its feet are in the middle of the lower edge.
+    // The subject of such a picture, cut out to stand anywhere. Its feet are about in the middle of the lower edge.
     Picture PaintCutout(const std::string& path, int size) const;
     // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
     enum class SceneParts { All, Figures };

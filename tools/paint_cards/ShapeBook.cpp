@@ -21,10 +21,10 @@ static ShapePart ReadPart(const std::string& line) {
         size_t equals = word.find('=');
         if (equals != std::string::npos)
             part.Colours[word.substr(0, equals)] = word.substr(equals + 1);
-        else if (part.Name.empty())
-            part.Name = word;
         else if (auto number = Text::ToDouble(word))
             part.Numbers.push_back(*number);
+        else if (part.Name.empty())
+            part.Name = word;
         else
             throw std::runtime_error("\"" + word + "\" is no number in: " + line);
     }
