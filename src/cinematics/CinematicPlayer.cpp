@@ -17,6 +17,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/InputEvents.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
@@ -65,6 +66,13 @@ void Dissolve(const Asset<Material>& material) {
 
 bool IsPressable(const Ref<Button>& button) {
     return button && button->IsUsable();
+}
+
+// Also behind another program's window, unless the player lets the sound go on there.
+bool IsInBackground() {
+    auto settings = SettingsManager::Instance();
+    const bool playsOn = InputEvents::HasFocus() || !settings || settings->GetSettings().IsPlaySoundInBackground;
+    return Engine::IsPaused() || !playsOn;
 }
 
 }  // namespace
@@ -122,14 +130,18 @@ void CinematicPlayer::Disabled() {
 void CinematicPlayer::EachFrame() {
     if (_coveredScreen && *_coveredScreen != ScreenSize())
         CoverScreen();
-    Hold(Engine::IsPaused() || IsCovered());
+    HoldWhileUnseen();
 }
 
-void CinematicPlayer::Paused(bool isInBackground) {
-    const bool wasHeld = _isHeld;
+void CinematicPlayer::HoldWhileUnseen() {
+    const bool wasHeld = _isHeld, isInBackground = IsInBackground();
     Hold(isInBackground || IsCovered());
-    if (_isHeld != wasHeld)
-        Report(isInBackground ? Analytics::EventType::VideoPause : Analytics::EventType::VideoUnpause);
+    if (_isHeld == wasHeld)
+        return;
+    if (_isHeld)
+        _isHeldInBackground = isInBackground;
+    if (_isHeldInBackground)
+        Report(_isHeld ? Analytics::EventType::VideoPause : Analytics::EventType::VideoUnpause);
 }
 
 void CinematicPlayer::Hold(bool isHeld) {

@@ -74,7 +74,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     void EachFrame() override;
-    void Paused(bool isInBackground) override;
+    void Paused(bool) override { HoldWhileUnseen(); }
     void PrepareControls();
 
     // --- Loading ---
@@ -105,7 +105,8 @@ private:
     void PlayAudio(double time = 0);
     void ShowSubtitles(double time = 0);
     void KeepScreenAwake();
-    // The film waits while the player cannot see it.
+    // The film waits while the player cannot see it. Only a wait in the background is reported.
+    void HoldWhileUnseen();
     void Hold(bool isHeld);
     bool IsVideoPlaying() const;
     bool CoversScreen() const { return _cinematicData && _cinematicData->IsFullscreen; }
@@ -163,6 +164,7 @@ private:
     bool _isAudioReadyToPlay = false;
     bool _receivedError = false;
     bool _isHeld = false;
+    bool _isHeldInBackground = false;
     RoutineHandle _loading;
     RoutineHandle _playback;
     // Brings the sounds of the narration.

@@ -9,6 +9,7 @@
 #include "config/GameManager.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/InputEvents.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasScaler.h"
@@ -180,6 +181,22 @@ TEST_F(CinematicPlayerTest, PausesWithTheApplicationAndEndsWithItsWindow) {
     EXPECT_FALSE(SoundGroup::Find("Intro"));
     EXPECT_EQ(TakeStory(), Story{"started"});
     EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoPause intro", "VideoUnpause intro", "VideoStop intro"}));
+}
+
+TEST_F(CinematicPlayerTest, WaitsBehindOtherProgramsWhereItsSoundIsOff) {
+    client.SignOn();
+    Show();
+    ASSERT_TRUE(RunUntilTold("started"));
+    for (bool playsSound : {false, true}) {
+        SettingsManager::Instance()->SetIsPlaySoundInBackground(playsSound);
+        InputEvents::SetFocus(false);
+        client.Run(0.1);
+        EXPECT_EQ(video->IsPlaying(), playsSound);
+        InputEvents::SetFocus(true);
+        client.Run(0.1);
+        EXPECT_TRUE(video->IsPlaying());
+    }
+    EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoPause intro", "VideoUnpause intro"}));
 }
 
 TEST_F(CinematicPlayerTest, CannotBeSkippedWithoutControls) {
