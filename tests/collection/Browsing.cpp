@@ -1,4 +1,8 @@
+#include <set>
+#include <tuple>
+
 #include "base/Lists.h"
+#include "cards/hangers/CardHangers.h"
 #include "collection/cards/CardBacks.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -52,6 +56,35 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     EXPECT_TRUE(game.Until([&] {
         return Lists::ValueAt(game.Backend.AccountOf(game.Ouid).seenCards, game.IdOf("coal_scrapper")).premium;
     }));
+}
+
+TEST(Browsing, ACardThatComesToLieUnderThePointerIsExplainedAsIfThePointerHadCome) {
+    Library game;
+    if (game.IsPhone())
+        return;
+    game.Press("SoulSightButton");
+    auto look = [&] {
+        game.Run(1);
+        const auto terms = SceneObject::FindAll<CardHangers>();
+        const bool isExplained = !terms.empty() && terms[0]->CoveredArea();
+        return std::tuple(isExplained, bool(game.Find("CardHolder/DeckCardGlow")),
+                          bool(game.Find("CardHolder/DeckCardGlowLegendary")));
+    };
+    std::set<decltype(look())> seen;
+    game.Press("SearchTextFilter");
+    for (int page = 0; page < 9; page++) {
+        if (page < 8)
+            game.Turn(game.Page()[1], {0, -1});
+        else
+            game.Type("e");
+        const auto afterChange = look();
+        game.MoveMouse(Vector2{5, 5});
+        game.Run(0.5);
+        game.MoveMouse(game.Page()[1]);
+        EXPECT_EQ(afterChange, look()) << game.NamesOnPage()[1];
+        seen.insert(afterChange);
+    }
+    EXPECT_GE(seen.size(), 2u);
 }
 
 TEST(Browsing, TheMenuCountsNewCardsWhenTheyCome) {

@@ -338,9 +338,17 @@ void DeckCard::HandleEnter(PointerEvent&, int32_t cardId) {
     if (!_isInteractable)
         return;
     _isPointerOverCard = true;
+    _enteredHalf = cardId == _inputDetectors[1]->CardId ? 1 : 0;
     ToggleGlow(_glowOnHover);
     Inspect(cardId, false);
     OnHover(_cardId, cardId, _isPremium);
+}
+
+void DeckCard::EnterAnew() {
+    if (!_isPointerOverCard || !_isInteractable)
+        return;
+    ToggleGlow(_glowOnHover);
+    InspectComponentCard(_enteredHalf, false);
 }
 
 void DeckCard::HandleExit() {

@@ -61,6 +61,8 @@ public:
     const std::string& GetCardBackItemKey() const { return _cardBackItemKey; }
     bool IsPremium() const { return _isPremium; }
     bool IsPointerOver() const { return _isPointerOverCard; }
+    // Glows and explains as if the pointer had come just now. Another card may lie under it since.
+    void EnterAnew();
 
     Card3D& GetCard3D();
     CardFullView& GetCardFullView();
@@ -153,6 +155,7 @@ private:
     float _lastWidth = 0;
     RoutineHandle _longPressRoutine;
     bool _isPointerOverCard = false;
+    int _enteredHalf = 0;
     bool _isLongPressTriggered = false;
 };
 
