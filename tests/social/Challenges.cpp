@@ -198,6 +198,15 @@ TEST(Challenges, TheChallengerIsToldHowItEnded) {
     ASSERT_TRUE(Journey::IsHome(game));
 }
 
+TEST(Challenges, AFriendCanWriteToWhoeverWaits) {
+    Rivals game;
+    game.ChallengeBen();
+    game.Say(game.Ben, "One moment!");
+    EXPECT_TRUE(game.See("_incomingTemplate") && game.Press("_incomingTemplate") && game.See("_chatWin"));
+    Journey::Escape(game);
+    EXPECT_TRUE(Journey::IsGone(game, "_chatWin") && game.Find("_cancelSearchBtn"));
+}
+
 TEST(Challenges, TheChallengerMayGiveUp) {
     Rivals game;
     game.ChallengeBen();

@@ -26,6 +26,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
 #include "services/features/matches/Matching.h"
+#include "social/friends/FriendsWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -120,6 +121,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
 
     _isOpen = true;
     WinManager::Instance()->MoveToFront(Object());
+    FriendsWin::ComeToFront();
     AnimationUtils::PlayStandardInAnimation(Object());
     _loadingScreen.reset();
     // An invisible loading screen. When the wait is too long it offers a way back, because this window has no button to

@@ -16,6 +16,7 @@
 #include "modes/play/PlayWinDebugPanel.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Events.h"
+#include "social/friends/FriendsWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/GamepadActionIcon.h"
@@ -179,6 +180,8 @@ void PlayWin::Show() {
         _ownParent = Object().Parent();
     Object().SetParent(isUrgent ? windows.GetCanvasTransform().Get() : _ownParent.Get(), Placement::KeepLocal);
     windows.SetWindowAsLastSibling(Object());
+    if (isUrgent)
+        FriendsWin::ComeToFront();
     AnimationUtils::PlayStandardInAnimation(Object());
     _isOpen = true;
     ShowMode();

@@ -88,6 +88,11 @@ Colour FriendsWin::GetMessageTextColor(MessageType type) {
     return type == MessageType::Incoming ? Current()->_incomingTextColor : Current()->_outGoingTextColor;
 }
 
+void FriendsWin::ComeToFront() {
+    if (const Ref<FriendsWin> panel = Current())
+        WinManager::Instance()->SetWindowAsLastSibling(panel->Object());
+}
+
 void FriendsWin::Created() {
     _friendsPanelOverlay->OnClick.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
     _closeButton->OnClick.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);

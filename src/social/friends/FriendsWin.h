@@ -33,6 +33,8 @@ public:
     // The panel of this scene; none before it is initialised.
     static Ref<FriendsWin> Current();
     static Colour GetMessageTextColor(MessageType type);
+    // For windows that lie in front of all others while the player waits there: friends may write meanwhile.
+    static void ComeToFront();
 
     void Initialize(Mode mode);
 
