@@ -320,6 +320,19 @@ TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
     table.TakeStrip("VictoryInMulligan", 2);
 }
 
+TEST(MatchEnd, NobodyGoesOnChoosingWhoHasGivenUp) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.OpponentDeck = "strange_menagerie", .IsOpponentHuman = true}) && table.PlayToTurn(4));
+    table.AreOthersPaused = true;
+    for (int moves = 0; !table.Find("Choosing") && moves < 30; moves++) {
+        table.IsAsked() ? table.Pass() : table.LetOthersDecide();
+        ASSERT_TRUE(table.UntilShown());
+    }
+    ASSERT_TRUE(table.Find("Choosing"));
+    ConcedeAsOpponent(table);
+    EXPECT_TRUE(table.Until([&] { return !table.Find("Choosing"); }, 2));
+}
+
 TEST(MatchEnd, OfAStoryWaitsForItsClosingLine) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());

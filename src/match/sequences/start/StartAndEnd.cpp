@@ -71,6 +71,8 @@ void StopPlay(BoardState& board) {
         hud.SetTurnTimeLength(side, 0, 0);
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
+    // Whoever gives up in the middle of a choice never ends it.
+    board.StartRoutine(board.StopOpponentCustomUI());
     // The light of the current turn would go on shining in the empty ring of the player who falls.
     for (PlayerControllerType side : BothPlayers) {
         if (auto zone = board.FindAvatarZone(side))
