@@ -243,6 +243,22 @@ TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
     }
 }
 
+TEST(Choices, ABodyThatIsMarkedWhenTheTimeRunsOutIsBuilt) {
+    InputTable table;
+    BoardPlayer player(table);
+    player.Play(table.Give("toymaker"));
+    player.UntilAsked();
+    const CcgRpc::CardCommandState asked = Question();
+    table.Run(1);
+    table.Board().MatchUI->SetTurnTimeLength(PlayerControllerType::Player, 2, 75);
+    const Ref<Card3D> third = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(2);
+    table.PressAt(Vector2(table.Board().InputCamera->WorldToScreen(third->Transform().Position())));
+    table.Run(2.5);
+    table.UntilShown();
+    // With the first of its abilities.
+    EXPECT_EQ(AttackOf(*table.Cards(Hand).back()->ClientCard), AttackOf(ClientCard(asked.display_cards(9))));
+}
+
 TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
     PhoneInputTable table;
     for (int i = 0; i < 3; i++)

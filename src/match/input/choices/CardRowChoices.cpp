@@ -233,6 +233,13 @@ void CustomFabricateController::Begin() {
     ShowRow({0, OffersPerBody, 2 * OffersPerBody}, 1);
 }
 
+// A body without an ability would be no answer, and the host would build another one.
+void CustomFabricateController::ChooseMarked() {
+    CardRowChoice::ChooseMarked();
+    if (SelectedPowerIndex && !_choiceIndex)
+        Confirm({0});
+}
+
 void CustomFabricateController::Confirm(const std::vector<int32_t>& places) {
     if (SelectedPowerIndex) {
         _choiceIndex = *SelectedPowerIndex * NumEnchantsToChoose + places[0];

@@ -75,6 +75,7 @@ class CustomCardPickController : public CardRowChoice {
 class CustomFabricateController : public CardRowChoice {
     DESCRIBED(CustomFabricateController, CardRowChoice)
 
+    void ChooseMarked() override;
     void Begin() override;
     void Confirm(const std::vector<int32_t>& places) override;
 
