@@ -285,6 +285,18 @@ TEST_F(OptionsTest, LongListsHaveLowBoardsAndNoHighGaps) {
     EXPECT_LT(divider->GetComponent<Rectangle>()->Height(), 10);
 }
 
+TEST_F(OptionsTest, ALongListStaysOnAScreenThatBecomesLower) {
+    Screen::SetSize(1000, 1000);
+    client.Step();
+    OptionsController controller;
+    controller.ShowWindow({SoloArenaResign, Divider, Glossary, Credits, Language, Exit, Logout});
+    client.Run(1);
+    Screen::SetSize(1920, 1080);
+    client.Run(0.1);
+    auto bottomOf = [](const SceneObject& object) { return object.GetComponent<Rectangle>()->WorldCorners()[0].y; };
+    EXPECT_GE(bottomOf(*List()->FindChild("_foot")), bottomOf(*Manager().GetCanvasTransform()));
+}
+
 TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
     Device::SetPlatform(PlatformKind::Mobile);
     OpenOptions();

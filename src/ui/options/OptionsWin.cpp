@@ -18,6 +18,7 @@
 #include "ui/neighbours/RunningMatch.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider,
          _cloneEmptyDivider, _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn,
@@ -73,6 +74,7 @@ void OptionsWin::Created() {
     _twitterBtn->Object().SetActive(!WebPages::Get().Twitter.empty());
     _instagramBtn->Object().SetActive(!WebPages::Get().Instagram.empty());
     _quorrinWindow->CancelHandler = [this](UiEvent& event) { HandleOnQuorrinWinCancel(event); };
+    WinManager::Instance()->OnResize.Add(this, &OptionsWin::FitOnScreen);
     ShowVersion();
 }
 
