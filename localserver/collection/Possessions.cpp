@@ -9,6 +9,7 @@
 #include "config/cards/Card.h"
 #include "config/cards/FixedCollection.h"
 #include "config/modes/ProfileUtils.h"
+#include "localserver/Content.h"
 #include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
@@ -40,7 +41,13 @@ int32_t Possessions::Level() const {
 }
 
 bool Possessions::CanBeCollected(const Card& card) {
-    return card.Production && (card.AlwaysVisibleInCollection() || card.VisibleInCollectionWhenOwned());
+    const bool isShown = card.Production && (card.AlwaysVisibleInCollection() || card.VisibleInCollectionWhenOwned());
+    const int32_t base = card.AlternateOfCard.resourceId;
+    if (!isShown || base == 0)
+        return isShown;
+    // Clients refuse a collection that has another picture of a card, but not the card itself.
+    const Ptr<Card> original = Content().FindCardById(base);
+    return original && CanBeCollected(*original);
 }
 
 CardCopies Possessions::CopiesOf(int32_t card) const {
