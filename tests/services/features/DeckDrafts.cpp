@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "config/GameManager.h"
+#include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
@@ -98,6 +99,20 @@ TEST_F(DeckDraftsTest, LeaveInPlaceWhatAnotherDeviceHasChanged) {
         client.Run(3);
         EXPECT_EQ(NamesAtBackend(), each.Names);
     }
+}
+
+// The card has a second picture, which clients would refuse without it.
+TEST_F(DeckDraftsTest, StayWithTheirDeckWhenACardIsWithdrawn) {
+    const std::vector<std::string> first = NamesAtBackend();
+    const Ptr<Card> card = LocalServer::Content().FindCardById(UniqueResourceId::FromName("coal_scrapper").Id);
+    ASSERT_TRUE(DecksAtBackend().Hold(card->ResourceId.Id));
+    ChangeName();
+    card->Production = false;
+    CutOff();
+    SignOn();
+    client.Run(3);
+    card->Production = true;
+    EXPECT_EQ(NamesAtBackend(), (std::vector<std::string>{"Mine", first[1], first[2]}));
 }
 
 TEST_F(DeckDraftsTest, ArriveInTheirOrderWhenTheFirstIsLost) {

@@ -151,7 +151,7 @@ private:
     // --- Changes that the backend does not have yet: InventoryDrafts.cpp ---
 
     void TakeDrafts(const InventoryDesc& inventory);
-    void TakeDraftFromDevice(const InventoryDesc& inventory, const DeckDraft& draft);
+    void TakeDraftFromDevice(const InventoryDesc& inventory, DeckDraft draft);
     void PutInto(Deck& deck, const DeckDraft& draft) const;
     void KeepDrafts();
     void SendDrafts();

@@ -31,7 +31,13 @@ void Inventory::TakeDrafts(const InventoryDesc& inventory) {
 }
 
 // The player may have used another device since, whose changes must not be lost either.
-void Inventory::TakeDraftFromDevice(const InventoryDesc& inventory, const DeckDraft& draft) {
+void Inventory::TakeDraftFromDevice(const InventoryDesc& inventory, DeckDraft draft) {
+    // Cards that were withdrawn since have left the deck at the backend, too.
+    auto leaveOutWithdrawn = [this](Deck::Content& content) {
+        std::erase_if(content.cards, [this](const Deck::DeckCard& line) { return !FindCardType(line.typeHash); });
+    };
+    leaveOutWithdrawn(draft.Content);
+    std::ranges::for_each(draft.ContentAtBackend, leaveOutWithdrawn);
     const Ptr<Deck> deck = inventory.FindDeck(draft.DeckId);
     auto isStored = [&](const Deck::Content& content) { return DeckDraft::AreAlike(content, deck->GetContent()); };
     if (deck && std::ranges::any_of(draft.ContentAtBackend, isStored))
