@@ -1,4 +1,6 @@
+#include "cards/ScreenRects.h"
 #include "config/GameManager.h"
+#include "engine/draw/Screen.h"
 #include "match/hud/log/LogEntryReader.h"
 #include "match/protocol/TcpNetworkServer.h"
 #include "tests/match/hud/HudTable.h"
@@ -216,13 +218,17 @@ TEST(HistoryLog, ManyCardsEndInAMark) {
     entry->ActionIconType = DetailActionIconType::RightArrow;
     GameHistoryLogDetailCard card{.Original = entry->SourceCard, .Modified = entry->SourceCard};
     card.CreatorNameRawLocKey = entry->SourceCard->BaseCard->NameKey.RawKey;
-    entry->AffectedCards.assign(25, card);
-    table.Log().AddLogEntry(entry);
-    table.Log().FlushLogDataQueue();
-
-    table.Log().ShowDetailViewForLog(table.Log().GetLogCount() - 1);
+    for (const size_t count : {3, 8, 25}) {
+        entry->AffectedCards.assign(count, card);
+        table.Log().AddLogEntry(entry);
+        table.Log().FlushLogDataQueue();
+        table.Log().ShowDetailViewForLog(table.Log().GetLogCount() - 1);
+        table.Run(0.1);
+        const Rect view = ScreenRects::Of(Rectangle::Of(table.Find("_detailGrid")->Parent()->Transform()));
+        EXPECT_LE(view.x + view.width, static_cast<float>(Screen::Width())) << count;
+    }
     table.Look("HudLogMany");
-    EXPECT_EQ(table.Find("_detailGrid")->ChildCount(), table.IsPhone() ? 8 : 18);
+    EXPECT_EQ(table.Find("_detailGrid")->ChildCount(), table.IsPhone() ? 8 : 15);
     EXPECT_TRUE(table.Find("_moreIcon"));
 }
 
