@@ -15,6 +15,10 @@
 #include "tests/support/app/PackTable.h"
 #include "tests/support/app/Town.h"
 #include "tests/support/localserver/BackendCalls.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
+#include "ui/windows/DrawOrder.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -205,6 +209,20 @@ TEST(Challenges, AFriendCanWriteToWhoeverWaits) {
     EXPECT_TRUE(game.See("_incomingTemplate") && game.Press("_incomingTemplate") && game.See("_chatWin"));
     Journey::Escape(game);
     EXPECT_TRUE(Journey::IsGone(game, "_chatWin") && game.Find("_cancelSearchBtn"));
+}
+
+TEST(Challenges, NewsOfFriendsLieOverTheWaitButNotOverLoadingScreens) {
+    Rivals game;
+    game.ChallengeBen();
+    auto isSeenOver = [&, canvas = WinManager::Instance()->GetCanvasTransform()](const SceneObject& window) {
+        return DrawOrder::PlaceOf(*game.Find("FriendNotification"), canvas.Get()) >
+               DrawOrder::PlaceOf(window, canvas.Get());
+    };
+    EXPECT_TRUE(isSeenOver(*game.Find("MatchSeekingWin")));
+    game.Press("_cancelSearchBtn");
+    ASSERT_TRUE(Journey::IsGone(game, "MatchSeekingWin"));
+    game.Step();
+    EXPECT_FALSE(isSeenOver(LoadingScreenManager::Instance()->LoadingWin()->Object()));
 }
 
 TEST(Challenges, TheChallengerMayGiveUp) {

@@ -121,7 +121,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
 
     _isOpen = true;
     WinManager::Instance()->MoveToFront(Object());
-    FriendsWin::ComeToFront();
+    FriendsWin::StayInFrontOf(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     _loadingScreen.reset();
     // An invisible loading screen. When the wait is too long it offers a way back, because this window has no button to

@@ -181,7 +181,7 @@ void PlayWin::Show() {
     Object().SetParent(isUrgent ? windows.GetCanvasTransform().Get() : _ownParent.Get(), Placement::KeepLocal);
     windows.SetWindowAsLastSibling(Object());
     if (isUrgent)
-        FriendsWin::ComeToFront();
+        FriendsWin::StayInFrontOf(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     _isOpen = true;
     ShowMode();

@@ -88,9 +88,23 @@ Colour FriendsWin::GetMessageTextColor(MessageType type) {
     return type == MessageType::Incoming ? Current()->_incomingTextColor : Current()->_outGoingTextColor;
 }
 
-void FriendsWin::ComeToFront() {
-    if (const Ref<FriendsWin> panel = Current())
-        WinManager::Instance()->SetWindowAsLastSibling(panel->Object());
+void FriendsWin::StayInFrontOf(SceneObject& window) {
+    const Ref<FriendsWin> panel = Current();
+    if (!panel)
+        return;
+    const Ref<SceneObject> canvas = panel->Object().Parent();
+    const int next = panel->Object().SiblingIndex() + 1;
+    if (!panel->_windowBehind && next < canvas->ChildCount())
+        panel->_neighbour = canvas->Child(next);
+    panel->_windowBehind = &window;
+    WinManager::Instance()->SetWindowAsLastSibling(panel->Object());
+}
+
+// Otherwise messages would lie over loading screens from then on.
+void FriendsWin::ReturnToPlace() {
+    _windowBehind = nullptr;
+    if (_neighbour)
+        WinManager::Instance()->SetWindowSiblingIndex(Object(), _neighbour->SiblingIndex());
 }
 
 void FriendsWin::Created() {
@@ -129,6 +143,8 @@ void FriendsWin::Destroyed() {
 void FriendsWin::EachFrame() {
     if (_mode == Mode::Uninitialized || !ServicesManager::Instance())
         return;
+    if (_windowBehind && !_windowBehind->IsActive())
+        ReturnToPlace();
     const Friends& friends = *Services().Friends;
     if (friends.RequestsDataId() != _requestsDataId)
         UpdateRequestList();

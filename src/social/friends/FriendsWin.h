@@ -33,8 +33,9 @@ public:
     // The panel of this scene; none before it is initialised.
     static Ref<FriendsWin> Current();
     static Colour GetMessageTextColor(MessageType type);
-    // For windows that lie in front of all others while the player waits there: friends may write meanwhile.
-    static void ComeToFront();
+    // As long as that window is open. For windows that lie in front of all others while the player waits there: friends
+    // may write meanwhile.
+    static void StayInFrontOf(SceneObject& window);
 
     void Initialize(Mode mode);
 
@@ -56,6 +57,7 @@ private:
     void EachFrame() override;
     void Destroyed() override;
 
+    void ReturnToPlace();
     void ShowFriendsPanel();
     void LightWindows();
     void ShowOverlay();
@@ -118,6 +120,9 @@ private:
     Ref<Button> _unblockUser;
 
     Mode _mode = Mode::Uninitialized;
+    Ref<SceneObject> _windowBehind;
+    // What usually lies next in front of the panel.
+    Ref<SceneObject> _neighbour;
     // The counters of the services, as last shown.
     int32_t _requestsDataId = -1;
     int32_t _friendsDataId = -1;
