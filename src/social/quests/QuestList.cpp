@@ -43,6 +43,17 @@ void QuestList::Created() {
     const Ref<SceneObject> shade = _expandedQuestEntry->Object().FindChild("Shade");
     shade->SetActive(PlatformUtils::IsMobileLayout());
     shade->SetAsFirstSibling();
+    if (PlatformUtils::IsMobileLayout())
+        CloseGapOfProgress();
+}
+
+// On phones the larger copy stands alone and hides how far the player is: its reward comes up to the note.
+void QuestList::CloseGapOfProgress() {
+    const SceneObject& copy = _expandedQuestEntry->Object();
+    const float progress = Rectangle::Of(copy.FindChild("_progress")->Transform()).Width();
+    const float rewardFromEdge = -Rectangle::Of(copy.FindChild("Reward")->Transform()).AnchoredPosition().x;
+    Rectangle& whole = Rectangle::Of(copy.Transform());
+    whole.SetSize(Axis::Horizontal, whole.Width() - progress + 2 * rewardFromEdge);
 }
 
 void QuestList::Disabled() {

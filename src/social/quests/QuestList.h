@@ -55,6 +55,7 @@ private:
     Ref<QuestEntry> TakeEntry(bool isExpanded, bool takesPointer);
     Ref<QuestEntry> MakeEntry(bool isExpanded);
     void ListenTo(QuestEntry& entry);
+    void CloseGapOfProgress();
     void UpdateScale(QuestDisplayMode mode);
 
     void TryExpandQuestEntry(QuestEntry& entry, Source source);
