@@ -166,6 +166,23 @@ CardPainter::Frame CardPainter::FindFrame(const std::string& description, const 
     return {50 - ((extent.Left + (extent.Width / 2)) * scale), bottom - (extent.Bottom * scale), scale};
 }
 
+// A creature in a lane shows only the middle of its picture, and most animals look to the right.
+void CardPainter::KeepHeadInLane(Frame& frame, const std::string& description) const {
+    constexpr double LaneEnd = 82, Smaller = 0.9, Ground = 6;
+    for (const std::string& word : Text::Split(description, ',')) {
+        const std::string shape(Text::Trim(word));
+        if (shape.find_first_of("=@") != shape.npos)
+            continue;
+        const std::vector<ShapePart>& parts = _book.FindShape(shape);
+        auto head = std::ranges::find(parts, "head", &ShapePart::Kind);
+        if (head == parts.end() || frame.X + (head->Numbers.at(0) * frame.Scale) <= LaneEnd)
+            continue;
+        frame.Y = Ground + ((frame.Y - Ground) * Smaller);
+        frame.Scale *= Smaller;
+        frame.X = LaneEnd - (head->Numbers.at(0) * frame.Scale);
+    }
+}
+
 std::string CardPainter::Describe(const Card& card) const {
     if (auto picture = _book.FindPicture(card.ResourceId.UniqueName))
         return *picture;
@@ -183,7 +200,7 @@ Picture CardPainter::Paint(const Card& card) const {
 CardPainter::Order CardPainter::OrderOf(const std::string& path) const {
     std::string description = _book.FindPicture(path).value();
     size_t comma = description.find(',');
-    Order order{path, comma == std::string::npos ? "" : description.substr(comma + 1), "Creature", {}};
+    Order order{path, comma == std::string::npos ? "" : description.substr(comma + 1), "Place", {}};
     for (const std::string& word : Text::Split(description.substr(0, comma), ' ')) {
         if (auto attribute = ParseEnum<CardSubtype>(word))
             order.Attributes.push_back(*attribute);
@@ -253,7 +270,10 @@ Picture CardPainter::Paint(const Order& order) const {
     else
         Scenery::PaintLandscape(stage, _book, first, last, colours, chance);
 
-    PaintOnStage(stage, order, colours, FindFrame(order.Description, colours, isThing || isDeed));
+    Frame frame = FindFrame(order.Description, colours, isThing || isDeed);
+    if (order.Kind == "Creature")
+        KeepHeadInLane(frame, order.Description);
+    PaintOnStage(stage, order, colours, frame);
     Scenery::PaintVignette(stage);
     return PictureOf(stage.Surface(), ColumnsAPixel::One).Halved();
 }
