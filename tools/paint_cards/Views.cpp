@@ -175,6 +175,20 @@ void TurnIntoHalo(cairo_surface_t* surface) {
     cairo_set_operator(cairo, CAIRO_OPERATOR_ATOP);
     cairo_set_source_rgb(cairo, 1, 1, 1);
     cairo_paint(cairo);
+
+    // Where the picture reaches its border, the light would end in a straight line.
+    cairo_set_operator(cairo, CAIRO_OPERATOR_DEST_IN);
+    const double side = cairo_image_surface_get_width(surface);
+    for (const bool isUpright : {false, true}) {
+        cairo_pattern_t* fade = cairo_pattern_create_linear(0, 0, isUpright ? 0 : side, isUpright ? side : 0);
+        cairo_pattern_add_color_stop_rgba(fade, 0, 1, 1, 1, 0);
+        cairo_pattern_add_color_stop_rgba(fade, 0.06, 1, 1, 1, 1);
+        cairo_pattern_add_color_stop_rgba(fade, 0.94, 1, 1, 1, 1);
+        cairo_pattern_add_color_stop_rgba(fade, 1, 1, 1, 1, 0);
+        cairo_set_source(cairo, fade);
+        cairo_paint(cairo);
+        cairo_pattern_destroy(fade);
+    }
     cairo_destroy(cairo);
 }
 
