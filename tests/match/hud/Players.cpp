@@ -440,3 +440,13 @@ TEST(Hud, ABrokenConnectionIsMarkedUntilItIsBack) {
     ASSERT_TRUE(table.UntilAsked());
     EXPECT_FALSE(table.Find("ConnectionIssueIcon"));
 }
+
+TEST(Hud, ManaOfTwoDigitsIsReadableOnPhones) {
+    HudTable table({.IsPhone = true, .IsTester = true});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (HudTable::Side side : {Player, Opponent}) {
+        table.Avatar(side).SetMaxAP(10);
+        table.Avatar(side).SetAP(10);
+    }
+    table.Look("HudMana");
+}
