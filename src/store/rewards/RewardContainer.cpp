@@ -53,7 +53,8 @@ void RewardContainer::RandomizeRotation() {
 
 void RewardContainer::Enlarge(float scale) {
     constexpr float HalfHeight = 1.4f;
-    const Vector3 up(0, 0, (scale - 1) * HalfHeight);
+    // Turned, a large one would dip into the ground.
+    const Vector3 up(0, (scale - 1) * 0.3f, (scale - 1) * HalfHeight);
     for (const Ref<SceneObject>& part : {_rewardContainer, _mouseOver}) {
         part->Transform().SetLocalPosition(part->Transform().LocalPosition() + up);
         part->Transform().SetLocalScale(part->Transform().LocalScale() * scale);
