@@ -1,5 +1,6 @@
 #pragma once
 
+#include <mutex>
 #include <string>
 #include <utility>
 
@@ -8,14 +9,23 @@
 // What the rules write to the log, one line after the other.
 class LogLines {
 public:
-    LogLines() : _listener(Log::AddListener([this](const LogEntry& entry) { _lines += entry.Text + "\n"; })) {}
+    LogLines()
+        : _listener(Log::AddListener([this](const LogEntry& entry) {
+              std::lock_guard lock(_guard);
+              _lines += entry.Text + "\n";
+          })) {}
     ~LogLines() { Log::RemoveListener(_listener); }
     LogLines(const LogLines&) = delete;
 
     // Since the last call.
-    std::string Take() { return std::exchange(_lines, ""); }
+    std::string Take() {
+        std::lock_guard lock(_guard);
+        return std::exchange(_lines, "");
+    }
 
 private:
+    // Threads of connections write, too.
+    std::mutex _guard;
     std::string _lines;
     int _listener;
 };
