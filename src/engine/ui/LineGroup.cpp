@@ -3,7 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(LineGroup) {
-    PROPERTIES(_spacing, _sizesWidth, _sizesHeight, _spreadsWidth, _spreadsHeight);
+    PROPERTIES(_spacing, _sizesWidth, _sizesHeight, _spreadsWidth, _spreadsHeight, _isReversed);
 }
 
 LayoutSize LineGroup::Wanted(const ::Rectangle& child, Axis axis) const {
@@ -51,7 +51,10 @@ void LineGroup::ArrangeInLine(Axis axis) {
     float needed = whole.Preferred - static_cast<float>(Padding().Along(axis));
     float position = share > 0 || missing > 0 ? static_cast<float>(Padding().Before(axis)) : StartOffset(axis, needed);
 
-    for (const Ref<::Rectangle>& child : Children()) {
+    std::vector<Ref<::Rectangle>> line = Children();
+    if (_isReversed)
+        std::ranges::reverse(line);
+    for (const Ref<::Rectangle>& child : line) {
         LayoutSize wanted = Wanted(*child, axis);
         float slot = wanted.Preferred - shrink * (wanted.Preferred - wanted.Minimum) + share * wanted.Flexible;
         float size = Sizes(axis) ? slot : child->Size(axis);

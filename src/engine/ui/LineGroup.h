@@ -13,6 +13,8 @@ public:
     void SetSizesHeight(bool sizes) { Set(_sizesHeight, sizes); }
     // Shares room that is left over among all children, also among those that are not flexible.
     void SetSpreadsWidth(bool spreads) { Set(_spreadsWidth, spreads); }
+    // The last child stands first, so each lies in front of the next one.
+    void SetReversed(bool isReversed) { Set(_isReversed, isReversed); }
 
 protected:
     virtual Axis Direction() const = 0;
@@ -39,4 +41,5 @@ private:
     bool _sizesHeight = true;
     bool _spreadsWidth = false;
     bool _spreadsHeight = false;
+    bool _isReversed = false;
 };

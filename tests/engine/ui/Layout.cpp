@@ -83,6 +83,15 @@ TEST_F(LayoutTest, PaddingSpacingAndAlignmentPlaceThem) {
     EXPECT_EQ(PlaceOf(second), (Rect{5, 130, 80, 50}));
 }
 
+TEST_F(LayoutTest, TheLastChildStandsFirstInAReversedLine) {
+    auto group = AddGroup<HorizontalGroup>({100, 50});
+    auto first = AddChild(*group, {40, 30}), last = AddChild(*group, {20, 30});
+    group->SetReversed(true);
+    client.Step();
+    EXPECT_EQ(PlaceOf(last).x, 0);
+    EXPECT_EQ(PlaceOf(first).x, 20);
+}
+
 TEST_F(LayoutTest, LeavesOutWhatDoesNotTakePart) {
     auto group = AddGroup<VerticalGroup>({100, 200});
     auto inactive = AddChild(*group), ignoring = AddChild(*group), destroyed = AddChild(*group),
