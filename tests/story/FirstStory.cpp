@@ -36,6 +36,7 @@ TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
     ASSERT_TRUE(game.Enter(Story::First));
     ASSERT_TRUE(game.Skip("cinematic_starting_theatrics"));
     ASSERT_TRUE(game.Skip("cinematic_rain_and_soup"));
+    game.Run(0.5);
     game.Look("StoryPrologue");
     EXPECT_EQ(game.TextOf("_activeChapterText"),
               Localized("story.chapter0") + " - " + Localized("story.chapter_kitchen.subtitle"));
@@ -55,6 +56,7 @@ TEST(FirstStory, TheTreasureTellsANewPlayerWhatAwaits) {
     ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_smiths_stakes"));
     for (const char* end : {"_buttonConfirm", "_buttonClose"}) {
         ASSERT_TRUE(game.Press("_treasureButton") && game.See("ChapterSelectRewardsWin"));
+        game.Run(0.5);
         game.Look("StoryTreasure");
         game.Press(end);
         EXPECT_TRUE(IsGone(game, "ChapterSelectRewardsWin"));
