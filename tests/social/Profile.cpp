@@ -162,6 +162,8 @@ TEST(ProfilePages, TheSingleWindowPagesThroughTheCollection) {
     ASSERT_TRUE(OpenSingleWindow(game));
     game.Press("_collectionPrevBtn");
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.8.name"));
+    // Until the quests are pinned up.
+    game.Run(2);
     game.Look("SingleProfile");
 }
 

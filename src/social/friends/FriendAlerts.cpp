@@ -15,7 +15,7 @@ static bool IsAsking(const Friends& friends, const std::string& ouid) {
     return std::ranges::any_of(friends.Requests(), [&](const auto& request) { return request.requester.ouid == ouid; });
 }
 
-DESCRIBE(FriendNotification, _container, _label);
+DESCRIBE(FriendNotification, _container, _label, _height, _heightWithChat);
 DESCRIBE(FriendsButton, _onlineCount, _unreadMessageCount, _unreadMessageCountContainer);
 
 void FriendNotification::EachFrame() {
@@ -26,7 +26,7 @@ void FriendNotification::EachFrame() {
     if (services->Presence->GetState().DoNotDisturb)
         return friends.RemoveAllNotifications();
     if (_showing.IsRunning())
-        return;
+        return KeepClearOfChat();
     // News that comes during a match is only told after it. By then the request may have been withdrawn.
     if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
         const FriendUser who = request->requester;
@@ -52,7 +52,8 @@ Routine FriendNotification::Notify(std::string text, NotificationType type, std:
     Ref<FriendsWin> panel = FriendsWin::Current();
     const float aside = panel && panel->IsFriendsPanelVisible() ? -StepAside : 0;
     Rectangle& banner = Rectangle::Of(_container->Transform());
-    banner.SetAnchoredPosition({aside, banner.AnchoredPosition().y});
+    banner.SetAnchoredPosition({aside, _height});
+    KeepClearOfChat();
     Answer<> shown, hidden;
     AnimationUtils::PlayStandardInAnimation(*_container, {.CompleteCallback = shown, .Delay = 0.1f});
     co_await shown;
@@ -61,6 +62,15 @@ Routine FriendNotification::Notify(std::string text, NotificationType type, std:
     Friends& friends = *ServicesManager::Instance()->Friends;
     type == NotificationType::NewRequest ? friends.Requests_RemoveNotifiction(ouid)
                                          : friends.List_RemoveNotifiction(ouid);
+}
+
+// The chat may open while a notice shows. Once it has moved, the notice stays there.
+void FriendNotification::KeepClearOfChat() {
+    Ref<FriendsWin> panel = FriendsWin::Current();
+    if (!panel || !panel->IsChatVisible())
+        return;
+    Rectangle& banner = Rectangle::Of(_container->Transform());
+    banner.SetAnchoredPosition({banner.AnchoredPosition().x, _heightWithChat});
 }
 
 void FriendsButton::EachFrame() {

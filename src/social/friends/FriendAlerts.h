@@ -15,9 +15,13 @@ private:
 
     void EachFrame() override;
     Routine Notify(std::string text, NotificationType type, std::string ouid);
+    void KeepClearOfChat();
 
     Ref<SceneObject> _container;
     Ref<Label> _label;
+    // Where the banner hangs, and where it does while the chat is open.
+    float _height = -160;
+    float _heightWithChat = -160;
 
     RoutineHandle _showing;
 };

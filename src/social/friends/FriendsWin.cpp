@@ -171,6 +171,10 @@ bool FriendsWin::IsFriendsPanelVisible() const {
     return _friendsPanel->Object().IsActive();
 }
 
+bool FriendsWin::IsChatVisible() const {
+    return _chatWin->IsVisible();
+}
+
 void FriendsWin::ToggleChatWin() {
     if (UiInputController::Hears(*this, Key::Return))
         _chatWin->ChatWinQuickOpen();

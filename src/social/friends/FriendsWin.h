@@ -40,6 +40,7 @@ public:
     void Initialize(Mode mode);
 
     bool IsFriendsPanelVisible() const;
+    bool IsChatVisible() const;
     void ToggleFriendsPanel() { IsFriendsPanelVisible() ? HideFriendsPanelAndChatWin() : ShowFriendsPanel(); }
     void ToggleChatWin();
     void HideFriendsPanelAndChatWin();
