@@ -182,6 +182,7 @@ TEST(ProfilePages, TheSingleWindowListsTitlesToPickFrom) {
     ASSERT_TRUE(OpenSingleWindow(game));
     game.Press("_playerTitleBanner");
     ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
+    game.Run(2);
     game.Look("ProfileExtras");
     game.Press(game.FindAll("PlayerProfileTitleItem").at(1));
     EXPECT_TRUE(game.Reads("_playerTitleText", Localized("title.lamp_bearer")));

@@ -23,7 +23,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(FriendEntry, _username, _status, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn, _addOpponentBtn,
+DESCRIBE(FriendEntry, _username, _status, _texts, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn, _addOpponentBtn,
          _view, _light, _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
 DESCRIBE(FriendEntryListGroup) {}
 
@@ -73,12 +73,21 @@ void FriendEntry::SetData(const Friends::FriendItem& item) {
         ShowName();
     _status->SetText(Localized(
         std::string(Presence::PresenceLocKeyPrefix_).append(Presence::GetUserPresenceLocKeySuffix(_state.Status))));
+    if (_texts)
+        CentreTexts();
     auto view = _views.find(_state.Status);
     _view->SetSprite(view == _views.end() ? _litRoom : view->second);
     _light->Object().SetActive(!GetIsOffline());
     _doNotDisturbBackground->SetActive(_state.DoNotDisturb);
     _words->SetAlpha(GetIsOffline() ? 0.6f : 1);
     UpdateButtonStates();
+}
+
+// The status has room for two lines. When it needs only one, it and the name stand lower by half a line.
+void FriendEntry::CentreTexts() {
+    Rectangle& texts = Rectangle::Of(_texts->Transform());
+    const float lower = _status->LineCount() > 1 ? 0 : _status->Rectangle().Height() / 4;
+    texts.SetAnchoredPosition({texts.AnchoredPosition().x, -lower});
 }
 
 void FriendEntry::ShowName() {

@@ -34,6 +34,7 @@ private:
     void Created() override;
     void Enabled() override { UpdateButtonStates(); }
 
+    void CentreTexts();
     void ShowName();
     void UpdateButtonStates();
     const Friends::FriendItem* FindFriendOpponent() const;
@@ -47,6 +48,8 @@ private:
 
     Ref<Label> _username;
     Ref<Label> _status;
+    // Around both, where the status may take two lines.
+    Ref<SceneObject> _texts;
     Ref<Button> _viewBtn;
     Ref<Button> _playMatchBtn;
     Ref<Button> _spectateBtn;
