@@ -9,6 +9,7 @@
 #include "engine/device/Clipboard.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextField.h"
@@ -297,6 +298,17 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_friendEntryTemplate");
     game.Run(3);
     game.Look("Friends");
+}
+
+TEST(FriendsPanel, ANoticeHangsBelowTheOpenChatOnPhones) {
+    Town game({.IsPhone = true});
+    // That Ben is online is still told when the player opens the chat.
+    OpenChatWithBen(game);
+    game.Run(1);
+    const Ref<SceneObject> notice = game.Find("FriendNotification/_container");
+    ASSERT_TRUE(notice);
+    auto corners = [](const SceneObject& object) { return Rectangle::Of(object.Transform()).WorldCorners(); };
+    EXPECT_LT(corners(*notice)[1].y, corners(*game.Find("_chatWin/Letter"))[0].y);
 }
 
 TEST(FriendsPanel, AnAnswerOpensTheHistoryThatThePlayerHasShut) {

@@ -23,8 +23,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(FriendEntry, _username, _status, _texts, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn, _addOpponentBtn,
-         _view, _light, _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
+DESCRIBE(FriendEntry, _username, _status, _texts, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn,
+         _addOpponentBtn, _view, _light, _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
 DESCRIBE(FriendEntryListGroup) {}
 
 namespace {
