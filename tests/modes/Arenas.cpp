@@ -157,8 +157,11 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     ASSERT_TRUE(game.See("_cardChoiceContainer"));
 
     for (int picks = 0; picks < 30; picks++) {
-        if (picks == 17)
+        if (picks == 17) {
+            game.MoveMouse(Vector2(1, 1));
+            game.Run(1);
             game.Look("ArenaDraft");
+        }
         if (picks == 18 && game.IsPhone()) {
             game.Press("_magicaWidgetToggle");
             game.Look("ArenaCosts");

@@ -28,6 +28,7 @@ static GameOptions Without(Progress progress) {
 TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     TestGame game;
     game.Press("_controls/_playBtn");
+    game.Run(1);
     game.Look("PlayFlow");
     game.Press("_soloModeItem");
     game.Look("SoloTiles");
