@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -103,4 +104,6 @@ private:
     Ref<MainMenuNavArrows> _arrows;
 
     bool _hasData = false;
+    // As the template has it.
+    std::optional<float> _titleBesideBack;
 };
