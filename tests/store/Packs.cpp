@@ -33,16 +33,23 @@ void PressBack() {
     MainMenuNavManager::Instance()->HandleOnBackClicked();
 }
 
-TEST(Packs, AreOpenedCardByCard) {
-    PackTable game({{"cardpack_core", 3}, {"cardpack_legendary_tolmere", 1}});
-    const int64_t cardsBefore = game.CardsOwned();
+TEST(Packs, AreCountedBeforeTheirDoor) {
+    PackTable game({{"cardpack_core", 3}, {"cardpack_sorvane", 2}, {"cardpack_legendary_tolmere", 1}});
     MainMenuNavManager::Instance()->SetMajorNavigable(MainMenuNavData::Id::Collection, MainMenuNavData::Id::Invalid,
                                                       MainMenuNavData::SlideStyle::Normal);
     ASSERT_TRUE(game.See("_regularCountText"));
-    EXPECT_EQ(game.TextOf("_regularCountText") + game.TextOf("_legendaryCountText"), "x3x1");
+    EXPECT_EQ(game.TextOf("_regularCountText") + game.TextOf("_legendaryCountText"), "x5x1");
     game.Look("CollectionLanding");
     game.Press("_packOpenBtn");
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.Press("_backBtn");
+    EXPECT_TRUE(game.Reach("CollectionLandingState"));
+}
+
+TEST(Packs, AreOpenedCardByCard) {
+    PackTable game({{"cardpack_core", 3}, {"cardpack_legendary_tolmere", 1}});
+    const int64_t cardsBefore = game.CardsOwned();
+    ASSERT_TRUE(game.Enter());
     game.MoveMouse(game.PackOf("cardpack_legendary_tolmere"));
     game.Run(1);
     game.Look("Packs");
@@ -95,9 +102,7 @@ TEST(Packs, AreOpenedCardByCard) {
     for (size_t card = 0; card < cards.size() && !terms.empty(); card++)
         EXPECT_FALSE(ScreenRects::Overlap(terms[0]->CoveredArea().value(), place(card))) << card;
     Reveal(game);
-    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
-    game.Press("_backBtn");
-    EXPECT_TRUE(game.Reach("CollectionLandingState"));
+    EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }
 
 TEST(Packs, LeaveTheirCardsBesideTheButtonsOnSquareScreensToo) {
