@@ -61,6 +61,20 @@ static std::string GetCardName(const Card& card) {
     return card.Name;
 }
 
+// Enlarged, a long name can be read on one line, which leaves the face free.
+static void LayOutName(const DeckCardSmall& stamp, bool isLarge) {
+    constexpr float SmallestEnlarged = 20;
+    for (const Ref<Label>& label : stamp.Object().GetComponentsInChildren<Label>(Inactive::Include)) {
+        if (label->Name() != "CardNameText")
+            continue;
+        TextFormat format = label->Format();
+        format.Wraps = !isLarge;
+        if (isLarge)
+            format.SmallestSize = SmallestEnlarged;
+        label->SetFormat(format);
+    }
+}
+
 std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
     struct Entry {
         std::tuple<CardRarity, int, int32_t> Order;
@@ -222,8 +236,10 @@ Routine MassOpenPopup::LandStamps() {
     co_await WaitUntil(
         [this, end = GameTime::Now() + LongestWait] { return _rows->ArePicturesLoaded() || GameTime::Now() >= end; });
     double due = GameTime::ExactNow();
+    const bool isAlone = stamps.size() == 1;
     for (const Ref<DeckCardSmall>& stamp : stamps) {
-        const bool isBest = IsBest(*stamp), isAlone = stamps.size() == 1;
+        const bool isBest = IsBest(*stamp);
+        LayOutName(*stamp, isBest && isAlone);
         if (isBest) {
             // The sound swells while the card is awaited.
             AudioPlaybackManager::PlayFxSfxAudio("Pack_reveallegendarycard", 0);
