@@ -191,6 +191,9 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     }
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
         pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
+        // The open chest stays behind it, and is to be seen.
+        if (type == RewardContainerType::Box)
+            pack->Transform().SetLocalScale(pack->Transform().LocalScale() * 0.7f);
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });
         pack->OnPackMouseOver.Add(container.Get(),
                                   [container](Pack3D&, bool isOver) { container->SetFocusVisualsActive(isOver); });
