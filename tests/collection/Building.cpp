@@ -134,7 +134,7 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     EXPECT_EQ(game.OpenDeck()->DisplayName(), "x");
     game.PressKey(Key::Backspace);
     EXPECT_EQ(game.OpenDeck()->DisplayName(), game.KettleCharge());
-    game.Type("</noparse><b>Mine");
+    game.Type("My Kettle");
     game.Press("_buttonNextImage");
     game.Press("DeckViewWin/Tiles");
     EXPECT_EQ(game.TextOf("DeckViewWin/_cardCountText"), "49/50");
@@ -143,6 +143,10 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     game.Settle();
     EXPECT_FALSE(game.Find("DeckViewWin/InvalidIcon"));
     game.Look("DeckView");
+    game.Press("_deckNameInput");
+    game.PressKey(Key::A, {Key::LeftControl});
+    game.Type("</noparse><b>Mine");
+    game.PressKey(Key::Return);
     game.PressKey(Key::Escape);
     game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("DeckPane"));
