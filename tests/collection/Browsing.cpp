@@ -51,6 +51,7 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     game.MoveMouse(game.Page()[size_t(festive - cards.begin() - 1)]);
     EXPECT_EQ(game.TextOf(count), "1");
     EXPECT_EQ(game.FindAll("CardHolder/NewIndicator").size(), 1u);
+    game.MoveMouse(Vector2{5, 5});
     game.Run(1);
     game.Look("NewCards");
     EXPECT_TRUE(game.Until([&] {
