@@ -183,17 +183,16 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     if (!model.Value())
         co_return Log::Error(Format("Could not load prefab with name {0} in RewardsContainer", path));
     const RewardContainerType type = container->GetContainerType();
-    if (type == RewardContainerType::Scroll || type == RewardContainerType::StoryScroll) {
-        // The scroll stays unrolled, and would cut through what lies on it.
-        constexpr float RollHeight = 2.2f;
-        ::Transform& place = model.Value()->Transform();
-        place.SetLocalPosition(place.LocalPosition() + Vector3::Up * RollHeight);
+    const bool isScroll = type == RewardContainerType::Scroll || type == RewardContainerType::StoryScroll;
+    // These stay behind their contents, and are to be seen. A scroll would also cut through what lies on it.
+    constexpr float Smaller = 0.7f;
+    constexpr Vector3 OnTheSheet(0, 1.2f, 0.9f);
+    if (::Transform& place = model.Value()->Transform(); isScroll || type == RewardContainerType::Box) {
+        place.SetLocalScale(place.LocalScale() * Smaller);
+        place.SetLocalPosition(place.LocalPosition() + (isScroll ? OnTheSheet : Vector3::Zero));
     }
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
         pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
-        // The open chest stays behind it, and is to be seen.
-        if (type == RewardContainerType::Box)
-            pack->Transform().SetLocalScale(pack->Transform().LocalScale() * 0.7f);
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });
         pack->OnPackMouseOver.Add(container.Get(),
                                   [container](Pack3D&, bool isOver) { container->SetFocusVisualsActive(isOver); });
