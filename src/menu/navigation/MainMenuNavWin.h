@@ -79,6 +79,8 @@ public:
         Ptr<MainMenuNavData::NavigableList> MinorList;
         NavId MinorId = NavId::Invalid;
         MainMenuNavWinStyle Style = MainMenuNavWinStyle::HIDE_NONE;
+        // Of the next screen, whose title comes while the last one is on its way out. Else the same.
+        MainMenuNavWinStyle NextStyle = MainMenuNavWinStyle::HIDE_NONE;
         std::vector<NavId> NonInteractableTabs;
         // In place of the entry's own title, unless it is empty.
         std::string TitleOver;
