@@ -52,13 +52,16 @@ void RewardContainer::RandomizeRotation() {
 }
 
 void RewardContainer::Enlarge(float scale) {
+    for (const Ref<SceneObject>& part : {_rewardContainer, _mouseOver})
+        Enlarge(part->Transform(), scale);
+}
+
+void RewardContainer::Enlarge(::Transform& part, float scale) {
     constexpr float HalfHeight = 1.4f;
     // Turned, a large one would dip into the ground.
     const Vector3 up(0, (scale - 1) * 0.3f, (scale - 1) * HalfHeight);
-    for (const Ref<SceneObject>& part : {_rewardContainer, _mouseOver}) {
-        part->Transform().SetLocalPosition(part->Transform().LocalPosition() + up);
-        part->Transform().SetLocalScale(part->Transform().LocalScale() * scale);
-    }
+    part.SetLocalPosition(part.LocalPosition() + up);
+    part.SetLocalScale(part.LocalScale() * scale);
 }
 
 void RewardContainer::SetFocusVisualsActive(bool isActive) {

@@ -189,7 +189,8 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     constexpr Vector3 OnTheSheet(0, 1.2f, 0.9f);
     if (::Transform& place = model.Value()->Transform(); isScroll || type == RewardContainerType::Box) {
         place.SetLocalScale(place.LocalScale() * Smaller);
-        place.SetLocalPosition(place.LocalPosition() + (isScroll ? OnTheSheet : Vector3::Zero));
+        place.SetLocalPosition(place.LocalPosition() + (isScroll ? OnTheSheet * _enlargement : Vector3::Zero));
+        RewardContainer::Enlarge(place, _enlargement);
     }
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
         pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
