@@ -60,6 +60,7 @@ TEST(Glossary, HasFourTabsAndClosesWithEscape) {
     OpenGlossary(game);
     for (const char* tab : {"AnatomyTab", "LanesTab", "CreationTab"}) {
         game.Press(tab);
+        game.Run(2);
         game.Look(std::string("Glossary") + tab);
         EXPECT_GE(Titles().size(), 5u) << tab;
     }

@@ -164,12 +164,12 @@ Routine GlossaryWin::BuildCardAnatomy() {
     };
     const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
-    // How far a line reaches into the outline of its part, as a share of that outline.
-    constexpr float Inset = 0.27f, InsetOfType = 0.15f, InsetOfName = 0.165f;
+    // How far a line reaches into the outline of its part, as a share of that outline. Words are left free.
+    constexpr float Inset = 0.27f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
         {_labelCost, "Cost", part(Cost), Inset},
-        {_labelName, "Name", text(Name, NameLong), InsetOfName},
-        {_labelType, "Type", part(Type), InsetOfType},
+        {_labelName, "Name", text(Name, NameLong), 0},
+        {_labelType, "Type", part(Type), 0},
         {_labelPower, "Attack", part(Attack), Inset},
         {_labelHealth, "Defense", part(Defense), Inset},
         {_labelDescription, "Description", text(ShortDescription, LongDescription), 0},
