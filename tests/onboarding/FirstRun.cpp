@@ -194,7 +194,7 @@ void BuyPack(TestGame& game) {
     EXPECT_FALSE(CanPress("_controls/_playBtn"));
     PressBeside(game, "_controls/_playBtn", "DoinkerMenuShopBtnCTA");
     game.Press("_storeBtn");
-    ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
+    ASSERT_TRUE(game.See("Offer/_wares") && Reads(game, "DoinkerMenuShopIndividualPacks"));
     Escape(game);
     game.Press(Shopper::Offer(NewPlayer::ShopIndividualPackItemKey_));
     ASSERT_TRUE(Reads(game, "DoinkerMenuShopPurchasePack"));
@@ -435,6 +435,8 @@ TEST(FirstRun, ARefusedPurchaseIsLedThroughAgain) {
     ASSERT_TRUE(game.Until(&HasDialog));
     game.TakeErrors();
     game.Press("_buttonConfirm");
+    // The offer's own window closes first.
+    game.Run(4);
     game.Look("PurchaseRefused");
     ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
     game.Press(Shopper::Offer(NewPlayer::ShopIndividualPackItemKey_));
