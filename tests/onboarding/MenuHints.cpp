@@ -42,6 +42,13 @@ void PickCard(TestGame& game) {
                                                            : "_cardChoiceContainer/Face");
 }
 
+// The fighters come into the ring one after the other.
+testing::AssertionResult ReadsOnceAllAreThere(TestGame& game, const std::string& hint) {
+    game.Until([&] { return std::ranges::count(Hints(), hint) > 0; });
+    game.Run(2);
+    return Reads(game, hint);
+}
+
 }  // namespace
 
 INSTANTIATE_TEST_SUITE_P(, PlacedHints,
@@ -123,7 +130,7 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
     MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
-    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
+    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaPlayScreenWin"));
     {
         const LoadingScreenRequest cover("Test", {.IsImmediate = true, .EndsImmediately = true});
         game.Run(0.5);
@@ -297,7 +304,7 @@ TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftSecondPick"));
     for (int picks = 1; picks < 30; picks++)
         pick();
-    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenIntro"));
+    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaPlayScreenIntro"));
     game.Press("_backBtn");
     EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 2));
 }
@@ -319,14 +326,14 @@ TEST(MenuHints, TheArenaExplainsThePrizeAWinAndALoss) {
     returnAfter(Win);
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftPrize"));
     PickCard(game);
-    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
+    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaPlayScreenWin"));
 
     LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 1, LocalServer::Outcome::Lost);
     SettingsManager::Instance()->GameCompletionType = None;
     Restart(game);
     ASSERT_TRUE(PressOnUntil(game, "_controls/_playBtn"));
     returnAfter(Lose);
-    EXPECT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenLose"));
+    EXPECT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaPlayScreenLose"));
 }
 
 TEST(MenuHints, TheVersusArenaIsAnnouncedOnce) {
