@@ -60,6 +60,7 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     Restart(game);
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Look("HouseIsOpen");
     EXPECT_EQ(Hints(), Names{});
     game.Press("_buttonConfirm");
     ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
@@ -129,8 +130,8 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
-    MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
-    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaPlayScreenWin"));
+    MenuHints::ShowOnce("DoinkerMenuDeckEditorTriColorDeck");
+    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuDeckEditorTriColorDeck"));
     {
         const LoadingScreenRequest cover("Test", {.IsImmediate = true, .EndsImmediately = true});
         game.Run(0.5);
@@ -139,7 +140,7 @@ TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     game.Run(0.5);
     EXPECT_EQ(TutorialTextBoxManager::Instance()->GetComponent<CanvasGroup>()->Alpha(), 1);
     ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-    MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
+    MenuHints::ShowOnce("DoinkerMenuDeckEditorTriColorDeck");
     game.Run(1);
     EXPECT_EQ(Hints(), Names{});
 }
