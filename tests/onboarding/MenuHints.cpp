@@ -131,7 +131,7 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
     MenuHints::ShowOnce("DoinkerMenuDeckEditorTriColorDeck");
-    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuDeckEditorTriColorDeck"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorTriColorDeck"));
     {
         const LoadingScreenRequest cover("Test", {.IsImmediate = true, .EndsImmediately = true});
         game.Run(0.5);
