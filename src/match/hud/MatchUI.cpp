@@ -172,7 +172,10 @@ void MatchUI::OpenOptions() {
 
 void MatchUI::LateFrame() {
     const std::vector<Rect> cards = _boardState ? AreasOfRaisedCards(*_boardState) : std::vector<Rect>();
-    YieldTo(cards);
+    std::vector<Rect> covers = cards;
+    if (const std::optional<Rect> boxes = _cardHangers->CoveredArea())
+        covers.push_back(*boxes);
+    YieldTo(covers);
     if (!_boardState)
         return;
     LayQuestionsOverCards();
@@ -182,10 +185,11 @@ void MatchUI::LateFrame() {
                                         *_boardState->InputCamera);
 }
 
-void MatchUI::YieldTo(const std::vector<Rect>& cards) {
+void MatchUI::YieldTo(const std::vector<Rect>& covers) {
     auto yield = [&](CanvasGroup& part, float usual) {
-        const bool isInTheWay = std::ranges::any_of(
-            cards, [&](const Rect& card) { return ScreenRects::Overlap(card, ScreenRects::Of(Rectangle::Of(part))); });
+        const bool isInTheWay = std::ranges::any_of(covers, [&](const Rect& cover) {
+            return ScreenRects::Overlap(cover, ScreenRects::Of(Rectangle::Of(part)));
+        });
         StepTowardsAlpha(part, isInTheWay ? 0 : usual);
         // A part that has faded lets presses through to the card over it.
         part.SetBlocksPointer(part.Alpha() > 0);

@@ -171,8 +171,8 @@ private:
     void LateFrame() override;
     void OpenOptions();
     void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
-    // Fades what raised cards cover.
-    void YieldTo(const std::vector<Rect>& cards);
+    // Fades what raised cards and their explanations cover.
+    void YieldTo(const std::vector<Rect>& covers);
     void LayQuestionsOverCards();
     void FollowLaneSigns();
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
