@@ -238,6 +238,12 @@ void Card3D::SetIsInRow(bool isInRow) {
     SetLight(1);
 }
 
+void Card3D::SetCoveredPart(float part) {
+    CardUI->SetCoveredPart(part);
+    if (const Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->SetCoveredPart(part);
+}
+
 void Card3D::SetLight(float light) {
     CardUI->SetLight(light);
     if (const Ref<Card3D> half = GetDoubleCardBottomCard())

@@ -77,6 +77,7 @@ public:
     void ToggleFrontGreyscale(bool toggle);
     // A card in a row lies in the player's hand, where the next one may cover its right side.
     void SetIsInRow(bool isInRow);
+    void SetCoveredPart(float part);
     bool IsInRow() const { return _isInRow; }
     // 1 = in full light.
     void SetLight(float light);

@@ -113,6 +113,7 @@ void CardFullView::ResetAllState() {
     Show(SupportUseCountVisual, false);
     SetLight(1);
     SetIsInHand(false);
+    SetCoveredPart(0);
     _isLegendary = _allowUniqueGem = _showSupportBanner = _waitsForTextures = false;
     _showsPower = _showsHealth = true;
     _rarity.reset();
@@ -186,6 +187,11 @@ void CardFullView::SetIsInHand(bool isInHand) {
     ShowDescription();
 }
 
+void CardFullView::SetCoveredPart(float part) {
+    if (_form == CardFaceForm::OnPhone && std::exchange(_coveredPart, part) != part)
+        Arrange();
+}
+
 // Whether the other arrangement sets the same sizes anyway. Setting both would lay out a text anew each time.
 static bool IsReplaced(const CardPartPlace& place, const CardArrangement& by) {
     return std::ranges::any_of(by.Places, [&](const CardPartPlace& other) {
@@ -219,6 +225,21 @@ void CardFullView::Arrange() {
     }
     if (&chosen != &first)
         std::ranges::for_each(chosen.Places, &::Arrange);
+    KeepNameInSight();
+}
+
+void CardFullView::KeepNameInSight() {
+    constexpr float FaceWidth = 280, Margin = 10;
+    const CardVisualElementData* name = FindCardVisualElement(Element::NameLong);
+    if (_coveredPart <= 0 || !name || !name->Text)
+        return;
+    Rectangle& field = Rectangle::Of(*name->Text);
+    const Vector3 place = field.LocalPosition();
+    const float hidden = place.x + field.Width() / 2 - (FaceWidth * (0.5f - _coveredPart) - Margin);
+    if (hidden <= 0)
+        return;
+    field.SetLocalPosition(place - Vector3(hidden / 2, 0, 0));
+    field.SetSize({field.Width() - hidden, field.Height()});
 }
 
 CardVisualElementData* CardFullView::FindCardVisualElement(CardVisualElement element) {

@@ -83,6 +83,8 @@ public:
     void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
     // Changes nothing on phones, where all faces have one form.
     void SetIsInHand(bool isInHand);
+    // The part of the width that lies below the next card of a full hand. On phones the name keeps clear of it.
+    void SetCoveredPart(float part);
     CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
     CardPrefabType PrefabType() const { return _prefabType; }
     CardVisualElementData* FindCardVisualElement(CardVisualElement element);
@@ -160,6 +162,7 @@ private:
     void ShowUseCount(const ClientCard& card);
     void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<CardSurroundings>& surroundings);
     void Arrange();
+    void KeepNameInSight();
     void UpdateNameTextSize();
     void ShowDescription();
     void ShowRarityGem();
@@ -210,6 +213,7 @@ private:
     bool _isPrepared = false;
     CardVisualLayoutType _currentLayoutType = CardVisualLayoutType::Default;
     CardFaceForm _form = CardFaceForm::Whole;
+    float _coveredPart = 0;
     Ref<Camera> _cameraReference;
     bool _showSupportBanner = false;
     bool _showsPower = true;

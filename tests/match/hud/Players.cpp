@@ -183,18 +183,23 @@ TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
     EXPECT_LE(endOfLast, Screen::Width());
 }
 
-TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
-    HudTable table({.IsPhone = true, .IsTester = true, .Size = SizeNamed("Tablet").Size});
+class FullHand : public EverySize {};
+INSTANTIATE_TEST_SUITE_P(, FullHand, testing::Values(SizeNamed("Tablet"), SizeNamed("SmallPhone"), SizeNamed("Phone")),
+                         [](const auto& info) { return std::string(info.param.Name); });
+
+TEST_P(FullHand, ShowsTheNamesOfTenCardsToAFinger) {
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = GetParam().Size});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchMode = MatchMode::VersusBattle;
     auto player = Make<MatchPlayerData>();
+    player->Name = "Ember Lantern";
     player->Rank = 7;
     player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
     table.Hud().SetMatchPlayerData(player, player);
     while (table.Cards(GameZoneName::Hand).size() < 10)
         table.Give("moonbitten_smith");
     table.Run(2);
-    table.Look("TabletHand");
+    table.Look(std::string("FullHand") + GetParam().Name);
     const Rect sign = ScreenRects::Of(Rectangle::Of(table.Find("_myInfoPanel/Plate")->Transform()));
     const MagicaRing& ring = *table.Board().Board3DUI->MagicaRings[Player];
     EXPECT_FALSE(

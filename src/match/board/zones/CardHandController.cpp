@@ -236,11 +236,21 @@ void CardHandController::EachFrame() {
         isBusy |= isOut;
         if (!isOut)
             MoveCard(card, _cardPositions[i], *style);
-        if (card)
-            SetIsInRow(*card, !isOut && GameZoneName() == GameZoneName::Hand && !IsOpponents());
+        if (!card)
+            continue;
+        const bool isInRow = !isOut && GameZoneName() == GameZoneName::Hand && !IsOpponents();
+        SetIsInRow(*card, isInRow);
+        card->SetCoveredPart(isInRow ? PartBelowNext(i, *style) : 0);
     }
     if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !IsOpponents())
         AudioPlaybackManager::PlayGenericEvent("card_returntodeck_1");
+}
+
+float CardHandController::PartBelowNext(size_t index, const CardHandDisplayStyle& style) const {
+    if (index + 1 >= _cards.size())
+        return 0;
+    const float seen = _cardPositions[index + 1].x - _cardPositions[index].x;
+    return std::max(1 - seen / (Card3D::Width * style.CardScale.x), 0.f);
 }
 
 void CardHandController::SetIsInRow(Card3D& card, bool isInRow) {

@@ -67,6 +67,8 @@ private:
     void FitHighlight(const HandLayout& layout);
 
     bool IsOpponentPreview(const Ref<Card3D>& card) const;
+    // The share of a card's width.
+    float PartBelowNext(size_t index, const CardHandDisplayStyle& style) const;
     void SetIsInRow(Card3D& card, bool isInRow);
     bool IsOutOfLayout(const Ref<Card3D>& card) const;
     void MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style);
