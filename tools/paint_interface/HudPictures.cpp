@@ -225,7 +225,13 @@ Picture PaintGem() {
 
 Picture PaintBrokenRing() {
     Relief relief(130, 130);
-    LayBand(relief, "line 8 A 29 35 22 105 240 ; line 8 A 36 33 22 -70 60", Brass(Hex(0x6A625C)));
+    const Substance dull = Brass(Hex(0x8A8078));
+    LayBand(relief, "line 8 A 31 34 22 112 270 ; line 8 A 34 35 22 -90 62", dull);
+    for (auto [x, y] : {Vector2(32, 47), Vector2(65, 31), Vector2(98, 49)}) {
+        relief.Blur(Disc(x, y, 17), Shadow, 3, 2.5f);
+        relief.Lay(Disc(x, y, 17), dull, {3, 3});
+        relief.Lay(Disc(x, y, 13), Flat(Hex(0x140E0C)));
+    }
     return relief.Finish();
 }
 
