@@ -235,6 +235,8 @@ void Card3D::SetIsInRow(bool isInRow) {
     CardUI->SetIsInHand(isInRow);
     if (const Ref<Card3D> half = GetDoubleCardBottomCard())
         half->SetIsInRow(isInRow);
+    if (!isInRow)
+        SetCoveredPart(0);
     SetLight(1);
 }
 

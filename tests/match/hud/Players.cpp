@@ -214,6 +214,13 @@ TEST_P(FullHand, ShowsTheNamesOfTenCardsToAFinger) {
         endOfLast = seen(name.Transform().ToWorld(Vector3(words.Max()))).x;
     }
     EXPECT_LE(endOfLast, Screen::Width());
+    // A card that leaves shows its whole name field again, as the last one does.
+    auto widthOfName = [](const Ref<Card3D>& card) {
+        return Rectangle::Of(*card->CardUI->FindCardVisualElement(CardVisualElement::NameLong)->Text).Width();
+    };
+    const std::vector<Ref<Card3D>> cards = table.Cards(GameZoneName::Hand);
+    HudTable::Board().FindLane(GameZoneName::Hand, Player)->RemoveAndGetCard(cards[4]->NetUid().Id);
+    EXPECT_GE(widthOfName(cards[4]), widthOfName(cards[9]));
 }
 
 TEST(Hud, HalfAScreenShowsWholeCardsBesideTheName) {

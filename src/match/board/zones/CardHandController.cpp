@@ -240,14 +240,17 @@ void CardHandController::EachFrame() {
             continue;
         const bool isInRow = !isOut && GameZoneName() == GameZoneName::Hand && !IsOpponents();
         SetIsInRow(*card, isInRow);
-        card->SetCoveredPart(isInRow ? PartBelowNext(i, *style) : 0);
+        if (isInRow)
+            card->SetCoveredPart(PartBelowNext(i, *style));
     }
     if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !IsOpponents())
         AudioPlaybackManager::PlayGenericEvent("card_returntodeck_1");
 }
 
 float CardHandController::PartBelowNext(size_t index, const CardHandDisplayStyle& style) const {
-    if (index + 1 >= _cards.size())
+    // A lifted card lies over the next one.
+    const bool isLifted = _cards[index]->VisualsHolder->Transform().LocalPosition() != Vector3::Zero;
+    if (isLifted || index + 1 >= _cards.size())
         return 0;
     const float seen = _cardPositions[index + 1].x - _cardPositions[index].x;
     return std::max(1 - seen / (Card3D::Width * style.CardScale.x), 0.f);
