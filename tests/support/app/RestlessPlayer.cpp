@@ -244,7 +244,10 @@ bool RestlessPlayer::IsLedOn(const std::function<bool()>& isThere) {
             return true;
         // What lies over the screen closes first.
         const bool wantsToClose = seen.insert(View()).second || TestGame::Find("OptionsWin");
-        PressLeastTried(wantsToClose ? std::vector<Control>() : ReachableControls(), tried);
+        std::vector<Control> controls = wantsToClose ? std::vector<Control>() : ReachableControls();
+        // From left to right, so that Play comes after the chapter that it plays.
+        std::ranges::stable_sort(controls, {}, [](const Control& control) { return control.Point.x; });
+        PressLeastTried(controls, tried);
         ComeToRest();
     }
     _game.TakePicture("NoWayOn");
