@@ -150,17 +150,31 @@ void CardHangers::SetWidthOfBoxes(float width) {
     Layout::RebuildNow(Rectangle::Of(*this));
 }
 
-bool CardHangers::PlaceOutside(const Rect& spared, const Rect& card) {
+bool CardHangers::PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight) {
+    Rectangle& panel = Rectangle::Of(*this);
+    const float pixels = Canvas::Of(Object())->ScaleFactor();
+    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
+    constexpr float Gap = DistanceFromCard_ / 2;
+    const float x = isOnTheRight ? spared.Max().x / pixels + Gap : spared.x / pixels - Gap;
+    const float room = isOnTheRight ? static_cast<float>(Screen::Width()) / pixels - x : x;
+    const float usual = panel.Width() * scale + DistanceFromEdge;
+    // There is no room below a row in a match, so on small phones its boxes are a little narrower.
+    constexpr float Narrowest = 0.92f;
+    if (room < usual * (isOnTheRight ? Narrowest : 1))
+        return false;
+    if (room < usual)
+        SetWidthOfBoxes(room / scale);
+    panel.SetPivot({isOnTheRight ? 0.0f : 1.0f, 1});
+    panel.SetAnchoredPosition({x, std::max(card.Max().y / pixels, panel.Height() * scale + DistanceFromEdge)});
+    return true;
+}
+
+bool CardHangers::PlaceBelow(const Rect& spared, const Rect& card) {
     Rectangle& panel = Rectangle::Of(*this);
     const float pixels = Canvas::Of(Object())->ScaleFactor();
     const float scale = AnimationUtils::GetDefaultScale(Object()).y;
     const float usualWidth = panel.Width();
-    const float left = spared.x / pixels - DistanceFromCard_ / 2, below = spared.y / pixels - DistanceFromEdge;
-    if (left >= usualWidth * scale + DistanceFromEdge) {
-        panel.SetPivot({1, 1});
-        panel.SetAnchoredPosition({left, std::max(card.Max().y / pixels, panel.Height() * scale + DistanceFromEdge)});
-        return true;
-    }
+    const float below = spared.y / pixels - DistanceFromEdge;
     const float screenWidth = static_cast<float>(Screen::Width()) / pixels;
     WidenToFit({screenWidth / 2 / scale, below / scale});
     if (panel.Height() * scale + DistanceFromEdge > below) {
@@ -194,7 +208,9 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     if (!card)
         co_return;
     Layout::RebuildNow(Rectangle::Of(*this));
-    if (!options.Spared || !PlaceOutside(*options.Spared, *card))
+    const bool isOutside = options.Spared && (PlaceAtSideOf(*options.Spared, *card, options.IsOnTheRight) ||
+                                              (!options.IsOnTheRight && PlaceBelow(*options.Spared, *card)));
+    if (!isOutside)
         PlaceBeside(*card, gapInPixels, options);
     AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});
 }

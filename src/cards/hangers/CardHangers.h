@@ -55,6 +55,8 @@ public:
         bool IsNarrow = false;
         // An area of the screen where the player compares cards: the boxes lie outside, if there is room.
         std::optional<Rect> Spared = {};
+        // Of that area; else they lie left of it, or below.
+        bool IsOnTheRight = false;
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
@@ -71,8 +73,9 @@ private:
     void Fill(const Hangers& hangers, const Options& options);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);
-    // Left of that area or below it; false when there is no room.
-    bool PlaceOutside(const Rect& spared, const Rect& card);
+    // These two answer false when there is no room.
+    bool PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight);
+    bool PlaceBelow(const Rect& spared, const Rect& card);
     void PlaceBeside(const Rect& card, float gapInPixels, const Options& options);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 

@@ -324,8 +324,9 @@ bool MatchUI::HasSpectators() const {
     return SpectatorUi->HasSpectators();
 }
 
-void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex) {
-    _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex);
+void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex,
+                              std::optional<Rect> row) {
+    _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex, row);
 }
 
 void MatchUI::ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState) {

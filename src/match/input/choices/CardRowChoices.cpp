@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
+#include "cards/ScreenRects.h"
 #include "config/effects/Fabrication.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
@@ -100,7 +101,7 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
 
 // All at once, and with their pictures, unless these are still being downloaded.
 Routine CardRowChoice::LetCardsIn() {
-    constexpr float LongestWait = 3, FadeOfPictures = 0.2f;
+    constexpr float LongestWait = 3, FadeOfPictures = 0.2f, SecondsToGrow = 0.25f;
     auto isLoading = [](const Ref<Card3D>& card) {
         const Ref<Card3D> half = card->GetDoubleCardBottomCard();
         return card->IsCardArtLoading() || (half && half->IsCardArtLoading());
@@ -113,9 +114,11 @@ Routine CardRowChoice::LetCardsIn() {
     }
     for (const Ref<Card3D>& card : CustomCard3Ds) {
         card->ToggleAllVisuals(true);
-        Tween::Scale(card->Transform(), card->Transform().LocalScale(),
-                     {.From = card->Transform().LocalScale() * 0.7f, .Seconds = 0.25f, .Curve = Curve::EaseOutBack});
+        Tween::Scale(
+            card->Transform(), card->Transform().LocalScale(),
+            {.From = card->Transform().LocalScale() * 0.7f, .Seconds = SecondsToGrow, .Curve = Curve::EaseOutBack});
     }
+    co_await WaitSeconds(SecondsToGrow);
 }
 
 void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
@@ -125,7 +128,7 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
             : nullptr;
     if (rawInput.IsNewPress())
         _pressed = card;
-    Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
+    Explain(!_entrance.IsRunning() && (rawInput.IsHeld() || rawInput.IsHovering()) ? card : nullptr);
     if (!card)
         return ShowGlows(std::nullopt);
     const auto place = static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin());
@@ -134,15 +137,18 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     ShowGlows(place);
 }
 
-// Explains the card in boxes beside it, while the pointer stays on it.
+// Explains the card in boxes, while the pointer stays on it. They stand beside the row, because the player compares its
+// cards.
 void CardRowChoice::Explain(const Ref<Card3D>& card) {
     if (std::exchange(_explained, card) == card)
         return;
     MatchUI& hud = *_question.Board->MatchUI;
-    if (card)
-        hud.ShowCardHangers(*card, *_question.Board, 0);
-    else
-        hud.HideCardHangers();
+    if (!card)
+        return hud.HideCardHangers();
+    std::optional<Rect> row = ScreenRects::Of(*CustomCard3Ds.front()->CardUI->CardBaseMeshRenderer);
+    if (const auto last = ScreenRects::Of(*CustomCard3Ds.back()->CardUI->CardBaseMeshRenderer); row && last)
+        row->width = last->Max().x - row->x;
+    hud.ShowCardHangers(*card, *_question.Board, 0, row);
 }
 
 void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {
