@@ -29,6 +29,7 @@
 #include "match/hud/prompts/CustomPickWin.h"
 #include "match/hud/prompts/DiscardController.h"
 #include "match/hud/prompts/DiscardWin.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 #include "match/hud/spectators/SpectatorUi.h"
 #include "match/hud/speech/EmotesWin.h"
 #include "match/hud/speech/UserEmotesWin.h"
@@ -180,6 +181,8 @@ void MatchUI::LateFrame() {
         return;
     LayQuestionsOverCards();
     FollowLaneSigns();
+    if (const Ref<ErrorMessageController>& line = ErrorMessageController::Instance())
+        line->StandBeside(cards);
     if (MulliganController)
         MulliganController->MakeRoomFor(cards.empty() ? _cardHangers->CoveredArea() : cards.front(),
                                         *_boardState->InputCamera);

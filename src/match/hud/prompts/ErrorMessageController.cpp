@@ -1,7 +1,11 @@
 #include "match/hud/prompts/ErrorMessageController.h"
 
+#include "cards/ScreenRects.h"
 #include "engine/GameTime.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -72,6 +76,26 @@ void ErrorMessageController::Show(InputErrorType error, const std::string& local
     errorText->SetText(localizedText);
     _currentErrorType = error;
     _clearTime = GameTime::Now() + ErrorDisplayTime;
+}
+
+void ErrorMessageController::StandBeside(const std::vector<Rect>& cards) {
+    if (_currentErrorType == IET_None)
+        return;
+    constexpr float Gap = 40, DistanceFromEdge = 10;
+    const float pixels = Canvas::Of(Object())->ScaleFactor();
+    Rectangle& line = Rectangle::Of(*this);
+    Rect usual = ScreenRects::Of(Rectangle::Of(TextHolder->Transform()));
+    usual.x -= line.AnchoredPosition().x * pixels;
+    float x = usual.x;
+    for (const Rect& card : cards) {
+        if (!ScreenRects::Overlap(card, usual))
+            continue;
+        const bool isOnTheRight = card.Centre().x > usual.Centre().x;
+        x = isOnTheRight
+                ? std::max(DistanceFromEdge * pixels, card.x - (Gap * pixels) - usual.width)
+                : std::min(Screen::Width() - (DistanceFromEdge * pixels) - usual.width, card.Max().x + (Gap * pixels));
+    }
+    line.SetAnchoredPosition({(x - usual.x) / pixels, line.AnchoredPosition().y});
 }
 
 void ErrorMessageController::EachFrame() {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "base/Math.h"
 #include "engine/Singleton.h"
 #include "match/hud/prompts/InputErrorType.h"
 #include "match/protocol/ServerUserMessage.h"
@@ -18,6 +20,8 @@ public:
     }
 
     InputErrorType Shown() const { return _currentErrorType; }
+    // Large cards are drawn over it. These are the parts of the screen that they cover.
+    void StandBeside(const std::vector<Rect>& cards);
 
     // The text for the most telling bit; empty without a known one.
     static std::string GetErrorKey(InputErrorType error);
