@@ -14,6 +14,7 @@
 #include "ui/settings/SettingsManager.h"
 
 StoryGame::StoryGame(const std::vector<std::string>& acts) : TestGame({.IsTester = true}) {
+    HideTesterTools();
     for (const std::string& act : acts)
         LocalServer::Possessions(Backend, Ouid).AddItem("act", act);
     RefreshProgress();

@@ -434,6 +434,7 @@ TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .MatchType = MatchType::Multi}) && table.UntilAsked() &&
                 table.See("MulliganWin"));
     constexpr const char* Sign = "MulliganWin/ConnectionIssueIcon";
+    table.Run(1);
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     EXPECT_TRUE(table.See(Sign, 1));
     table.Look("OpeningHandCutOff");

@@ -85,6 +85,8 @@ void MakeAllChoices(Device device) {
                 EXPECT_FALSE(card->IsCardArtLoading() && card->VisualsHolder->IsActive());
         }
         outcome.Asked = Question();
+        // The card under the pointer is explained after a moment.
+        table.Run(1);
         table.Look(std::string(device == Device::Gamepad ? "PadChoice_" : "Choice_") + choice.Card);
         player.Choose(choice.Index);
         table.UntilShown();

@@ -42,7 +42,7 @@ TEST(GamepadOnBoard, TheCursorWalksByWhatIsSeenAndLeavesWithTheMouse) {
         EXPECT_EQ(Selected().Cursor.Card.Id, card.Id) << button;
     }
     gamepad.Hold(Inspect);
-    table.Run(1);
+    table.Run(1.5);
     EXPECT_EQ(table.Board().LastInspectionID, right.Uid.Id);
     table.TakePicture("PadInspects");
     gamepad.Release(Inspect);

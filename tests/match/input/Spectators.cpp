@@ -108,6 +108,7 @@ TEST(Spectators, SeeWhatThePlayerIsAskedAndCannotAnswer) {
         ASSERT_TRUE(table.Until([&] { return static_cast<bool>(table.Board().CurrentCustomUI); }, 2));
         const auto question = table.Board().CurrentCustomUI->GetComponent<ICustomInputController>();
         EXPECT_EQ(question->Prompt()->GetLocalizedText(), prompt);
+        table.MoveMouse(Vector2());
         table.Look(std::string("Watched_") + asking);
         const uint32_t list = InputTable::ListRevision();
         PressAll(table);

@@ -92,6 +92,7 @@ TEST(MatchStart, ReplacementsTakeThePlacesOfTheReturnedCards) {
     ASSERT_TRUE(table.Begin());
     table.TakeStrip("Intro", 5);
     ASSERT_TRUE(table.UntilAsked());
+    table.Run(1);
     table.Look("Mulligan");
     EXPECT_FALSE(table.Find("_buttonConfirm"));
     EXPECT_TRUE(AreAvatarsShown());
@@ -135,6 +136,7 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
     const std::vector<int32_t> dealt = Hand();
     table.CutConnection();
     ASSERT_TRUE(table.UntilAsked());
+    table.Run(1);
     table.Look("MulliganAgain");
 
     EXPECT_TRUE(AreAvatarsShown());
@@ -181,6 +183,7 @@ TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
                !stage->AreMulliganAnimationsRunning();
     }));
     EXPECT_LT(GameTime::RealSinceStart() - arrival, 5);
+    table.Run(2.5);
     table.Look("MulliganAfterRestart");
     EXPECT_TRUE(AreAvatarsShown());
     table.AreOthersPaused = false;

@@ -33,6 +33,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/FrameRateCounter.h"
 #include "ui/settings/SettingsManager.h"
 
 // What the test asks for, and what is asked for from outside.
@@ -296,6 +297,11 @@ void TestGame::PressAt(const Place& place) {
     MoveMouse(place);
     PressMouse(place);
     ReleaseMouse(place);
+}
+
+void TestGame::HideTesterTools(bool isHidden) {
+    Services().SetHideDebugUi(isHidden);
+    *FrameRateCounter::IsHidden = isHidden;
 }
 
 // --- Looking ---

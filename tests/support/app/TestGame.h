@@ -80,6 +80,8 @@ public:
     void SpeakEnglish();
     // With a finger on a phone.
     void PressAt(const Place& place);
+    // Who cheats is a tester, but pictures show what players see.
+    static void HideTesterTools(bool isHidden = true);
 
     // --- Looking ---
 

@@ -11,7 +11,7 @@
 // A tester's hands at the windows of the immediate GUI.
 class TestTools {
 public:
-    explicit TestTools(TestGame& game) : _game(game) {}
+    explicit TestTools(TestGame& game) : _game(game) { TestGame::HideTesterTools(false); }
 
     void Chord(Key key, Key held = Key::LeftControl) {
         // So long after a chord the client heeds no other.
