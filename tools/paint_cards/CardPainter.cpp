@@ -166,8 +166,9 @@ CardPainter::Frame CardPainter::FindFrame(const std::string& description, const 
     return {50 - ((extent.Left + (extent.Width / 2)) * scale), bottom - (extent.Bottom * scale), scale};
 }
 
-// A creature in a lane shows only the middle of its picture, and most animals look to the right.
-void CardPainter::KeepHeadInLane(Frame& frame, const std::string& description) const {
+// A creature in a lane shows only the middle of its picture, and most animals look to the right. In the hand, the rules
+// cover the lower part.
+void CardPainter::KeepHeadInSight(Frame& frame, const std::string& description) const {
     constexpr double LaneEnd = 82, Smaller = 0.9, Ground = 6;
     for (const std::string& word : Text::Split(description, ',')) {
         const std::string shape(Text::Trim(word));
@@ -175,7 +176,11 @@ void CardPainter::KeepHeadInLane(Frame& frame, const std::string& description) c
             continue;
         const std::vector<ShapePart>& parts = _book.FindShape(shape);
         auto head = std::ranges::find(parts, "head", &ShapePart::Kind);
-        if (head == parts.end() || frame.X + (head->Numbers.at(0) * frame.Scale) <= LaneEnd)
+        if (head == parts.end())
+            continue;
+        if (head->Numbers.size() > 1)
+            frame.Y += head->Numbers[1] * frame.Scale;
+        if (frame.X + (head->Numbers.at(0) * frame.Scale) <= LaneEnd)
             continue;
         frame.Y = Ground + ((frame.Y - Ground) * Smaller);
         frame.Scale *= Smaller;
@@ -272,7 +277,7 @@ Picture CardPainter::Paint(const Order& order) const {
 
     Frame frame = FindFrame(order.Description, colours, isThing || isDeed);
     if (order.Kind == "Creature")
-        KeepHeadInLane(frame, order.Description);
+        KeepHeadInSight(frame, order.Description);
     PaintOnStage(stage, order, colours, frame);
     Scenery::PaintVignette(stage);
     return PictureOf(stage.Surface(), ColumnsAPixel::One).Halved();

@@ -50,7 +50,7 @@ private:
         double X, Y, Scale;
     };
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
-    void KeepHeadInLane(Frame& frame, const std::string& description) const;
+    void KeepHeadInSight(Frame& frame, const std::string& description) const;
     std::string Describe(const Card& card) const;
     void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const;
     void PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const;
