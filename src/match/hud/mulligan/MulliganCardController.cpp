@@ -184,11 +184,11 @@ void MulliganCardController::MakeRoomFor(std::optional<Rect> area, const Camera&
     }
 }
 
-// The outermost card ends where the screen does, even if the boxes then lie over the edge of another.
+// The cards keep their size if they can. The outermost one ends where the screen does, even if the boxes then lie over
+// the edge of another.
 std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBeside(const Rect& area,
                                                                                     const Camera& camera) const {
-    constexpr float Scale = 0.87f, Gap = 0.3f, Overhang = 0.25f;
-    constexpr float Width = Card3D::Width * Scale + Gap;
+    constexpr float SmallestScale = 0.87f, Gap = 0.3f, Overhang = 0.25f;
     const float depth = camera.WorldToView(CardHolders[0]->Transform().Position()).z;
     auto toStage = [&](float x) {
         return camera.ViewToWorld({x / static_cast<float>(Screen::Width()), 0.5f, depth}).x;
@@ -202,13 +202,16 @@ std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBes
     std::vector<SlotPlace> places = _usualPlaces;
     auto isBehind = [&](const SlotPlace& place) { return side * place.X > side * focusedX; };
     const auto count = static_cast<float>(std::ranges::count_if(_usualPlaces, isBehind));
-    float next = std::min(from + Gap / 2, edge - count * Width) + Width / 2;
+    const float room = (edge - from) / std::max(count, 1.f) - Gap;
+    const float scale = std::clamp(room / Card3D::Width, SmallestScale, 1.f);
+    const float width = Card3D::Width * scale + Gap;
+    float next = std::min(from + Gap / 2, edge - count * width) + width / 2;
     for (size_t i = 0; i < places.size(); i++) {
         SlotPlace& place = places[side > 0 ? i : places.size() - 1 - i];
         if (!isBehind(place))
             continue;
-        place = {side * next, Scale};
-        next += Width;
+        place = {side * next, scale};
+        next += width;
     }
     return places;
 }
