@@ -29,8 +29,7 @@ std::string WatcherTexts::WhoActsInShort(const BoardState& board, PlayerControll
     constexpr size_t CharactersThatFit = 22;
     const auto other = board.FindAvatarZone(side == Player ? Opponent : Player);
     const bool isOthersTurn = other && other->GetPlayerState()->IsMyTurn;
-    return Localized(isOthersTurn ? "customcardpicker.playerturn" : "hud.playersTurn",
-                     NameOf(board, side, CharactersThatFit));
+    return Localized(isOthersTurn ? "hud.playerDecides" : "hud.playersTurn", NameOf(board, side, CharactersThatFit));
 }
 
 std::string WatcherTexts::WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount,

@@ -81,7 +81,7 @@ TEST(Spectators, ReadWhoDecidesInTheOtherOnesTurn) {
     ASSERT_TRUE(table.Until([&] { return !table.Cards(Prophecy, Side::Opponent).empty(); }, 60));
     table.Run(0.3);
     table.Look("WatchedProphecy");
-    expect("customcardpicker.playerturn", "Ben");
+    expect("hud.playerDecides", "Ben");
     ASSERT_TRUE(table.UntilAsked());
     expect("hud.playersTurn", "Mia");
 }
