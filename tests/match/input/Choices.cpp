@@ -1,3 +1,4 @@
+#include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "engine/ui/Button.h"
 #include "match/input/choices/CardRowChoices.h"
@@ -269,14 +270,17 @@ TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
     player.Play(table.Give("night_post"));
     player.UntilAsked();
     table.Run(1);
-    const Ref<Card3D> adder = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
-    const Vector2 finger(table.Board().InputCamera->WorldToScreen(adder->Transform().Position()));
+    const std::vector<Ref<Card3D>> offers = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards();
+    const Vector2 finger(table.Board().InputCamera->WorldToScreen(offers.at(0)->Transform().Position()));
     auto isExplained = [] {
         const std::vector<Ref<CardHangers>> words = SceneObject::FindAll<CardHangers>();
         return !words.empty() && words[0]->CoveredArea();
     };
     table.Touch(finger, TouchPhase::Began);
     EXPECT_TRUE(table.Until(isExplained, 2));
+    for (const Ref<Card3D>& card : offers)
+        EXPECT_FALSE(ScreenRects::Overlap(*SceneObject::FindAll<CardHangers>()[0]->CoveredArea(),
+                                          *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
     table.Touch(finger, TouchPhase::Ended);
     table.Run(0.5);
     EXPECT_FALSE(isExplained());

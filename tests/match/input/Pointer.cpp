@@ -310,6 +310,18 @@ TEST(Finger, BetweenTwoCardsOfTheHandTakesOne) {
     EXPECT_EQ(table.State(), InputStateType::HandFocus);
 }
 
+TEST(Finger, ReadsWhatWentWrongBesideAnEnlargedCard) {
+    PhoneInputTable table;
+    const auto guard = table.Put("lamp_novice", Side::Opponent);
+    ErrorMessageController::Instance()->DisplayErrorMessage(IET_MustAttackTaunts);
+    table.Touch(guard.Point(), TouchPhase::Began);
+    table.Run(1);
+    const Ref<Card3D> enlarged = table.Board().FindEnlargedCard();
+    ASSERT_TRUE(enlarged);
+    EXPECT_FALSE(ScreenRects::Overlap(*ScreenRects::Of(*enlarged->CardUI->CardBaseMeshRenderer),
+                                      ScreenRects::Of(Rectangle::Of(table.Find("ErrorLine/TextHolder")->Transform()))));
+}
+
 TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
     PhoneInputTable table;
     const InputTable::Card first{table.Cards(Hand).front()->NetUid()}, ram = table.Give("kettle_ram");
