@@ -80,8 +80,8 @@ DESCRIBE(MatchUI, MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin,
          _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
          ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
          GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
-         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _yieldsOnlyToPreview, _laneIconTooltips,
-         _laneExtraIconTooltips);
+         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _yieldsOnlyToPreview, _detailsOfLog,
+         _laneIconTooltips, _laneExtraIconTooltips);
 
 // --- Setting up ---
 
@@ -210,6 +210,11 @@ Ref<SceneObject> MatchUI::OpenQuestion(const Asset<ObjectTemplate>& window) {
     const int corner = ButtonMenuOpen->Object().Parent()->SiblingIndex();
     Ref<SceneObject> question = SceneObject::Copy(window, &Object());
     question->SetSiblingIndex(corner);
+    // One about the leftmost creature reaches the log, whose entries would cover its buttons.
+    if (question->GetComponent<DiscardWin>()) {
+        question->SetParent(&*_detailsOfLog->Parent(), Placement::KeepLocal);
+        question->SetSiblingIndex(_detailsOfLog->SiblingIndex());
+    }
     return question;
 }
 

@@ -210,6 +210,7 @@ private:
     std::vector<Ref<CanvasGroup>> _yieldsToPreview;
     // These fade for a raised card, too, but stay while the board is darkened.
     std::vector<Ref<CanvasGroup>> _yieldsOnlyToPreview;
+    Ref<SceneObject> _detailsOfLog;
     // One for each lane.
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;

@@ -1,6 +1,7 @@
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "engine/ui/Button.h"
+#include "match/hud/log/GameHistoryLogItem.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/session/GameNetworkManager.h"
@@ -104,6 +105,22 @@ TEST(Choices, ThePointerMakesEachKind) {
 
 TEST(Choices, AGamepadMakesEachKind) {
     MakeAllChoices(Device::Gamepad);
+}
+
+TEST(Choices, AQuestionAboutTheLeftmostCreatureLiesOverTheLog) {
+    InputTable table;
+    BoardPlayer player(table);
+    for (CcgRpc::BoardLaneTarget lane :
+         {CcgRpc::MY_RIGHT_LANE, CcgRpc::MY_LEFT_LANE, CcgRpc::MY_LEFT_LANE, CcgRpc::MY_LEFT_LANE})
+        player.Play(table.Give("moss_pup"), lane);
+    table.Drop(table.Give("hill_champion"), BoardPlayer::PointOn(table.Cards(CreatureBoard).front()) - Vector2(40, 0));
+    player.UntilAsked();
+    table.Look("QuestionOverLog");
+    const Rect refusal = ScreenRects::Of(Rectangle::Of(table.Find("CancelButton")->Transform()));
+    const Rect entry = ScreenRects::Of(Rectangle::Of(*SceneObject::FindAll<GameHistoryLogItem>().back()));
+    ASSERT_TRUE(ScreenRects::Overlap(entry, refusal));
+    table.PressAt(Vector2(entry.Centre().x, refusal.Centre().y));
+    EXPECT_TRUE(table.Until([&] { return !table.Board().CurrentCustomUI; }, 2));
 }
 
 TEST(Choices, OneFollowsAnAim) {

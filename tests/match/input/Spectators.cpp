@@ -1,7 +1,5 @@
-#include "cards/ScreenRects.h"
 #include "engine/ui/Button.h"
 #include "match/hud/picker/CardListItem.h"
-#include "match/hud/prompts/DiscardWin.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "tests/match/input/InputTable.h"
@@ -112,10 +110,6 @@ TEST(Spectators, SeeWhatThePlayerIsAskedAndCannotAnswer) {
         EXPECT_EQ(question->Prompt()->GetLocalizedText(), prompt);
         table.MoveMouse(Vector2());
         table.Look(std::string("Watched_") + asking);
-        if (const auto question = table.Board().CurrentCustomUI->GetComponent<DiscardWin>())
-            EXPECT_FALSE(ScreenRects::Overlap(
-                ScreenRects::Of(Rectangle::Of(*question)),
-                ScreenRects::Of(Rectangle::Of(table.Find("GameHistoryLog/Safe/Rail")->Transform()))));
         const uint32_t list = InputTable::ListRevision();
         PressAll(table);
         EXPECT_EQ(InputTable::ListRevision(), list);

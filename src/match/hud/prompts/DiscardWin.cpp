@@ -47,15 +47,11 @@ void DiscardWin::DisableButtons() {
 void DiscardWin::InitializePlacement(Card3D* focusCard, const Camera* inputCamera) {
     if (!CenterOverCard || !focusCard || !inputCamera)
         return;
-    const Vector3 top = focusCard->GetRelativePosition(CardRelativeEdgePosition::Top);
-    const Vector2 above(inputCamera->WorldToScreen(top));
+    const Vector3 above = inputCamera->WorldToScreen(focusCard->GetRelativePosition(CardRelativeEdgePosition::Top));
     const Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    Layout::RebuildNow(Rectangle::Of(*this));
     const Vector2 size = Rectangle::Of(*this).Size() * Canvas::Of(Object())->ScaleFactor();
-    // Beyond the lanes are the match log and the button that ends the turn.
-    constexpr float EndOfLanes = 19;
-    const float left = inputCamera->WorldToScreen({-EndOfLanes, top.y, top.z}).x;
-    const float right = inputCamera->WorldToScreen({EndOfLanes, top.y, top.z}).x;
-    AnchorAt({std::max(left + (size.x / 2), std::min(above.x, right - (size.x / 2))) / screen.x,
+    AnchorAt({std::max(size.x / 2, std::min(above.x, screen.x - size.x / 2)) / screen.x,
               std::min(above.y, screen.y - size.y) / screen.y});
 }
 
