@@ -14,25 +14,12 @@ void MinimizeToggle::Created() {
     _place = Rectangle::Of(*this).AnchoredPosition();
     if (PlatformUtils::HasLargeControls())
         _place.x -= Rectangle::Of(*Caption).Size().x;
-    else
-        PutCaptionBefore();
     Arrange(false);
-}
-
-// The button itself has little room on its right.
-void MinimizeToggle::PutCaptionBefore() {
-    Rectangle& caption = Rectangle::Of(*Caption);
-    caption.SetAnchors({0, 0.5f}, {0, 0.5f});
-    caption.SetPivot({1, 0.5f});
-    caption.SetAnchoredPosition(-caption.AnchoredPosition());
-    TextFormat format = Caption->Format();
-    format.Alignment = TextAlignment::Right;
-    Caption->SetFormat(format);
 }
 
 void MinimizeToggle::Arrange(bool isMinimized) {
     const bool isTouch = PlatformUtils::HasLargeControls();
-    Caption->Object().SetActive(!isMinimized);
+    Caption->Object().SetActive(isTouch && !isMinimized);
     AttentionFx->SetActive(isMinimized);
     const bool waitsElsewhere = isTouch && isMinimized && _placeAsideOnTouch != Vector2();
     Rectangle::Of(*this).SetAnchoredPosition(waitsElsewhere ? _placeAsideOnTouch : _place);

@@ -15,13 +15,12 @@ public:
 private:
     void Created() override;
     void HandleOnMinimizeToggleValueChanged(bool isMinimized);
-    void PutCaptionBefore();
     void Arrange(bool isMinimized);
 
     Ref<::Transform> MinimizeArrow;
     // In degrees; the arrow turns the other way when the choice comes back.
     float MinimizedArrowAngle = 90;
-    // Names the button until the choice is put aside.
+    // Names the button on touch screens, which have no tooltips, until the choice is put aside.
     Ref<Label> Caption;
     // Reminds of the choice while it is put aside.
     Ref<SceneObject> AttentionFx;
