@@ -51,8 +51,6 @@ public:
     const Ref<SceneObject>& CurrentState() const { return currentState; }
     // True when the current state is locked, or the machine is already leaving for a match.
     bool IsLocked() const;
-    // Where it is going, while the current state can still be seen. Else empty.
-    std::string NextState() const { return _next ? _next->stateName : ""; }
     const StateInfo& PreviousStateInfo() const { return _previousStateInfo; }
     bool HasPreviousState() const { return !_previousStateInfo.stateName.empty(); }
     bool AtFirst() const { return _atFirst; }

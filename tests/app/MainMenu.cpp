@@ -332,27 +332,6 @@ TEST(MainMenu, TheDockLightsWhatLiesOnTop) {
     EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));
 }
 
-TEST(MainMenu, ATitleComesWhereItStaysAndNeverOverTheBackButton) {
-    TestGame game;
-    ASSERT_TRUE(IsOnFirstPage(game));
-    auto title = [] { return Rectangle::Of(*SceneObject::FindAll<MainMenuNavTitle>().at(0)).AnchoredPosition(); };
-    auto go = [](MainMenuNavData::Id tab) {
-        MainMenuNavManager::Instance()->SetNavIds(tab, MainMenuNavData::Id::Invalid,
-                                                  MainMenuNavData::SlideStyle::Normal);
-    };
-    go(MainMenuNavData::Id::Store);
-    const Vector2 besideBack = title();
-    ASSERT_TRUE(game.Reach("StoreState") && game.See("_backBtn"));
-    EXPECT_EQ(title(), besideBack);
-
-    go(MainMenuNavData::Id::Collection);
-    const Vector2 alone = title();
-    EXPECT_LT(alone.x, besideBack.x);
-    EXPECT_FALSE(game.Find("_backBtn"));
-    ASSERT_TRUE(game.Reach("CollectionLandingState"));
-    EXPECT_EQ(title(), alone);
-}
-
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {
     TestGame game;
     ASSERT_TRUE(IsOnFirstPage(game));

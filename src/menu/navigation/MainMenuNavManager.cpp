@@ -71,17 +71,14 @@ void MainMenuNavManager::Init(StateMachine& stateMachine) {
 }
 
 void MainMenuNavManager::UpdateData() {
-    if (!_navWin)
-        return;
-    const std::string next = _stateMachine ? _stateMachine->NextState() : "";
-    _navWin->SetData({.MajorList = _majorNavigableList,
-                      .MajorId = _majorNavId,
-                      .MinorList = _minorNavigableList,
-                      .MinorId = _minorNavId,
-                      .Style = _winStyle,
-                      .NextStyle = next.empty() ? _winStyle : _stateMachine->LookOf(next).Navigation,
-                      .NonInteractableTabs = _nonInteractableTabs,
-                      .TitleOver = _titleOver});
+    if (_navWin)
+        _navWin->SetData({.MajorList = _majorNavigableList,
+                          .MajorId = _majorNavId,
+                          .MinorList = _minorNavigableList,
+                          .MinorId = _minorNavId,
+                          .Style = _winStyle,
+                          .NonInteractableTabs = _nonInteractableTabs,
+                          .TitleOver = _titleOver});
 }
 
 void MainMenuNavManager::SetTitleOver(const std::string& titleLocKey) {
@@ -202,8 +199,7 @@ void MainMenuNavManager::HandleOnStateEntered() {
     _waitForPage.Stop();
     _waitForPage = StartRoutine(WaitForPage());
     const bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
-    _winStyle = isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL;
-    UpdateData();
+    SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
 }
 
 // Hides the last page after a while, in case the next one cannot be loaded.

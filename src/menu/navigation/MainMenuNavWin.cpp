@@ -117,14 +117,7 @@ void MainMenuNavWin::SetData(const Place& place) {
                         showsTitle);
     }
     _gameName->SetActive(shown.Title && isMain);
-    const bool isBesideBack = ShowsBack(place.NextStyle);
-    _backBtn->Object().SetActive(isBesideBack && ShowsBack(place.Style));
-    auto& title = Rectangle::Of(*_title);
-    if (!_titleBesideBack)
-        _titleBesideBack = title.AnchoredPosition().x;
-    // Without the button, it begins where the game's name does.
-    const float left = isBesideBack ? *_titleBesideBack : _gameName->GetComponent<Rectangle>()->AnchoredPosition().x;
-    title.SetAnchoredPosition({left, title.AnchoredPosition().y});
+    _backBtn->Object().SetActive(ShowsBack(place.Style));
     // A lesson that keeps the player from other tabs keeps them from leaving, too.
     _backBtn->SetInteractable(place.NonInteractableTabs.empty());
     UpdateUi();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -79,8 +78,6 @@ public:
         Ptr<MainMenuNavData::NavigableList> MinorList;
         NavId MinorId = NavId::Invalid;
         MainMenuNavWinStyle Style = MainMenuNavWinStyle::HIDE_NONE;
-        // Of the next screen, whose title comes while the last one is on its way out. Else the same.
-        MainMenuNavWinStyle NextStyle = MainMenuNavWinStyle::HIDE_NONE;
         std::vector<NavId> NonInteractableTabs;
         // In place of the entry's own title, unless it is empty.
         std::string TitleOver;
@@ -106,6 +103,4 @@ private:
     Ref<MainMenuNavArrows> _arrows;
 
     bool _hasData = false;
-    // As the template has it.
-    std::optional<float> _titleBesideBack;
 };
