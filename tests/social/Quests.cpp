@@ -7,6 +7,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
 #include "engine/sound/SoundGroup.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "localserver/Today.h"
@@ -211,6 +212,23 @@ TEST(QuestWindows, OneShownLargeExplainsItsKeyword) {
         for (const Ref<SceneObject>& numbers : progress)
             EXPECT_LE(copy.x + copy.width, ScreenRects::Of(Rectangle::Of(numbers->FindChild("Bar")->Transform())).x);
     }
+}
+
+TEST(QuestWindows, TheHintIsAwayWhileAKeywordsExplanationReachesIt) {
+    TestGame game({.IsPhone = true, .HasQuests = true, .Prepare = [](TestGame& early) {
+                       for (const char* quest : {"win_with_intelligence", "use_prophecies", "win_with_endurance"})
+                           Give(early, quest, 1);
+                   }});
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    game.Run(3);
+    auto opacity = [&] { return game.Find("QuestWin/_hint")->GetComponent<CanvasGroup>()->Alpha(); };
+    EXPECT_EQ(opacity(), 1);
+    game.Press(game.FindAll("QuestEntry")[1]);
+    EXPECT_TRUE(game.Until([&] { return opacity() == 0; }, 3));
+    game.Run(0.5);
+    game.TakePicture("QuestLongKeyword");
+    game.Press("QuestEntryExpanded/Shade");
+    EXPECT_TRUE(game.Until([&] { return opacity() == 1; }, 3));
 }
 
 TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {

@@ -103,6 +103,10 @@ void Tooltip::Hide() {
     }
 }
 
+bool Tooltip::IsVisible() const {
+    return Object().IsActive() && canvasGroup->Alpha() > 0;
+}
+
 Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> triggeredObject, bool instant) {
     auto isGone = [triggeredObject] { return !triggeredObject || !triggeredObject->IsActive(); };
     // A finger has to rest for longer than a tap, because a tap presses the control.

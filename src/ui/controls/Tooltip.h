@@ -12,6 +12,8 @@ public:
     // The tooltip goes with the object that asked for it, and on mobile devices after a while.
     void Show(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject, bool instant);
     void Hide();
+    // False while it waits for its delay.
+    bool IsVisible() const;
 
 private:
     // An object with a text on it or below it.

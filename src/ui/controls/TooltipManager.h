@@ -14,6 +14,8 @@ public:
     void ShowArenaRankTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,
                               bool instant);
     void HideTooltip();
+    // None while nothing is explained.
+    Ref<Tooltip> VisibleTooltip() const { return _tooltip && _tooltip->IsVisible() ? _tooltip : nullptr; }
     // Does nothing when another object has asked for a tooltip since.
     void HideTooltipOf(const SceneObject& triggeredObject);
     // To be called when a tooltip was shown by other means: the next press hides it, too.

@@ -1,0 +1,16 @@
+#include "social/quests/ClearOfTooltip.h"
+
+#include "cards/ScreenRects.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Rectangle.h"
+#include "ui/controls/Tooltip.h"
+#include "ui/controls/TooltipManager.h"
+
+DESCRIBE(ClearOfTooltip) {}
+
+void ClearOfTooltip::EachFrame() {
+    const Ref<Tooltip> tooltip = TooltipManager::Instance()->VisibleTooltip();
+    const bool isReached = tooltip && ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(*tooltip)),
+                                                           ScreenRects::Of(Rectangle::Of(*this)));
+    GetComponent<CanvasGroup>()->SetAlpha(isReached ? 0 : 1);
+}
