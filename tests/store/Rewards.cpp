@@ -255,6 +255,7 @@ TEST(RewardsScreen, BackBeforeItsWindowHasComeLeavesNothingBehind) {
 
 TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
     RewardTable game({.IsTester = true});
+    game.HideTesterTools(false);
     game.Services().Rewards->DebugGiveTestRewards(Rewards::DebugTestRewardsType::ALL);
     ASSERT_TRUE(game.Arrive());
     std::set<RewardContainerType> types;
@@ -280,6 +281,7 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
 
 TEST(RewardsScreen, NothingIsLeftToTakeOnceAllIsOpen) {
     RewardTable game({.IsTester = true});
+    game.HideTesterTools(false);
     game.Give(Source::Game, {Money(Currency::gold, 100)});
     ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
     EXPECT_TRUE(Journey::CanPress("_cheatAllBtn"));

@@ -14,7 +14,6 @@
 #include "ui/settings/SettingsManager.h"
 
 StoryGame::StoryGame(const std::vector<std::string>& acts) : TestGame({.IsTester = true}) {
-    HideTesterTools();
     for (const std::string& act : acts)
         LocalServer::Possessions(Backend, Ouid).AddItem("act", act);
     RefreshProgress();

@@ -9,7 +9,8 @@
 DESCRIBE(ClearOfTooltip) {}
 
 void ClearOfTooltip::EachFrame() {
-    const Ref<Tooltip> tooltip = TooltipManager::Instance()->VisibleTooltip();
+    const Ref<TooltipManager> tooltips = TooltipManager::Instance();
+    const Ref<Tooltip> tooltip = tooltips ? tooltips->VisibleTooltip() : nullptr;
     const bool isReached = tooltip && ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(*tooltip)),
                                                            ScreenRects::Of(Rectangle::Of(*this)));
     GetComponent<CanvasGroup>()->SetAlpha(isReached ? 0 : 1);

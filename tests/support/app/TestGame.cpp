@@ -111,6 +111,7 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
         SettingsManager::Instance()->HasShownQuests = true;
     constexpr double LongestStart = 120;
     EXPECT_TRUE(options.IsNew ? See("_firstTimeSignOnWin") : Reach("MainMenu", LongestStart));
+    HideTesterTools();
 }
 
 TestGame::~TestGame() {

@@ -91,7 +91,6 @@ bool Offers(const CcgRpc::CardCommandList& list, CardCommand command) {
 
 TestTable::TestTable(const GameOptions& options)
     : TestGame(options), _door(std::make_shared<TcpNetworkServer>("127.0.0.1", 0)) {
-    HideTesterTools();
     Backend.InEachStep([self = std::weak_ptr(_self)] {
         if (auto table = self.lock())
             (*table)->RunHost();
