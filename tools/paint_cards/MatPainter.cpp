@@ -12,6 +12,7 @@ using MatPainter::Mat;
 constexpr int FieldWidth = 1600, FieldHeight = 624;
 // In hundredths of the width.
 constexpr double Top = 100.0 * FieldHeight / FieldWidth, Horizon = Top / 2;
+constexpr double MoonRadius = 2.1;
 constexpr Colour Dark = Hex(0x0C0810);
 
 void SetSource(cairo_t* cairo, Colour colour, double alpha) {
@@ -35,7 +36,10 @@ void Streak(cairo_t* cairo, double x, double y, double length, double width) {
     cairo_stroke(cairo);
 }
 
-void PaintSky(Canvas& canvas, const Mat& mat, Chance& chance) {
+enum class Moon { Shown, Hidden };
+
+// Returns where the moon stands.
+Vector2 PaintSky(Canvas& canvas, const Mat& mat, Chance& chance, Moon moon) {
     cairo_t* cairo = canvas.Cairo();
     Wash(cairo, {0, Horizon}, mat.SkyBelow, {0, Top}, mat.SkyAbove);
     for (int i = 0; i < 110; i++) {
@@ -46,15 +50,18 @@ void PaintSky(Canvas& canvas, const Mat& mat, Chance& chance) {
     }
     const double moonX = chance.Between(54, 60), moonY = Top - 5.5;
     canvas.Glow(moonX, moonY, 13, mat.Light, 0.3);
-    SetSource(cairo, Mix(mat.Light, mat.SkyBelow, 0.35), 1);
-    cairo_arc(cairo, moonX, moonY, 2.1, 0, 2 * std::numbers::pi);
-    cairo_fill(cairo);
+    if (moon == Moon::Shown) {
+        SetSource(cairo, Mix(mat.Light, mat.SkyBelow, 0.35), 1);
+        cairo_arc(cairo, moonX, moonY, MoonRadius, 0, 2 * std::numbers::pi);
+        cairo_fill(cairo);
+    }
     for (int i = 0; i < 9; i++) {
         double x = chance.Between(0, 100), y = chance.Between(Horizon + 8, Top - 3), length = chance.Between(6, 14);
         SetSource(cairo, Mix(mat.SkyBelow, mat.Light, 0.2), 0.16);
         Streak(cairo, x, y, length, 0.9);
         Streak(cairo, x + (length / 3), y - 0.9, length * 0.8, 0.9);
     }
+    return {static_cast<float>(moonX), static_cast<float>(moonY)};
 }
 
 void PaintHills(Canvas& canvas, Colour colour, double lowest, double highest, Chance& chance) {
@@ -107,8 +114,28 @@ void PaintShore(Canvas& canvas, const ShapeBook& book, const Mat& mat, Chance& c
     }
 }
 
+// Bands of light that the waves part, fainter towards whoever looks.
+void PaintMoonlight(Canvas& canvas, Vector2 moon, const Mat& mat) {
+    constexpr int Bands = 9;
+    const double middle = (2 * Horizon) - moon.y;
+    canvas.Glow(moon.x, middle, 3 * MoonRadius, mat.Light, 0.2);
+    cairo_t* cairo = canvas.Cairo();
+    for (int i = 0; i < Bands; i++) {
+        const double height = 1 - ((2 * i + 1.0) / Bands);
+        const double halfWidth = MoonRadius * std::sqrt(1 - (height * height));
+        const double shift = (i % 2 == 0 ? 0.12 : -0.12) * (1 + (0.2 * i));
+        cairo_save(cairo);
+        cairo_translate(cairo, moon.x + shift, middle + (height * MoonRadius));
+        cairo_scale(cairo, halfWidth, 0.21);
+        cairo_arc(cairo, 0, 0, 1, 0, 2 * std::numbers::pi);
+        cairo_restore(cairo);
+        SetSource(cairo, Mix(mat.Light, mat.Water, 0.3), 0.42 - (0.025 * i));
+        cairo_fill(cairo);
+    }
+}
+
 // Mirrors what stands above it, in thin strips that the waves shift.
-void PaintWater(Canvas& canvas, const Canvas& above, const Mat& mat, Chance& chance) {
+void PaintWater(Canvas& canvas, const Canvas& above, Vector2 moon, const Mat& mat, Chance& chance) {
     cairo_t* cairo = canvas.Cairo();
     cairo_save(cairo);
     cairo_rectangle(cairo, 0, 0, 100, Horizon);
@@ -125,6 +152,7 @@ void PaintWater(Canvas& canvas, const Canvas& above, const Mat& mat, Chance& cha
     }
     cairo_restore(cairo);
     Wash(cairo, {0, Horizon}, mat.Water.WithAlpha(0.5f), {0, 0}, Mix(mat.Water, Dark, 0.3).WithAlpha(0.86f));
+    PaintMoonlight(canvas, moon, mat);
     for (int i = 0; i < 130; i++) {
         double depth = chance.Between(0.03, 1);
         SetSource(cairo, Mix(mat.Water, mat.Light, 0.4), chance.Between(0.05, 0.17));
@@ -193,17 +221,16 @@ const std::vector<Mat>& MatPainter::AllMats() {
 
 Picture MatPainter::PaintField(const Mat& mat, const ShapeBook& book) {
     Chance chance(mat.Name);
-    Canvas above(FieldWidth);
-    PaintSky(above, mat, chance);
-    PaintShore(above, book, mat, chance);
-
+    Chance same = chance;
     Canvas field(FieldWidth);
-    cairo_save(field.Cairo());
-    cairo_identity_matrix(field.Cairo());
-    cairo_set_source_surface(field.Cairo(), above.Surface(), 0, 0);
-    cairo_paint(field.Cairo());
-    cairo_restore(field.Cairo());
-    PaintWater(field, above, mat, chance);
+    const Vector2 moon = PaintSky(field, mat, chance, Moon::Shown);
+    PaintShore(field, book, mat, chance);
+
+    // The strips would make an angular lump of the moon's disc.
+    Canvas mirrored(FieldWidth);
+    PaintSky(mirrored, mat, same, Moon::Hidden);
+    PaintShore(mirrored, book, mat, same);
+    PaintWater(field, mirrored, moon, mat, chance);
     PaintShadowOfFrame(field.Cairo());
     // The field is the lower part of its square canvas, and rows go from the bottom up.
     Picture picture = PictureOf(field.Surface(), ColumnsAPixel::One);
