@@ -520,7 +520,7 @@ TEST(FriendsPanel, ThePlainChatDialogShowsLinesAsTheyAreAndHides) {
     game.Type("Hi");
     EXPECT_EQ(dialog->Object().FindChild("Content/_inputField")->GetComponent<TextField>()->Text(), "Hi");
     for (int i = 0; i < 20; i++)
-        dialog->AddTextEntry("<b>Ben</b> - " + std::to_string(i));
+        dialog->AddTextEntry("Ben: Round " + std::to_string(i + 1) + "?");
     ASSERT_EQ(game.FindAll("_entryTemplate").size(), 20u);
     EXPECT_EQ(game.FindAll("_entryTemplate")[0]->GetComponent<Label>()->Format().IsPlain, true);
     game.Look("ChatDialog");
