@@ -19,6 +19,7 @@ public:
     Button& GetCloseBtn() const { return *_closeBtn; }
 
 private:
+    void Created() override;
     void ShowFeaturedCard();
 
     Ref<Button> _closeBtn;
