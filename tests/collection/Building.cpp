@@ -404,7 +404,8 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     }));
     game.Settle();
 
-    choose(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    moveTo(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    choose(game.Tile(Localized("deck.bottled_weather.name")), SDL_CONTROLLER_BUTTON_DPAD_UP);
     moveTo(game.Find("DeckCardsPane/_deckCardTilesScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     // Its card lies beside it.
     choose(game.Row("marsh_lightning"), SDL_CONTROLLER_BUTTON_DPAD_UP);
