@@ -8,7 +8,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(CardColorGradient, Root, Images);
-DESCRIBE(CardTileComponentVisuals, CardImage, CostContainer, CostText, CardNameText, SingleColorGradient,
+DESCRIBE(CardTileComponentVisuals, Art, CardImage, CostContainer, CostText, CardNameText, SingleColorGradient,
          DoubleColorGradient, TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble,
          ManaCostBackgroundImage, ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin,
          NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax, _nameIndentOfHalves);
@@ -52,6 +52,10 @@ void CardTileComponentVisuals::UpdateCostText(int32_t costValue) {
 void CardTileComponentVisuals::UpdateUsableUi(bool isUsable) {
     for (const Ref<Graphic>& element : UsableUiElements)
         element->SetColour(isUsable ? Colour::White : UnusableTint);
+}
+
+void CardTileComponentVisuals::SetRoomAtEnd(float width) {
+    Art->SetAnchoredPosition({-width, 0});
 }
 
 void CardTileComponentVisuals::LoadArt(const Ptr<Card>& card) {

@@ -41,6 +41,8 @@ public:
     void UpdateNameText(const Card& card, const std::string& overrideNameColorHex = {});
     void UpdateCostText(int32_t costValue);
     void UpdateUsableUi(bool isUsable);
+    // Keeps the picture clear of what its row shows at the right end.
+    void SetRoomAtEnd(float width);
     // Only for a tile that was filled while it was inactive: others have loaded their picture.
     void LoadArt(const Ptr<Card>& card);
     void SetCallbacks(std::function<void(int32_t cardId)> onPointerEnter, std::function<void()> onPointerExit);
@@ -56,6 +58,7 @@ private:
     Routine ShrinkNameIfTooHigh();
     Routine LoadAndDisplayImage(Ptr<Card> card);
 
+    Ref<Rectangle> Art;
     Ref<Image> CardImage;
     Ref<Label> CostText;
     Ref<Label> CardNameText;
