@@ -199,16 +199,18 @@ std::string CardPainter::Describe(const Card& card) const {
 }
 
 Picture CardPainter::Paint(const Card& card) const {
-    return Paint(Order{card.ResourceId.UniqueName, Describe(card), card.Definition, AttributesOf(card)});
+    return Paint(Order{card.ResourceId.UniqueName, Describe(card), card.Definition, AttributesOf(card), {}});
 }
 
 CardPainter::Order CardPainter::OrderOf(const std::string& path) const {
     std::string description = _book.FindPicture(path).value();
     size_t comma = description.find(',');
-    Order order{path, comma == std::string::npos ? "" : description.substr(comma + 1), "Place", {}};
+    Order order{path, comma == std::string::npos ? "" : description.substr(comma + 1), "Place", {}, {}};
     for (const std::string& word : Text::Split(description.substr(0, comma), ' ')) {
         if (auto attribute = ParseEnum<CardSubtype>(word))
             order.Attributes.push_back(*attribute);
+        else
+            order.Focus.push_back(std::stod(word));
     }
     if (order.Attributes.empty() || order.Description.empty())
         throw std::runtime_error(path + " needs an attribute and a subject");
@@ -217,6 +219,15 @@ CardPainter::Order CardPainter::OrderOf(const std::string& path) const {
 
 Picture CardPainter::Paint(const std::string& path) const {
     return Paint(OrderOf(path));
+}
+
+Picture CardPainter::PaintForStrip(const std::string& path) const {
+    constexpr double X = 69, Y = 69;
+    const Order order = OrderOf(path);
+    // People have their faces at the same height.
+    const std::vector<double> focus = order.Focus.empty() ? std::vector{0.0, 73.0, 0.54} : order.Focus;
+    const double scale = focus.at(2);
+    return Paint(order, Frame{X - (focus[0] * scale), Y - (focus[1] * scale), scale});
 }
 
 Picture CardPainter::PaintCutout(const std::string& path, int size) const {
@@ -258,7 +269,7 @@ void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours&
     PutOnStage(stage, figure, cairo_image_surface_get_width(stage.Surface()) / 100.0);
 }
 
-Picture CardPainter::Paint(const Order& order) const {
+Picture CardPainter::Paint(const Order& order, std::optional<Frame> ownFrame) const {
     Chance chance(order.Name);
     const Scenery::Palette& first = Scenery::PaletteOf(order.Attributes.front());
     const Scenery::Palette& last = Scenery::PaletteOf(order.Attributes.back());
@@ -275,7 +286,7 @@ Picture CardPainter::Paint(const Order& order) const {
     else
         Scenery::PaintLandscape(stage, _book, first, last, colours, chance);
 
-    Frame frame = FindFrame(order.Description, colours, isThing || isDeed);
+    Frame frame = ownFrame ? *ownFrame : FindFrame(order.Description, colours, isThing || isDeed);
     if (order.Kind == "Creature")
         KeepHeadInSight(frame, order.Description);
     PaintOnStage(stage, order, colours, frame);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Canvas.h"
 #include "Scenery.h"
 #include "config/cards/Card.h"
@@ -15,6 +17,8 @@ public:
     Picture Paint(const Card& card) const;
     // One that the book lists by its path. Its description begins with the attributes of the place.
     Picture Paint(const std::string& path) const;
+    // The same for lists of decks, which show a strip: the face is clear of the deck's attributes and name.
+    Picture PaintForStrip(const std::string& path) const;
     // The subject of such a picture, cut out to stand anywhere. Its feet are about in the middle of the lower edge.
     Picture PaintCutout(const std::string& path, int size) const;
     // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
@@ -42,13 +46,15 @@ private:
         std::string Description;
         std::string Kind;
         std::vector<CardSubtype> Attributes;
+        // Of a strip: the point of the subject that it shows, and the subject's size.
+        std::vector<double> Focus;
     };
     Order OrderOf(const std::string& path) const;
-    Picture Paint(const Order& order) const;
 
     struct Frame {
         double X, Y, Scale;
     };
+    Picture Paint(const Order& order, std::optional<Frame> ownFrame = {}) const;
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
     void KeepHeadInSight(Frame& frame, const std::string& description) const;
     std::string Describe(const Card& card) const;

@@ -93,11 +93,6 @@ static Picture CutRows(const Picture& whole, int first, int count) {
     return strip;
 }
 
-// What lists show of a picture: the faces, or the middle of a thing that is "low".
-static Picture CutStrip(const Picture& whole, bool isLow) {
-    return CutRows(whole, isLow ? 130 : 224, 192);
-}
-
 void Studio::AddOther(const ShapeBook& book, const std::string& path) {
     const CardPainter painter(book);
     const std::string image = "Common000/" + path;
@@ -105,10 +100,8 @@ void Studio::AddOther(const ShapeBook& book, const std::string& path) {
     // The board has them on coins, whose materials find pictures only in content/pictures.
     if (path.starts_with("Lanes/"))
         Add(path, "pictures/Common000/Board/" + path, [&] { return painter.Paint(path).Halved(); });
-    if (path.starts_with("DeckArt/")) {
-        const bool isLow = book.FindPicture(path)->find(" low,") != std::string::npos;
-        Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path), isLow); });
-    }
+    if (path.starts_with("DeckArt/"))
+        Add(path, image + "_strip", [&] { return CutRows(painter.PaintForStrip(path), 224, 192); });
 }
 
 // Whoever fights in the arenas stands there without ground: players and opponents on coins, classes on their steps.
