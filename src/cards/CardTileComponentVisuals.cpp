@@ -8,10 +8,11 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(CardColorGradient, Root, Images);
-DESCRIBE(CardTileComponentVisuals, Art, CardImage, CostContainer, CostText, CardNameText, SingleColorGradient,
-         DoubleColorGradient, TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble,
-         ManaCostBackgroundImage, ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin,
-         NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax, _nameIndentOfHalves);
+DESCRIBE(CardTileComponentVisuals, Art, End, EndColours, CardImage, CostContainer, CostText, CardNameText,
+         SingleColorGradient, DoubleColorGradient, TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle,
+         PremiumRightDouble, ManaCostBackgroundImage, ManaCostBackgroundImageGhosted, UsableUiElements,
+         NameFontSizeDesktopMin, NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax,
+         _nameIndentOfHalves);
 
 static constexpr Colour GhostedTint{147 / 255.f, 155 / 255.f, 249 / 255.f};
 static constexpr Colour UnusableTint{0.5f, 0.5f, 0.5f};
@@ -54,8 +55,9 @@ void CardTileComponentVisuals::UpdateUsableUi(bool isUsable) {
         element->SetColour(isUsable ? Colour::White : UnusableTint);
 }
 
-void CardTileComponentVisuals::SetRoomAtEnd(float width) {
-    Art->SetAnchoredPosition({-width, 0});
+void CardTileComponentVisuals::SetRoomAtEnd(bool hasRoom) {
+    End->Object().SetActive(hasRoom);
+    Art->SetAnchoredPosition({hasRoom ? -End->SizeDelta().x : 0, 0});
 }
 
 void CardTileComponentVisuals::LoadArt(const Ptr<Card>& card) {
@@ -105,6 +107,11 @@ void CardTileComponentVisuals::ShowGradient(const Card& card) {
         gradient->ToggleVisibility(fits);
         for (size_t i = 0; fits && i < colours.size(); i++)
             gradient->Images[i]->SetSprite(UIResourceManager::Instance()->GetAttributeGradient(colours[i], size));
+    }
+    for (size_t i = 0; i < EndColours.size(); i++) {
+        EndColours[i]->Object().SetActive(i < colours.size());
+        if (i < colours.size())
+            EndColours[i]->SetSprite(UIResourceManager::Instance()->GetAttributeGradient(colours[i], Large));
     }
 }
 

@@ -42,7 +42,7 @@ public:
     void UpdateCostText(int32_t costValue);
     void UpdateUsableUi(bool isUsable);
     // Keeps the picture clear of what its row shows at the right end.
-    void SetRoomAtEnd(float width);
+    void SetRoomAtEnd(bool hasRoom);
     // Only for a tile that was filled while it was inactive: others have loaded their picture.
     void LoadArt(const Ptr<Card>& card);
     void SetCallbacks(std::function<void(int32_t cardId)> onPointerEnter, std::function<void()> onPointerExit);
@@ -59,6 +59,8 @@ private:
     Routine LoadAndDisplayImage(Ptr<Card> card);
 
     Ref<Rectangle> Art;
+    Ref<Rectangle> End;
+    std::vector<Ref<Image>> EndColours;
     Ref<Image> CardImage;
     Ref<Label> CostText;
     Ref<Label> CardNameText;

@@ -37,8 +37,7 @@ void CardListItem::SetData(CardListPicker::CardItemData data) {
             isDouble ? halves[i] : card.ShownCard(),
             {.IsPremium = card.Premium, .IsDouble = isDouble, .OverrideNameColorHex = _data.OverrideNameColorHex});
         tile.UpdateUsableUi(_data.Usable);
-        constexpr float WidthOfCount = 40;
-        tile.SetRoomAtEnd(_data.Count > 1 ? WidthOfCount : 0);
+        tile.SetRoomAtEnd(_data.Count > 1);
         if (!isDouble)
             tile.UpdateCostText(card.GetAttributeValue(AttributeType::ManaCost));
     }
