@@ -2,6 +2,8 @@
 
 #include "base/Lists.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/VerticalGroup.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -22,12 +24,20 @@ void PileChoice::Open(const CustomQuestion& question) {
     _pile = FindPile(question);
     const std::string& prompt = question.Command->custom_prompt_loc_key();
     _titleText->SetKey(prompt.empty() ? _pile.DefaultPromptLocKey : prompt);
-    if (_playerNameText) {
+    if (_playerNameText)
         _playerNameText->SetText(WatcherTexts::WhoChooses(*question.Board, question.Side));
-        // A spectator reads it in the title.
-        _playerNameText->Object().SetActive(!GameNetworkManager::Instance()->IsSpectating());
-    }
+    if (GameNetworkManager::Instance()->IsSpectating())
+        ShrinkForSpectator();
     OnCardPickerOpen();
+}
+
+// A spectator reads only who chooses, in the title. One line leaves the opponent's name and magica in sight.
+void PileChoice::ShrinkForSpectator() {
+    if (_playerNameText)
+        _playerNameText->Object().SetActive(false);
+    GetComponent<LayoutElement>()->SetEnabled(false);
+    _titleText->GetComponent<LayoutElement>()->SetEnabled(false);
+    GetComponent<VerticalGroup>()->SetPadding({.Left = 28, .Right = 28, .Top = 22, .Bottom = 12});
 }
 
 void PileChoice::Cleanup() {

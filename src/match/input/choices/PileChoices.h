@@ -41,6 +41,7 @@ protected:
 
 private:
     MatchUI& Hud() const;
+    void ShrinkForSpectator();
     void OnCardPickerOpen();
     void StopListening();
 
