@@ -51,10 +51,8 @@ void LineGroup::ArrangeInLine(Axis axis) {
     float needed = whole.Preferred - static_cast<float>(Padding().Along(axis));
     float position = share > 0 || missing > 0 ? static_cast<float>(Padding().Before(axis)) : StartOffset(axis, needed);
 
-    std::vector<Ref<::Rectangle>> line = Children();
-    if (_isReversed)
-        std::ranges::reverse(line);
-    for (const Ref<::Rectangle>& child : line) {
+    for (size_t i = 0; i < Children().size(); i++) {
+        const Ref<::Rectangle>& child = Children()[_isReversed ? Children().size() - 1 - i : i];
         LayoutSize wanted = Wanted(*child, axis);
         float slot = wanted.Preferred - shrink * (wanted.Preferred - wanted.Minimum) + share * wanted.Flexible;
         float size = Sizes(axis) ? slot : child->Size(axis);
