@@ -298,7 +298,7 @@ TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
     Escape(game);
     EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 0.5));
     PressAll(game, {"SoloArena", "_goldFeeButton", "_enterArenaButton"});
-    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaClassSelect"));
+    ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaClassSelect"));
     PressAll(game, {"_arenaClassSelectWin/Middle", "_buttonConfirm"});
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftFirstPick"));
     pick();
