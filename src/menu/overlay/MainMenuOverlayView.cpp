@@ -275,7 +275,7 @@ Ref<Transform> MainMenuOverlayView::GetTicketsBtnTransform() const {
     return &_ticketsBtn->Transform();
 }
 
-// The place of the icon: an arrow above the middle of the button would hide the modes that Play offers.
+// An arrow above the middle of the button would hide the mode that Play names, and one above its icon the word "Solo".
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
-    return &_questsBtn->Object().FindChild("Icon")->Transform();
+    return &_questsBtn->Object().FindChild("ArrowPlace")->Transform();
 }
