@@ -3,6 +3,7 @@
 #include "base/Lists.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LayoutElement.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/VerticalGroup.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
@@ -37,7 +38,9 @@ void PileChoice::ShrinkForSpectator() {
         _playerNameText->Object().SetActive(false);
     GetComponent<LayoutElement>()->SetEnabled(false);
     _titleText->GetComponent<LayoutElement>()->SetEnabled(false);
-    GetComponent<VerticalGroup>()->SetPadding({.Left = 28, .Right = 28, .Top = 22, .Bottom = 12});
+    GetComponent<VerticalGroup>()->SetPadding({.Left = 28, .Right = 28, .Top = 7, .Bottom = 9});
+    Rectangle& plate = Rectangle::Of(*this);
+    plate.SetAnchoredPosition({plate.AnchoredPosition().x, -4});
 }
 
 void PileChoice::Cleanup() {
