@@ -347,23 +347,36 @@ TEST(MenuHints, TheVersusArenaIsAnnouncedOnce) {
 }
 
 TEST(MenuHints, EachRankedResultBringsOneAtMost) {
+    // Stars count from 0; negative ones lie in the serpent.
+    struct Result {
+        const char* Hint;
+        int RankBefore, StarsBefore, Rank, Stars;
+    };
+    const Result results[] = {
+        {"01", 12, 0, 12, 1}, {"02", 7, 1, 7, 3}, {"03", 1, 4, 0, 0}, {"05", 7, 1, 7, 3}, {"04_01", 3, -1, 3, -2},
+    };
     TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedLegendary,
                            Flag::HasSeenRankedSerpent, Flag::HasSeenRankedBonus}));
-    WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
-        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME,
-                                                           RankLadders::RankedLadder);
-    });
-    ASSERT_TRUE(game.See("_starParent/_activeStar"));
-    EXPECT_EQ(Hints(), Names{}) << "First the star, then the hint.";
-    for (const char* hint : {"01", "02", "03", "05", "04_01"}) {
-        ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));
-        EXPECT_TRUE(game.Find("_starParent/_activeStar"));
+    for (const Result& result : results) {
+        game.Backend.ChangeAccount(game.Ouid).ranks["rankedPvP"] = {.rank = result.Rank,
+                                                                    .rankStars = result.Stars,
+                                                                    .rankSeen = result.RankBefore,
+                                                                    .rankStarsSeen = result.StarsBefore};
+        Answer<> fetched;
+        game.Services().Profile->Refresh(fetched);
+        ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
+        WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
+            window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME,
+                                                               RankLadders::RankedLadder);
+        });
+        ASSERT_TRUE(game.See("_starParent/_activeStar"));
+        EXPECT_EQ(Hints(), Names{}) << "First the star, then the hint.";
+        ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + result.Hint));
         EXPECT_EQ(Hints().size(), 1u);
         ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-        MenuHints::OnRankedResultWinShown(
-            {.CanLoseStars = true, .IsTopTier = true, .HasBonus = true, .IsSerpent = true});
+        game.Press("continueBtn");
+        ASSERT_TRUE(IsGone(game, "RankedResultWin"));
     }
-    EXPECT_EQ(Hints(), Names{});
 }
 
 TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {
