@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/JsonValue.h"
 #include "base/MurmurHash3.h"
+#include "cards/ScreenRects.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Camera.h"
@@ -284,6 +285,19 @@ TEST(MainMenu, TheNameOfTheGameMakesRoomForTheBackButton) {
     game.Run(0.5);
     game.Press("BarBack");
     EXPECT_TRUE(IsOnFirstPage(game) && game.See("_gameName"));
+}
+
+TEST(MainMenu, ATitleStandsBesideTheLandingPagesOwnBackButton) {
+    TestGame game;
+    for (const char* page : {"_controls/_soloBtn", "_controls/_versusBtn"}) {
+        ASSERT_TRUE(IsOnFirstPage(game));
+        game.Press(page);
+        ASSERT_TRUE(game.See("BarBack") && game.See("_title/_titleLbl"));
+        EXPECT_FALSE(ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(game.Find("BarBack")->Transform())),
+                                          ScreenRects::Of(Rectangle::Of(game.Find("_titleLbl")->Transform()))));
+        game.Run(0.5);
+        game.Press("BarBack");
+    }
 }
 
 TEST(MainMenu, TogglesOfTheDockClickOnce) {

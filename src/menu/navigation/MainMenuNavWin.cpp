@@ -58,7 +58,7 @@ void MainMenuNavArrows::UpdateUi() {
         arrow->Object().SetActive(!_forceNavHidden && MainMenuNavData::HasEntries(_navigableList));
 }
 
-DESCRIBE(MainMenuNavWin, _backBtn, _title, _gameName, _majorBar, _minorBar, _arrows);
+DESCRIBE(MainMenuNavWin, _backBtn, _roomOfWindowsButton, _title, _gameName, _majorBar, _minorBar, _arrows);
 
 namespace {
 
@@ -117,7 +117,10 @@ void MainMenuNavWin::SetData(const Place& place) {
                         showsTitle);
     }
     _gameName->SetActive(shown.Title && isMain);
-    _backBtn->Object().SetActive(ShowsBack(place.Style));
+    const bool showsBack = ShowsBack(place.Style);
+    _backBtn->Object().SetActive(showsBack);
+    // The landing pages of Solo and Versus put a button of their own before the title.
+    _roomOfWindowsButton->SetActive(!showsBack && (place.MajorId == NavId::Solo || place.MajorId == NavId::Versus));
     // A lesson that keeps the player from other tabs keeps them from leaving, too.
     _backBtn->SetInteractable(place.NonInteractableTabs.empty());
     UpdateUi();

@@ -94,6 +94,7 @@ private:
     void Enabled() override { UpdateUi(); }
 
     Ref<Button> _backBtn;
+    Ref<SceneObject> _roomOfWindowsButton;
     Ref<MainMenuNavTitle> _title;
     // Shown on the first page in place of a title.
     Ref<SceneObject> _gameName;
