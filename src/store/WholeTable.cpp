@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 
-DESCRIBE(WholeTable, _hangsFromTop, _growing);
+DESCRIBE(WholeTable, _hangsFromTop, _growing, _scenery, _standing);
 
 void WholeTable::Enabled() {
     _camera = Camera::Main();
@@ -42,6 +42,14 @@ void WholeTable::EachFrame() {
         _growing->Transform().SetLocalScale(Vector3::One * (1 + growth));
         _growing->Transform().SetLocalPosition({growth * WayWhenGrown + room * WayWhenWider, 0, 0});
     }
-    if (_hangsFromTop)
-        _camera->Transform().SetPosition(_position - Vector3(0, 0, _position.y * slope * (widening - 1)));
+    if (!_hangsFromTop)
+        return;
+    const float halfHeight = _position.y * slope, lower = halfHeight * (widening - 1);
+    _camera->Transform().SetPosition(_position - Vector3(0, 0, lower));
+    if (_scenery) {
+        _scenery->Transform().SetLocalScale({widening, 1, widening});
+        _scenery->Transform().SetLocalPosition({0, 0, (_position.z + halfHeight) * (1 - widening)});
+    }
+    for (const Ref<SceneObject>& thing : _standing)
+        thing->Transform().SetLocalPosition({0, 0, -2 * lower});
 }
