@@ -194,7 +194,7 @@ INSTANTIATE_TEST_SUITE_P(, ChatPreviews,
                          testing::Values(SizeNamed("Desktop"), SizeNamed("SmallPhone"), SizeNamed("Phone")),
                          [](const auto& info) { return std::string(info.param.Name); });
 
-TEST_P(ChatPreviews, LeaveThePlayersCreaturesFree) {
+TEST_P(ChatPreviews, LeaveThePlayersCardsFree) {
     TestTable table(GetParam().Options());
     const std::string ben = table.AddPlayer("Ben");
     LocalServer::Relations(table.Backend).Add(LocalServer::Relations::Kind::Friend, table.Ouid, ben);
@@ -209,9 +209,11 @@ TEST_P(ChatPreviews, LeaveThePlayersCreaturesFree) {
         ASSERT_TRUE(table.See("_recentMessagesOverlay/_incomingTemplate"));
         table.Run(0.5);
         table.TakePicture("Previews" + std::to_string(count));
-        EXPECT_FALSE(
-            ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(table.Find("_recentMessagesOverlay")->Transform())),
-                                 *ScreenRects::Of(*creature->CardUI->CardBaseMeshRenderer)));
+        std::vector<Ref<Card3D>> cards = table.Cards(GameZoneName::Hand);
+        cards.push_back(creature);
+        const Rect previews = ScreenRects::Of(Rectangle::Of(table.Find("_recentMessagesOverlay")->Transform()));
+        for (const Ref<Card3D>& card : cards)
+            EXPECT_FALSE(ScreenRects::Overlap(previews, *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
         table.Run(3);
     }
 }
