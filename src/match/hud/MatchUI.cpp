@@ -224,6 +224,9 @@ void MatchUI::LayQuestionsOverCards() {
     constexpr int OverHud = 1, BelowHud = -1;
     const bool isCovered = UiInputController::IsCovered(Object()) && !Tutorial::Get().IsConfirmTextboxVisible();
     _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() || isCovered ? BelowHud : OverHud);
+    // A finger's card stands across from it, where the question may be. The same finger can't answer meanwhile.
+    if (PlatformUtils::IsMobileLayout())
+        CancelActionWin->MakeWayFor(_boardState->FindEnlargedCard().Get());
     // A question about creatures stands below the one that asks, perhaps over the hand. On phones only the buttons of a
     // choice among cards lie there.
     _boardState->IsQuestionOverHand =

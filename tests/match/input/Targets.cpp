@@ -54,7 +54,7 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
         EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
 }
 
-TEST(Targets, TheLogMakesWayForTheEnlargedCard) {
+TEST(Targets, TheLogAndTheQuestionMakeWayForTheEnlargedCard) {
     for (bool isPhone : {false, true}) {
         InputTable table(InputTable::Quiet(), isPhone);
         // Beside its lane, or on phones across from it.
@@ -68,6 +68,12 @@ TEST(Targets, TheLogMakesWayForTheEnlargedCard) {
         table.Run(2);
         table.TakePicture("TargetOverLog");
         EXPECT_EQ(table.Find("GameHistoryLog/Safe/Rail")->GetComponent<CanvasGroup>()->Alpha(), 0);
+        const CanvasGroup& question = *table.Find("SmallLayout")->GetComponent<CanvasGroup>();
+        EXPECT_EQ(question.Alpha(), isPhone ? 0 : 1);
+        if (isPhone)
+            table.Touch(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE), TouchPhase::Moved);
+        table.Run(1);
+        EXPECT_EQ(question.Alpha(), 1);
     }
 }
 

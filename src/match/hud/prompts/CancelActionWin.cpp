@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "cards/Card3D.h"
 #include "cards/CardLooks.h"
+#include "cards/ScreenRects.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
+#include "match/hud/AlphaStep.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 // By CardRelativeEdgePosition.
@@ -48,6 +52,14 @@ void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdge
     const Vector2 most = room.Area().Max() - small.Area().Max();
     small.SetLocalPosition(
         {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
+}
+
+void CancelActionWin::MakeWayFor(const Card3D* card) {
+    CanvasGroup& small = *SmallLayout->GetComponent<CanvasGroup>();
+    const std::optional<Rect> area = card ? ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer) : std::nullopt;
+    StepTowardsAlpha(small, area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(small))) ? 0 : 1);
+    // Another finger must not press what can't be seen.
+    small.SetBlocksPointer(small.Alpha() > 0);
 }
 
 void CancelActionWin::SetTextKey(const std::string& key) {

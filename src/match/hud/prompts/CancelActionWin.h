@@ -7,6 +7,7 @@
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
+class Card3D;
 class LocalizeScrivenTelvo;
 enum class CardRelativeEdgePosition : int32_t;
 
@@ -23,6 +24,8 @@ public:
 
     // Puts one edge of the small layout at a point of the UI camera's space.
     void SetSmallPosition(const Vector3& position, CardRelativeEdgePosition windowPivot);
+    // The small layout fades while it would lie on that card.
+    void MakeWayFor(const Card3D* card);
     void SetTextKey(const std::string& key);
     void SetText(const std::string& localizedText);
 
