@@ -150,7 +150,28 @@ void CardHangers::SetWidthOfBoxes(float width) {
     Layout::RebuildNow(Rectangle::Of(*this));
 }
 
-bool CardHangers::PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight) {
+bool CardHangers::PlaceOutside(const Rect& spared, const Rect& card) {
+    return PlaceAtSideOf(spared, card, false) || PlaceBelow(spared, card, static_cast<float>(Screen::Width()) / 2);
+}
+
+bool CardHangers::PlaceAtRow(const OfferedRow& row, const Rect& card) {
+    // On small phones the boxes beside a row are a little narrower.
+    constexpr float Narrowest = 0.92f;
+    const Rect& area = row.Area;
+    const float widest = card.width * 1.5f;
+    auto placeBelow = [&] {
+        const bool isTaken =
+            row.Button && std::abs(row.Button->Centre().x - card.Centre().x) < (row.Button->width + widest) / 2;
+        return !isTaken && PlaceBelow(area, card, widest);
+    };
+    // At the end of the row, the boxes of an inner card would seem to explain the outermost one.
+    const bool isInner = card.Centre().x - area.x > card.width && area.Max().x - card.Centre().x > card.width;
+    if (isInner && placeBelow())
+        return true;
+    return PlaceAtSideOf(area, card, card.Max().x > area.Centre().x, Narrowest) || (!isInner && placeBelow());
+}
+
+bool CardHangers::PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight, float narrowest) {
     Rectangle& panel = Rectangle::Of(*this);
     const float pixels = Canvas::Of(Object())->ScaleFactor();
     const float scale = AnimationUtils::GetDefaultScale(Object()).y;
@@ -158,9 +179,7 @@ bool CardHangers::PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnT
     const float x = isOnTheRight ? spared.Max().x / pixels + Gap : spared.x / pixels - Gap;
     const float room = isOnTheRight ? static_cast<float>(Screen::Width()) / pixels - x : x;
     const float usual = panel.Width() * scale + DistanceFromEdge;
-    // There is no room below a row in a match, so on small phones its boxes are a little narrower.
-    constexpr float Narrowest = 0.92f;
-    if (room < usual * (isOnTheRight ? Narrowest : 1))
+    if (room < usual * narrowest)
         return false;
     if (room < usual)
         SetWidthOfBoxes(room / scale);
@@ -169,14 +188,15 @@ bool CardHangers::PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnT
     return true;
 }
 
-bool CardHangers::PlaceBelow(const Rect& spared, const Rect& card) {
+bool CardHangers::PlaceBelow(const Rect& spared, const Rect& card, float widest) {
     Rectangle& panel = Rectangle::Of(*this);
     const float pixels = Canvas::Of(Object())->ScaleFactor();
     const float scale = AnimationUtils::GetDefaultScale(Object()).y;
     const float usualWidth = panel.Width();
-    const float below = spared.y / pixels - DistanceFromEdge;
+    // Attack and health stand out below their card.
+    const float below = spared.y / pixels - DistanceFromCard_ / 2;
     const float screenWidth = static_cast<float>(Screen::Width()) / pixels;
-    WidenToFit({screenWidth / 2 / scale, below / scale});
+    WidenToFit({widest / pixels / scale, below / scale});
     if (panel.Height() * scale + DistanceFromEdge > below) {
         SetWidthOfBoxes(usualWidth);
         return false;
@@ -208,8 +228,8 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     if (!card)
         co_return;
     Layout::RebuildNow(Rectangle::Of(*this));
-    const bool isOutside = options.Spared && (PlaceAtSideOf(*options.Spared, *card, options.IsOnTheRight) ||
-                                              (!options.IsOnTheRight && PlaceBelow(*options.Spared, *card)));
+    const bool isOutside =
+        (options.Row && PlaceAtRow(*options.Row, *card)) || (options.Spared && PlaceOutside(*options.Spared, *card));
     if (!isOutside)
         PlaceBeside(*card, gapInPixels, options);
     AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});

@@ -42,6 +42,13 @@ class CardHangers : public Component {
 public:
     using Hangers = std::vector<HangerDisplayData>;
 
+    // Where the player of a match chooses among cards.
+    struct OfferedRow {
+        Rect Area;
+        // The button below it, while it is shown.
+        std::optional<Rect> Button;
+    };
+
     struct Options {
         // When false, the boxes come after a moment.
         bool IsInstant = false;
@@ -53,10 +60,10 @@ public:
         int Side = 0;
         // There is little room between the card and what else the player needs to see.
         bool IsNarrow = false;
-        // An area of the screen where the player compares cards: the boxes lie outside, if there is room.
+        // An area of the screen where the player compares cards: the boxes lie left of it or below, if there is room.
         std::optional<Rect> Spared = {};
-        // Of that area; else they lie left of it, or below.
-        bool IsOnTheRight = false;
+        // The same for the cards of a row: the boxes lie at its nearer end, or below an inner card.
+        std::optional<OfferedRow> Row = {};
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
@@ -73,9 +80,11 @@ private:
     void Fill(const Hangers& hangers, const Options& options);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);
-    // These two answer false when there is no room.
-    bool PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight);
-    bool PlaceBelow(const Rect& spared, const Rect& card);
+    // These answer false when there is no room.
+    bool PlaceOutside(const Rect& spared, const Rect& card);
+    bool PlaceAtRow(const OfferedRow& row, const Rect& card);
+    bool PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight, float narrowest = 1);
+    bool PlaceBelow(const Rect& spared, const Rect& card, float widest);
     void PlaceBeside(const Rect& card, float gapInPixels, const Options& options);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 

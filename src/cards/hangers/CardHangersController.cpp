@@ -30,7 +30,7 @@ void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
 }
 
 void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
-                                        int32_t componentCardIndex, std::optional<Rect> row) {
+                                        int32_t componentCardIndex, std::optional<CardHangers::OfferedRow> row) {
     Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowInMatch");
     if (!definition)
         return;
@@ -39,9 +39,8 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
         return _cardHangers->Show(optRect, hangers, {.IsBesideList = true, .IsNarrow = true});
     // An avatar is a portrait without a face.
     const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
-    _cardHangers->Show(
-        face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
-        {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours, .Spared = row, .IsOnTheRight = true});
+    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
+                       {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours, .Row = row});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {

@@ -10,9 +10,9 @@ public:
     void Initialize(Ref<CardHangers> cardHangers);
 
     // Beside `optRect` if there is one, else beside the card. `componentCardIndex` names the half of a double card.
-    // `row` is the part of the screen where the player chooses among this card and others.
+    // `row` is what the card is offered in.
     void ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
-                     int32_t componentCardIndex, std::optional<Rect> row = {});
+                     int32_t componentCardIndex, std::optional<CardHangers::OfferedRow> row = {});
     // Outside of a match, only what is printed on the card is explained.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options);
     void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, CardHangers::Options options);

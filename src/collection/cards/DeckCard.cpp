@@ -295,11 +295,17 @@ Ref<Selectable> DeckCard::GetDefaultSelectable() const {
 }
 
 void DeckCard::ShowHangersOf(int32_t cardId, bool instant) {
-    if (auto hangers = MenuCardHangersManager::Instance(); hangers && cardId != 0)
-        hangers->ShowCardHangers(
-            cardId, RectTransform(),
-            {.IsInstant = instant,
-             .Spared = SparedByHangers ? std::optional(ScreenRects::Of(*SparedByHangers)) : std::nullopt});
+    auto hangers = MenuCardHangersManager::Instance();
+    if (!hangers || cardId == 0)
+        return;
+    std::optional<Rect> spared;
+    if (SparedByHangers) {
+        // The cards stand in its middle, and all are as high as this one, which may still be turning up.
+        const Rect area = ScreenRects::Of(*SparedByHangers);
+        const float height = area.height * RectTransform().Height() / SparedByHangers->Height();
+        spared = Rect{area.x, area.Centre().y - (height / 2), area.width, height};
+    }
+    hangers->ShowCardHangers(cardId, RectTransform(), {.IsInstant = instant, .Spared = spared});
 }
 
 void DeckCard::HideHangers() {

@@ -336,7 +336,7 @@ bool MatchUI::HasSpectators() const {
 }
 
 void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex,
-                              std::optional<Rect> row) {
+                              std::optional<CardHangers::OfferedRow> row) {
     _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex, row);
 }
 

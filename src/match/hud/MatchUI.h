@@ -134,9 +134,9 @@ public:
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.
-    // `row` is the part of the screen where the player chooses among this card and others.
+    // `row` is what the card is offered in.
     void ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex,
-                         std::optional<Rect> row = {});
+                         std::optional<CardHangers::OfferedRow> row = {});
     void ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState);
     void HideCardHangers() { _cardHangersController.Hide(); }
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,

@@ -1,5 +1,6 @@
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
+#include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/input/choices/CardRowChoices.h"
@@ -105,6 +106,27 @@ TEST(Choices, ThePointerMakesEachKind) {
 
 TEST(Choices, AGamepadMakesEachKind) {
     MakeAllChoices(Device::Gamepad);
+}
+
+TEST(Choices, ACardIsExplainedNextToItAndOnNoOther) {
+    InputTable table({.Deck = "ink_sprite, fen_adder, old_stump, standing_stone"});
+    BoardPlayer player(table);
+    player.Play(table.Give("night_post"));
+    player.UntilAsked();
+    table.Run(1);
+    const std::vector<Ref<Card3D>> cards = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards();
+    ASSERT_EQ(cards.size(), 3u);
+    auto areaOf = [](const Ref<Card3D>& card) { return *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer); };
+    for (const Ref<Card3D>& explained : cards) {
+        table.MoveMouse(Vector2(table.Board().InputCamera->WorldToScreen(explained->Transform().Position())));
+        table.Run(1.5);
+        const std::optional<Rect> boxes = SceneObject::FindAll<CardHangers>().at(0)->CoveredArea();
+        ASSERT_TRUE(boxes);
+        auto distance = [&](const Ref<Card3D>& card) { return (areaOf(card).Centre() - boxes->Centre()).Length(); };
+        EXPECT_EQ(std::ranges::min(cards, {}, distance), explained);
+        for (const Ref<Card3D>& card : cards)
+            EXPECT_FALSE(ScreenRects::Overlap(*boxes, areaOf(card)));
+    }
 }
 
 TEST(Choices, AQuestionAboutTheLeftmostCreatureLiesOverTheLog) {

@@ -1,10 +1,12 @@
 #include "match/hud/prompts/CustomPickWin.h"
 
+#include "cards/ScreenRects.h"
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Rectangle.h"
 #include "match/hud/prompts/MinimizeToggle.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -39,6 +41,12 @@ void CustomPickWin::SetConfirmKey(const std::string& key) {
 
 void CustomPickWin::UpdateUi(bool validChoice) {
     ConfirmButton->Object().SetActive(validChoice);
+}
+
+std::optional<Rect> CustomPickWin::AreaOfConfirmButton() const {
+    return ConfirmButton->Object().IsActiveSelf()
+               ? std::optional(ScreenRects::Of(Rectangle::Of(ConfirmButton->Transform())))
+               : std::nullopt;
 }
 
 bool CustomPickWin::IsMinimized() const {

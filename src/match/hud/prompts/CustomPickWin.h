@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "base/Math.h"
 #include "engine/SceneObject.h"
 
 class LocalizeScrivenTelvo;
@@ -22,6 +24,8 @@ public:
     Ref<LocalizeScrivenTelvo> Prompt() const { return WindowText; }
     void SetConfirmKey(const std::string& key);
     void UpdateUi(bool validChoice);
+    // None while it is hidden.
+    std::optional<Rect> AreaOfConfirmButton() const;
     bool IsMinimized() const;
     // Whether a press there is for the offered cards, which stand behind the window.
     bool LeadsToCards(Vector2 press) const;

@@ -137,8 +137,8 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     ShowGlows(place);
 }
 
-// Explains the card in boxes, while the pointer stays on it. They stand beside the row, because the player compares its
-// cards.
+// Explains the card in boxes, while the pointer stays on it. They stand outside the row, because the player compares
+// its cards.
 void CardRowChoice::Explain(const Ref<Card3D>& card) {
     if (std::exchange(_explained, card) == card)
         return;
@@ -148,7 +148,9 @@ void CardRowChoice::Explain(const Ref<Card3D>& card) {
     std::optional<Rect> row = ScreenRects::Of(*CustomCard3Ds.front()->CardUI->CardBaseMeshRenderer);
     if (const auto last = ScreenRects::Of(*CustomCard3Ds.back()->CardUI->CardBaseMeshRenderer); row && last)
         row->width = last->Max().x - row->x;
-    hud.ShowCardHangers(*card, *_question.Board, 0, row);
+    using Row = CardHangers::OfferedRow;
+    hud.ShowCardHangers(*card, *_question.Board, 0,
+                        row ? std::optional(Row{*row, _window->AreaOfConfirmButton()}) : std::nullopt);
 }
 
 void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {
@@ -176,7 +178,12 @@ void CardRowChoice::ToggleCard(int32_t place) {
     if (_selected.size() > _numToChoose)
         _selected.erase(_selected.begin());
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
+    const bool hadButton = _window->AreaOfConfirmButton().has_value();
+    const bool isInner = place > 0 && static_cast<size_t>(place) + 1 < CustomCard3Ds.size();
     _window->UpdateUi(_selected.size() == _numToChoose);
+    // The boxes of an inner card may lie where the button is now.
+    if (isInner && !hadButton && _window->AreaOfConfirmButton())
+        Explain(nullptr);
 }
 
 void CardRowChoice::HandleConfirm() {
