@@ -209,11 +209,13 @@ TEST_F(Lesson, WhoeverEndsATurnBeforeItsHintComesIsNotAskedToEndIt) {
 
 TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
     PlayFirstTurn();
-    ASSERT_TRUE(player.UntilAsked());
-    table.Put("kettle_ram");
-    table.Put("kettle_ram");
-    for (size_t i = 0; i < 3; i++)
-        player.Aim(TestTable::Cards(GameZoneName::CreatureBoard).at(i), Oda());
+    player.Aim(Creature(Side::Player), Oda());
+    player.Play(InHand());
+    player.EndTurn();
+    ASSERT_TRUE(Confirms(table, "guards_first"));
+    player.Aim(table.Put("kettle_ram"), Guard());
+    for (int i = 0; i < 2; i++)
+        player.Aim(table.Put("kettle_ram"), Oda());
     EXPECT_TRUE(Confirms(table, "rune_broken"));
 }
 
