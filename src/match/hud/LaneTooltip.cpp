@@ -2,15 +2,18 @@
 
 #include "assets/UIResourceManager.h"
 #include "cards/HudPictures.h"
+#include "cards/ScreenRects.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/neighbours/Tutorial.h"
 
 DESCRIBE(LaneTooltip, _canvasGroup, _title, _description, _icon, _delayDuration, _fadeDuration);
 DESCRIBE(LaneTooltipTrigger, laneTooltip);
@@ -30,10 +33,12 @@ void LaneTooltip::Show(SceneObject& sign) {
         const bool isOnTheRight = Rectangle::Of(sign.Transform()).AnchoredPosition().x > 0;
         Rectangle::Of(*this).SetPivot({isOnTheRight ? 0.9f : 0.1f, 0});
     }
-    BringToFront(sign);
     _title->SetKey(_laneDisplayData->TitleKey.RawKey);
     _description->SetLocalizedText(
         DynamicTextUtilities::FixupStringTags(Localized(_laneDisplayData->DescriptionKey.RawKey)));
+    PlaceAt(sign, false);
+    if (CoversLesson())
+        PlaceAt(sign, true);
     _canvasGroup->SetAlpha(0);
     Tween::Alpha(*_canvasGroup, 1,
                  {.From = 0, .Seconds = _fadeDuration, .Delay = _delayDuration, .Curve = Curve::EaseIn});
@@ -42,12 +47,26 @@ void LaneTooltip::Show(SceneObject& sign) {
 }
 
 // The player has asked for it, so nothing that speaks unasked may cover it.
-void LaneTooltip::BringToFront(SceneObject& sign) {
+void LaneTooltip::PlaceAt(SceneObject& sign, bool isBelow) {
+    Rectangle& rectangle = Rectangle::Of(*this);
+    rectangle.SetPivot({rectangle.Pivot().x, isBelow ? 1.0f : 0.0f});
     Object().SetParent(&sign, Placement::KeepLocal);
-    Transform().SetLocalPosition(_placeAtSign);
+    Transform().SetLocalPosition(isBelow ? -_placeAtSign : _placeAtSign);
     Transform().SetLocalScale(Vector3::One);
     Object().SetParent(&Canvas::Of(sign)->Object(), Placement::KeepWorld);
     Object().SetAsLastSibling();
+}
+
+bool LaneTooltip::CoversLesson() const {
+    const Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox();
+    if (!lesson)
+        return false;
+    Rectangle& rectangle = Rectangle::Of(*this);
+    Layout::RebuildNow(rectangle);
+    const Rect area = ScreenRects::Of(rectangle);
+    return std::ranges::any_of(lesson->Children(), [&](const Ref<SceneObject>& text) {
+        return text->IsActive() && ScreenRects::Overlap(area, ScreenRects::Of(Rectangle::Of(text->Transform())));
+    });
 }
 
 Routine LaneTooltip::LoadImage() {

@@ -19,7 +19,9 @@ public:
 
 private:
     void Created() override { _placeAtSign = Transform().LocalPosition(); }
-    void BringToFront(SceneObject& sign);
+    // Above the sign, or below it.
+    void PlaceAt(SceneObject& sign, bool isBelow);
+    bool CoversLesson() const;
     Routine LoadImage();
 
     Ref<CanvasGroup> _canvasGroup;
