@@ -133,10 +133,17 @@ TEST_F(Lesson, WhatThePlayerAsksForLiesOverItsBoxes) {
     table.MoveMouse(BoardPlayer::PointOn(InHand()));
     table.Run(1);
     EXPECT_TRUE(isInFront(SceneObject::FindAll<CardHangers>().at(0)->Object()));
-    table.MoveMouse(SceneObject::FindAll<LaneTooltipTrigger>().at(0));
-    table.Run(1.5);
-    EXPECT_TRUE(isInFront(SceneObject::FindAll<LaneTooltip>().at(0)->Object()));
-    table.Look("LaneRules");
+    // The box hangs over the left lane's sign only.
+    for (const Ref<LaneTooltipTrigger>& sign : SceneObject::FindAll<LaneTooltipTrigger>()) {
+        table.MoveMouse(sign);
+        table.Run(1.5);
+        const Ref<LaneTooltip> rules = SceneObject::FindAll<LaneTooltip>().at(0);
+        EXPECT_TRUE(isInFront(rules->Object()));
+        const float heightOfSign = ScreenRects::Of(Rectangle::Of(*sign)).Centre().y;
+        const bool isOnTheLeft = Rectangle::Of(*sign).AnchoredPosition().x < 0;
+        EXPECT_EQ(ScreenRects::Of(Rectangle::Of(*rules)).Centre().y < heightOfSign, isOnTheLeft);
+        table.Look(isOnTheLeft ? "LaneRules" : "LaneRulesOnTheRight");
+    }
 }
 
 TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {

@@ -64,8 +64,8 @@ bool LaneTooltip::CoversLesson() const {
     Rectangle& rectangle = Rectangle::Of(*this);
     Layout::RebuildNow(rectangle);
     const Rect area = ScreenRects::Of(rectangle);
-    return std::ranges::any_of(lesson->Children(), [&](const Ref<SceneObject>& text) {
-        return text->IsActive() && ScreenRects::Overlap(area, ScreenRects::Of(Rectangle::Of(text->Transform())));
+    return std::ranges::any_of(lesson->GetComponentsInChildren<LocalizeScrivenTelvo>(), [&](const auto& text) {
+        return ScreenRects::Overlap(area, ScreenRects::Of(Rectangle::Of(*text)));
     });
 }
 
