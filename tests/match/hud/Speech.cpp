@@ -194,7 +194,7 @@ INSTANTIATE_TEST_SUITE_P(, ChatPreviews,
                          testing::Values(SizeNamed("Desktop"), SizeNamed("SmallPhone"), SizeNamed("Phone")),
                          [](const auto& info) { return std::string(info.param.Name); });
 
-TEST_P(ChatPreviews, LeaveThePlayersCardsFree) {
+TEST_P(ChatPreviews, HangAboveThePlayersCardsAndQuestions) {
     TestTable table(GetParam().Options());
     const std::string ben = table.AddPlayer("Ben");
     LocalServer::Relations(table.Backend).Add(LocalServer::Relations::Kind::Friend, table.Ouid, ben);
@@ -209,11 +209,8 @@ TEST_P(ChatPreviews, LeaveThePlayersCardsFree) {
         ASSERT_TRUE(table.See("_recentMessagesOverlay/_incomingTemplate"));
         table.Run(0.5);
         table.TakePicture("Previews" + std::to_string(count));
-        std::vector<Ref<Card3D>> cards = table.Cards(GameZoneName::Hand);
-        cards.push_back(creature);
-        const Rect previews = ScreenRects::Of(Rectangle::Of(table.Find("_recentMessagesOverlay")->Transform()));
-        for (const Ref<Card3D>& card : cards)
-            EXPECT_FALSE(ScreenRects::Overlap(previews, *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
+        EXPECT_GT(ScreenRects::Of(Rectangle::Of(table.Find("_recentMessagesOverlay")->Transform())).y,
+                  ScreenRects::Of(*creature->CardUI->CardBaseMeshRenderer)->Max().y);
         table.Run(3);
     }
 }
