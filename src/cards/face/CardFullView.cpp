@@ -188,7 +188,7 @@ void CardFullView::SetIsInHand(bool isInHand) {
 }
 
 void CardFullView::SetCoveredPart(float part) {
-    if (_form == CardFaceForm::OnPhone && std::exchange(_coveredPart, part) != part)
+    if (std::exchange(_coveredPart, part) != part && _form >= CardFaceForm::InHand)
         Arrange();
 }
 
@@ -225,17 +225,22 @@ void CardFullView::Arrange() {
     }
     if (&chosen != &first)
         std::ranges::for_each(chosen.Places, &::Arrange);
-    KeepNameInSight();
+    if (_form < CardFaceForm::InHand)
+        return;
+    // A phone's cards are large enough for any name. Elsewhere a very full hand hides the ends of long ones.
+    KeepInSight(Element::NameLong, _form == CardFaceForm::OnPhone ? 0 : 0.62f);
+    KeepInSight(Element::LongDescription, 0.8f);
 }
 
-void CardFullView::KeepNameInSight() {
+void CardFullView::KeepInSight(CardVisualElement element, float leastPart) {
     constexpr float FaceWidth = 280, Margin = 10;
-    const CardVisualElementData* name = FindCardVisualElement(Element::NameLong);
-    if (_coveredPart <= 0 || !name || !name->Text)
+    const CardVisualElementData* text = FindCardVisualElement(element);
+    if (_coveredPart <= 0 || !text || !text->Text)
         return;
-    Rectangle& field = Rectangle::Of(*name->Text);
+    Rectangle& field = Rectangle::Of(*text->Text);
     const Vector3 place = field.LocalPosition();
-    const float hidden = place.x + field.Width() / 2 - (FaceWidth * (0.5f - _coveredPart) - Margin);
+    const float hidden = std::min(place.x + field.Width() / 2 - (FaceWidth * (0.5f - _coveredPart) - Margin),
+                                  field.Width() * (1 - leastPart));
     if (hidden <= 0)
         return;
     field.SetLocalPosition(place - Vector3(hidden / 2, 0, 0));

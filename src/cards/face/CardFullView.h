@@ -83,7 +83,7 @@ public:
     void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
     // Changes nothing on phones, where all faces have one form.
     void SetIsInHand(bool isInHand);
-    // The part of the width that lies below the next card of a full hand. On phones the name keeps clear of it.
+    // The part of the width that lies below the next card of the hand. Name and rules keep clear of it.
     void SetCoveredPart(float part);
     CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
     CardPrefabType PrefabType() const { return _prefabType; }
@@ -162,7 +162,8 @@ private:
     void ShowUseCount(const ClientCard& card);
     void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<CardSurroundings>& surroundings);
     void Arrange();
-    void KeepNameInSight();
+    // Narrows the text's field where the next card lies over it, though not below that part of its width.
+    void KeepInSight(CardVisualElement element, float leastPart);
     void UpdateNameTextSize();
     void ShowDescription();
     void ShowRarityGem();

@@ -219,8 +219,25 @@ TEST_P(FullHand, ShowsTheNamesOfTenCardsToAFinger) {
         return Rectangle::Of(*card->CardUI->FindCardVisualElement(CardVisualElement::NameLong)->Text).Width();
     };
     const std::vector<Ref<Card3D>> cards = table.Cards(GameZoneName::Hand);
-    HudTable::Board().FindLane(GameZoneName::Hand, Player)->RemoveAndGetCard(cards[4]->NetUid().Id);
-    EXPECT_GE(widthOfName(cards[4]), widthOfName(cards[9]));
+    for (size_t index : {4, 9})
+        HudTable::Board().FindLane(GameZoneName::Hand, Player)->RemoveAndGetCard(cards[index]->NetUid().Id);
+    EXPECT_EQ(widthOfName(cards[4]), widthOfName(cards[9]));
+}
+
+TEST(Hud, RulesKeepClearOfTheNextCardAndFillTheLast) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    auto widthOfRules = [&](size_t index) {
+        const Ref<Card3D> card = table.Cards(GameZoneName::Hand).at(index);
+        return Rectangle::Of(*card->CardUI->FindCardVisualElement(CardVisualElement::LongDescription)->Text).Width();
+    };
+    table.Run(0.1);
+    const float whole = widthOfRules(0);
+    while (table.Cards(GameZoneName::Hand).size() < 7)
+        table.Give("three_candles");
+    table.Run(0.1);
+    EXPECT_LT(widthOfRules(0), whole);
+    EXPECT_EQ(widthOfRules(6), whole);
 }
 
 TEST(Hud, HalfAScreenShowsWholeCardsBesideTheName) {

@@ -249,7 +249,8 @@ void CardHandController::EachFrame() {
 
 float CardHandController::PartBelowNext(size_t index, const CardHandDisplayStyle& style) const {
     // A lifted card lies over the next one.
-    const bool isLifted = _cards[index]->VisualsHolder->Transform().LocalPosition() != Vector3::Zero;
+    const Ref<Card3D>& card = _cards[index];
+    const bool isLifted = card->UseHalfHandPreview || (_useHalfPreview && card == _lastPreviewCard);
     if (isLifted || index + 1 >= _cards.size())
         return 0;
     const float seen = _cardPositions[index + 1].x - _cardPositions[index].x;
