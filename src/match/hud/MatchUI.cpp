@@ -230,7 +230,7 @@ void MatchUI::LayQuestionsOverCards() {
     // A question about creatures stands below the one that asks, perhaps over the hand. On phones only the buttons of a
     // choice among cards lie there.
     _boardState->IsQuestionOverHand =
-        PlatformUtils::IsMobileLayout() ? IsBoardDarkened() : CancelActionWin->IsShowing();
+        PlatformUtils::IsMobileLayout() ? IsBoardDarkened() : CancelActionWin->IsBesideCard();
 }
 
 bool MatchUI::IsBoardDarkened() const {

@@ -21,6 +21,7 @@ public:
     void Show(CancelLayout layout, bool showCancel, std::function<void()> onCancel);
     void Hide();
     bool IsShowing() const;
+    bool IsBesideCard() const { return SmallLayout->IsActive(); }
 
     // Puts one edge of the small layout at a point of the UI camera's space.
     void SetSmallPosition(const Vector3& position, CardRelativeEdgePosition windowPivot);
