@@ -227,20 +227,21 @@ void CardFullView::Arrange() {
         std::ranges::for_each(chosen.Places, &::Arrange);
     if (_form < CardFaceForm::InHand)
         return;
-    // A phone's cards are large enough for any name. Elsewhere a very full hand hides the ends of long ones.
-    KeepInSight(Element::NameLong, _form == CardFaceForm::OnPhone ? 0 : 0.62f);
-    KeepInSight(Element::LongDescription, 0.8f);
+    KeepInSight(Element::NameLong);
+    KeepInSight(Element::LongDescription);
 }
 
-void CardFullView::KeepInSight(CardVisualElement element, float leastPart) {
+void CardFullView::KeepInSight(CardVisualElement element) {
     constexpr float FaceWidth = 280, Margin = 10;
     const CardVisualElementData* text = FindCardVisualElement(element);
     if (_coveredPart <= 0 || !text || !text->Text)
         return;
     Rectangle& field = Rectangle::Of(*text->Text);
     const Vector3 place = field.LocalPosition();
-    const float hidden = std::min(place.x + field.Width() / 2 - (FaceWidth * (0.5f - _coveredPart) - Margin),
-                                  field.Width() * (1 - leastPart));
+    // On desktops, where cards are smaller, a very full hand hides the ends of lines rather than shrink their letters.
+    const float most = field.Width() * (_form == CardFaceForm::OnPhone ? 1 : 0.22f);
+    const float covered = place.x + field.Width() / 2 - (FaceWidth * (0.5f - _coveredPart) - Margin);
+    const float hidden = std::min(covered, most);
     if (hidden <= 0)
         return;
     field.SetLocalPosition(place - Vector3(hidden / 2, 0, 0));

@@ -162,8 +162,8 @@ private:
     void ShowUseCount(const ClientCard& card);
     void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<CardSurroundings>& surroundings);
     void Arrange();
-    // Narrows the text's field where the next card lies over it, though not below that part of its width.
-    void KeepInSight(CardVisualElement element, float leastPart);
+    // Narrows the text's field where the next card lies over it.
+    void KeepInSight(CardVisualElement element);
     void UpdateNameTextSize();
     void ShowDescription();
     void ShowRarityGem();
