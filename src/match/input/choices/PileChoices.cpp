@@ -10,6 +10,7 @@
 #include "match/hud/WatcherTexts.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 using GamepadBoardInput::ButtonPress;
@@ -32,10 +33,12 @@ void PileChoice::Open(const CustomQuestion& question) {
     OnCardPickerOpen();
 }
 
-// A spectator reads only who chooses, in the title. One line leaves the opponent's name and magica in sight.
+// A spectator reads only who chooses, in the title. On phones, one line leaves the opponent's name and magica in sight.
 void PileChoice::ShrinkForSpectator() {
     if (_playerNameText)
         _playerNameText->Object().SetActive(false);
+    if (!PlatformUtils::IsMobileLayout())
+        return;
     GetComponent<LayoutElement>()->SetEnabled(false);
     _titleText->GetComponent<LayoutElement>()->SetEnabled(false);
     GetComponent<VerticalGroup>()->SetPadding({.Left = 28, .Right = 28, .Top = 7, .Bottom = 9});
