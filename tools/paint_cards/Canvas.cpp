@@ -240,7 +240,7 @@ void Canvas::PaintPart(const ShapeBook& book, const ShapePart& part, const Colou
         return Use(book, part, colours);
     if (part.Kind == "arm")
         return PaintArm(book, part, colours);
-    if (part.Kind == "hold" || part.Kind == "head")
+    if (part.Kind == "hold" || part.Kind == "head" || part.Kind == "paws")
         return;
     const Colour colour = FindColour(colours, part.Name);
     const std::vector<double>& n = part.Numbers;

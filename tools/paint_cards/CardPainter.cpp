@@ -75,8 +75,22 @@ static Canvas::Arms PoseArms(const std::string& description) {
     return {{has("@left") ? HoldsOut : otherwise, {}}, {has("@right") || has("@up") ? HoldsOut : otherwise, {}}};
 }
 
+// Bodies come before their heads, so their hands have to know.
+std::optional<std::string> CardPainter::FindPaws(const std::string& description) const {
+    for (const std::string& word : Text::Split(description, ',')) {
+        const std::string shape(Text::Trim(word));
+        if (shape.find_first_of("=@") != shape.npos)
+            continue;
+        const std::vector<ShapePart>& parts = _book.FindShape(shape);
+        if (auto paws = std::ranges::find(parts, "paws", &ShapePart::Kind); paws != parts.end())
+            return paws->Name;
+    }
+    return {};
+}
+
 void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const {
     Colours own = colours;
+    const std::optional<std::string> paws = FindPaws(description);
     Canvas::Arms arms = PoseArms(description);
     auto put = [&](const std::string& shape, const Place& place, const Colours& its) {
         cairo_save(canvas.Cairo());
@@ -99,6 +113,8 @@ void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, c
             own[word.substr(0, equals)] = colours.at(word.substr(equals + 1));
             continue;
         }
+        if (paws)
+            own["skin"] = own.at(*paws);
         std::string shape = word;
         Place place;
         if (size_t at = word.find('@'); at != std::string::npos) {

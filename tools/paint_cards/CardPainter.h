@@ -58,6 +58,7 @@ private:
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
     void KeepHeadInSight(Frame& frame, const std::string& description) const;
     std::string Describe(const Card& card) const;
+    std::optional<std::string> FindPaws(const std::string& description) const;
     void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const;
     void PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const;
 
