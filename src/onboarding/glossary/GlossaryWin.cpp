@@ -164,15 +164,15 @@ Routine GlossaryWin::BuildCardAnatomy() {
     };
     const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
-    // How far a line reaches into the outline of its part, as a share of that outline. Words are left free.
-    constexpr float Inset = 0.27f;
+    // How far a line reaches into the outline of its part, as a share of that outline. It ends beside words.
+    constexpr float Inset = 0.27f, Beside = -0.05f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
         {_labelCost, "Cost", part(Cost), Inset},
-        {_labelName, "Name", text(Name, NameLong), 0},
+        {_labelName, "Name", text(Name, NameLong), Beside},
         {_labelType, "Type", part(Type), 0},
         {_labelPower, "Attack", part(Attack), Inset},
         {_labelHealth, "Defense", part(Defense), Inset},
-        {_labelDescription, "Description", text(ShortDescription, LongDescription), 0},
+        {_labelDescription, "Description", text(ShortDescription, LongDescription), Beside},
         {_labelRarity, "Rarity", part(Rarity), Inset},
         {_labelAttribute, "Attribute", attributes ? attributes->FindChild("Sign1") : nullptr, 0},
         {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Inset}};
