@@ -3,9 +3,11 @@
 
 #include "base/Lists.h"
 #include "cards/hangers/CardHangers.h"
+#include "cards/text/CardTextTags.h"
 #include "collection/cards/CardBacks.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/TextField.h"
 #include "tests/collection/Library.h"
 #include "tests/support/app/ScreenSizes.h"
 
@@ -190,6 +192,24 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
 
     game.Open(game.KettleCharge());
     EXPECT_EQ(game.NamesOnPage().front(), game.ByName({"coal_scrapper", "iron_ladle"}).front());
+}
+
+TEST(Browsing, TheSearchShowsTheWholeNameOfEachCard) {
+    for (bool isPhone : {false, true}) {
+        Library game({.IsPhone = isPhone});
+        game.Press("SearchTextFilter");
+        auto field = game.Find(isPhone ? "SearchInput" : "SearchTextFilter")->GetComponent<TextField>();
+        Label& label = *field->Object().FindChild("Area/label")->GetComponent<Label>();
+        const Rect area = label.Object().Parent()->GetComponent<Rectangle>()->Area();
+        for (const Ptr<CardSet>& set : GameManager::Instance().Config->CardCollection) {
+            for (const Ptr<Card>& card : set->Cards) {
+                field->SetTextSilently(DynamicTextUtilities::GetCardName(*card));
+                const Rect text = label.UpToDate().TextBounds();
+                EXPECT_LE(text.width, area.width + 1) << field->Text();
+                EXPECT_LE(text.height, area.height + 1) << field->Text();
+            }
+        }
+    }
 }
 
 TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {

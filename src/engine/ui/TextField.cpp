@@ -13,7 +13,7 @@ DESCRIBE(TextField) {
     FIELD_AS("readOnly", _editor.IsReadOnly);
     FIELD_AS("multiLine", _editor.IsMultiLine);
     FIELD_AS("secret", _editor.IsSecret);
-    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour, _takesLineAfterLine);
+    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour, _takesLineAfterLine, _wraps);
 }
 
 void TextField::Created() {
@@ -21,7 +21,7 @@ void TextField::Created() {
         return;
     TextFormat format = _label->Format();
     format.IsPlain = true;
-    format.Wraps = _editor.IsMultiLine;
+    format.Wraps = _editor.IsMultiLine || _wraps;
     _label->SetFormat(format);
     _label->SetRunsOut(true);
     _labelPlace = _label->Rectangle().AnchoredPosition();

@@ -85,6 +85,8 @@ private:
 
     TextEditor _editor;
     bool _takesLineAfterLine = false;
+    // A line that is too long for the field is shown on several.
+    bool _wraps = false;
     bool _hasFocus = false;
     bool _wantsFocus = false;
     // Where the label stands as long as its text is not moved to show the caret.

@@ -163,6 +163,9 @@ std::vector<std::string> FindSmallTexts() {
         if (!label->IsEnabled() || label->Text().empty() || !IsInSight(label->Object()) ||
             HasOrLiesUnder<DeckCard>(label->Object()) || HasOrLiesUnder<Card3D>(label->Object()))
             continue;
+        // What somebody writes into a field shrinks before it is cut off.
+        if (label->Format().IsPlain && HasOrLiesUnder<TextField>(label->Object()))
+            continue;
         if (const float height = HeightOf(*label); height < leastHeight - Rounding)
             faults.push_back(
                 Format("\"{0}\" is only {1:0.0} pixels high at {2}", label->Text(), height, PathOf(label->Object())));
