@@ -12,7 +12,7 @@
 
 // The sign at a box's upper left corner juts out, and needs more room there.
 constexpr float EdgePadding_ = 36;
-constexpr float BareEdgePadding_ = 8;
+constexpr float BareEdgePadding_ = 20;
 
 // Keeps a box within its layer along one axis. One that is too large keeps to the upper edge, or to the right one.
 static float KeptInside(float middle, float below, float above, float reach) {
