@@ -377,6 +377,9 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));
     }
+    MenuHints::OnRankedResultWinShown({.CanLoseStars = true, .IsTopTier = true, .HasBonus = true, .IsSerpent = true});
+    game.Run(1);
+    EXPECT_EQ(Hints(), Names{}) << "Each comes once.";
 }
 
 TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {
