@@ -209,6 +209,11 @@ TEST(Browsing, TheSearchShowsTheWholeNameOfEachCard) {
                 EXPECT_LE(text.height, area.height + 1) << field->Text();
             }
         }
+        // What is longer still shows how it begins.
+        field->SetText(std::string(60, 'w'));
+        field->Unfocus();
+        game.Step();
+        EXPECT_LE(label.Transform().LocalPosition().y + label.UpToDate().CaretAt(0).Max().y, area.Max().y + 1);
     }
 }
 

@@ -216,14 +216,16 @@ void TextField::LateFrame() {
 void TextField::KeepCaretVisible() {
     auto& label = _label->Rectangle();
     Vector2 shift = label.AnchoredPosition() - _labelPlace;
-    if (!_hasFocus) {
+    if (!_hasFocus && !_wraps) {
         label.SetAnchoredPosition(_labelPlace);
         return;
     }
     // Everything as it would be without the shift, in the space of the visible area.
     constexpr float Room = 2;
     Vector2 origin = static_cast<Vector2>(label.LocalPosition()) - shift;
-    Rect caret = _label->UpToDate().CaretAt(_editor.Edited.Caret()), text = _label->UpToDate().TextBounds();
+    // Too many lines would run out above and below, and hide how the text begins.
+    const int place = _hasFocus ? _editor.Edited.Caret() : 0;
+    Rect caret = _label->UpToDate().CaretAt(place), text = _label->UpToDate().TextBounds();
     Rect view = ::Rectangle::Of(_label->Object().Parent()->Transform()).Area();
     text.width += Room;
     caret.width += Room;
