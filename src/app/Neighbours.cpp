@@ -7,7 +7,7 @@
 #include "base/ClassWide.h"
 #include "devtools/match/DebugRuntime.h"
 #include "match/board/effects/MenuCardEffects.h"
-#include "match/session/SessionForWindows.h"
+#include "match/session/ClientRunningMatch.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "onboarding/ClientNewPlayerGuide.h"
 #include "onboarding/ClientTutorial.h"
@@ -57,7 +57,7 @@ void InstallNeighbours() {
     InstallUiAnswers();
     StartUp::Install<ClientStartUp>();
     OwnProfile::Install<LoadedProfile>();
-    RunningMatch::Install<SessionForWindows>();
+    RunningMatch::Install<ClientRunningMatch>();
     CardEffects::Install<MenuCardEffects>();
     MenuNavigation::Install<ClientMenuNavigation>();
     DeveloperTools::Install<DebugRuntimeInterface>();

@@ -4,7 +4,7 @@
 #include "ui/neighbours/RunningMatch.h"
 
 // What the options and the settings may do to the match.
-class SessionForWindows : public RunningMatch {
+class ClientRunningMatch : public RunningMatch {
     void KickSpectators(const std::string& reason) override {
         if (auto session = GameNetworkManager::Instance())
             session->KickSpectators({}, reason);
