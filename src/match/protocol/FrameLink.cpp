@@ -6,7 +6,7 @@
 
 #include "base/Log.h"
 #include "match/protocol/BoundedQueue.h"
-#include "match/protocol/Turns.h"
+#include "match/protocol/ThreadTurns.h"
 
 // Messages cost more than their bytes, so that many tiny ones count too.
 static size_t SizeOf(const std::vector<uint8_t>& bytes) {
@@ -34,9 +34,9 @@ struct FrameLink::Shared {
 
     const EncryptionKey Key;
     FrameReader Reader;
-    Turns Receiving;
+    ThreadTurns Receiving;
     BoundedQueue<ReceivedMessage> Received;
-    Turns Sending;
+    ThreadTurns Sending;
     BoundedQueue<std::vector<uint8_t>> Outgoing{4 * MaxBodyFromHost};
 };
 

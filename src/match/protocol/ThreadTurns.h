@@ -5,7 +5,7 @@
 #include <mutex>
 
 // Lets several threads finish their work in the order in which they began it.
-class Turns {
+class ThreadTurns {
 public:
     // Held while work begins, so that the next turn belongs to it.
     std::unique_lock<std::mutex> Begin() { return std::unique_lock(_beginning); }
