@@ -1,8 +1,8 @@
 #include "cards/hangers/CardHangers.h"
 
 #include "base/Format.h"
-#include "cards/HudPictures.h"
 #include "cards/ScreenRects.h"
+#include "cards/UiPictures.h"
 #include "config/GameManager.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
@@ -65,11 +65,11 @@ void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mod
 Routine CardHangerItem::LoadAndDisplayImage(Ptr<Card> card) {
     SourceCardImage->SetEnabled(false);
     SourceCardImage->SetSprite(nullptr);
-    co_await HudPictures::Load(SourceCardImage, card->Image);
+    co_await UiPictures::Load(SourceCardImage, card->Image);
     if (!SourceCardImage->Sprite())
         co_return SourceCardImageContainer->SetActive(false);
     SourceCardImage->SetEnabled(true);
-    HudPictures::Crop(*SourceCardImage, {card->HangerImageOffsetX, card->HangerImageOffsetY}, card->HangerImageScale);
+    UiPictures::Crop(*SourceCardImage, {card->HangerImageOffsetX, card->HangerImageOffsetY}, card->HangerImageScale);
 }
 
 void CardHangerItem::Hide() {

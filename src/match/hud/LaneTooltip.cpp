@@ -1,8 +1,8 @@
 #include "match/hud/LaneTooltip.h"
 
 #include "assets/UIResourceManager.h"
-#include "cards/HudPictures.h"
 #include "cards/ScreenRects.h"
+#include "cards/UiPictures.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -70,7 +70,7 @@ bool LaneTooltip::CoversLesson() const {
 }
 
 Routine LaneTooltip::LoadImage() {
-    co_await HudPictures::Load(_icon, _imageToLoad);
+    co_await UiPictures::Load(_icon, _imageToLoad);
     _imageToLoad.clear();
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "cards/HudPictures.h"
+#include "cards/UiPictures.h"
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
@@ -19,7 +19,7 @@ static void Tell(LocalizeScrivenTelvo& text, const std::string& words) {
 // Until it has loaded, the image would show the scene of another dialog.
 static Routine Reveal(Ref<Image> image, std::string path) {
     image->SetEnabled(false);
-    co_await HudPictures::Load(image, std::move(path));
+    co_await UiPictures::Load(image, std::move(path));
     if (image)
         image->SetEnabled(true);
 }
@@ -37,7 +37,7 @@ void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) 
     SceneObject& frame = *_rulesImage->Object().Parent();
     frame.SetActive(!section.Image.empty());
     frame.SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
-    CoroutineHandler::Start(HudPictures::Load(_rulesImage, section.Image));
+    CoroutineHandler::Start(UiPictures::Load(_rulesImage, section.Image));
 }
 
 void MatchIntroModalRulesEntry::Hide() {

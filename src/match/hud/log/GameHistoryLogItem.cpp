@@ -1,7 +1,7 @@
 #include "match/hud/log/GameHistoryLogItem.h"
 
 #include "cards/ClientCard.h"
-#include "cards/HudPictures.h"
+#include "cards/UiPictures.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/motion/Tween.h"
@@ -34,14 +34,14 @@ std::string GameHistoryLogItem::PreparePicture() {
         return lane ? lane->GameHistorySmallImage : "";
     }
     const Card& card = *_logData->SourceCard->BaseCard;
-    HudPictures::Crop(*_cardArt, {card.HistoryLogItemImageOffsetX, card.HistoryLogItemImageOffsetY},
-                      card.HistoryLogItemImageScale);
+    UiPictures::Crop(*_cardArt, {card.HistoryLogItemImageOffsetX, card.HistoryLogItemImageOffsetY},
+                     card.HistoryLogItemImageScale);
     return card.HasSubtype(CardSubtype::Avatar) ? "" : card.Image;
 }
 
 Routine GameHistoryLogItem::SetImage(std::string path) {
     _canvasGroup->SetAlpha(0);
-    co_await HudPictures::Load(_cardArt, path);
+    co_await UiPictures::Load(_cardArt, path);
     _cardArt->SetEnabled(static_cast<bool>(_cardArt->Sprite()));
     Tween::Alpha(*_canvasGroup, 1, {.Seconds = 0.5f});
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/HeldLoad.h"
-#include "cards/HudPictures.h"
+#include "cards/UiPictures.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundSource.h"
@@ -39,7 +39,7 @@ void EmotesBubble::Show(const BubbleLine& line, float secondsVisible) {
     if (!line.SpeakerNameKey.empty())
         _speakerNameText->SetKey(line.SpeakerNameKey);
     _portraitContainer->SetActive(!line.PortraitImage.empty());
-    StartRoutine(HudPictures::Load(_portraitImage, line.PortraitImage));
+    StartRoutine(UiPictures::Load(_portraitImage, line.PortraitImage));
     _speechText->SetKey(line.SpeechTextKey);
     Layout::RebuildNow(Rectangle::Of(*this));
 

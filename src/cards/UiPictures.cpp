@@ -1,11 +1,11 @@
-#include "cards/HudPictures.h"
+#include "cards/UiPictures.h"
 
 #include "assets/HeldLoad.h"
 #include "assets/LoadingUtilities.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Image.h"
 
-Routine HudPictures::Load(Ref<Image> image, std::string path) {
+Routine UiPictures::Load(Ref<Image> image, std::string path) {
     if (path.empty())
         co_return;
     HeldLoad load(LoadingUtilities::LoadCardImageAsync<Sprite>(path));
@@ -18,7 +18,7 @@ Routine HudPictures::Load(Ref<Image> image, std::string path) {
     }
 }
 
-void HudPictures::Crop(Image& image, Vector2 offset, float scale) {
+void UiPictures::Crop(Image& image, Vector2 offset, float scale) {
     float width = Rectangle::Of(image.Object().Parent()->Transform()).Width();
     Rectangle& picture = image.Rectangle();
     picture.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
