@@ -11,7 +11,7 @@
 #include "rules/effects/cards/MoveActions.h"
 #include "rules/effects/players/DrawActions.h"
 #include "rules/history/HistoryLoggingUtilities.h"
-#include "rules/host/Attacks.h"
+#include "rules/host/AttacksAndAbilities.h"
 #include "rules/host/Plays.h"
 #include "rules/host/Simulation.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -27,11 +27,11 @@ DecisionStatus Simulation::ProcessDecision(TurnState& turnState, const CcgRpc::D
         case CcgRpc::PLAY:
             return Plays::ProcessPlayCard(step, decision, [this](const ServerCard& action) { OfferBetray(action); });
         case CcgRpc::ATTACK:
-            return Attacks::ProcessAttack(step, decision);
+            return AttacksAndAbilities::ProcessAttack(step, decision);
         case CcgRpc::ACTIVATE:
-            return Attacks::ProcessActivate(step, decision);
+            return AttacksAndAbilities::ProcessActivate(step, decision);
         case CcgRpc::USE_RING:
-            return Attacks::ProcessRing(step);
+            return AttacksAndAbilities::ProcessRing(step);
         case CcgRpc::TO_HAND:
             return Plays::ProcessToHand(step, decision);
         case CcgRpc::BETRAY:

@@ -1,4 +1,4 @@
-#include "rules/host/Attacks.h"
+#include "rules/host/AttacksAndAbilities.h"
 
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -70,7 +70,7 @@ static DecisionStatus BeginAttack(const PlayerStep& step, const CcgRpc::Decision
     return DecisionStatus::Processing;
 }
 
-DecisionStatus Attacks::ProcessAttack(const PlayerStep& step, const CcgRpc::Decision& decision) {
+DecisionStatus AttacksAndAbilities::ProcessAttack(const PlayerStep& step, const CcgRpc::Decision& decision) {
     enum class Stage { Prepare, Strike, Fight };
     const SequenceData& sequence = step.Sequence();
     if (sequence.StageAs<Stage>() == Stage::Prepare)
@@ -124,7 +124,7 @@ static DecisionStatus BeginAbility(const PlayerStep& step, const CcgRpc::Decisio
     return DecisionStatus::Processing;
 }
 
-DecisionStatus Attacks::ProcessActivate(const PlayerStep& step, const CcgRpc::Decision& decision) {
+DecisionStatus AttacksAndAbilities::ProcessActivate(const PlayerStep& step, const CcgRpc::Decision& decision) {
     enum class Stage { Use, Count };
     const SequenceData& sequence = step.Sequence();
     switch (sequence.StageAs<Stage>()) {
@@ -147,7 +147,7 @@ DecisionStatus Attacks::ProcessActivate(const PlayerStep& step, const CcgRpc::De
 
 // ---- The ring ----
 
-DecisionStatus Attacks::ProcessRing(const PlayerStep& step) {
+DecisionStatus AttacksAndAbilities::ProcessRing(const PlayerStep& step) {
     if (!step.Sequence().IsAtFirstStage())
         return DecisionStatus::Complete;
     if (!CardCommandUtilities::ManaRingRequirementsMet(step.Player) ||
