@@ -232,7 +232,7 @@ void Card3D::ToggleFrontGreyscale(bool toggle) {
 void Card3D::SetIsInRow(bool isInRow) {
     if (std::exchange(_isInRow, isInRow) == isInRow)
         return;
-    CardUI->SetIsInHand(isInRow);
+    CardUI->SetIsInRow(isInRow);
     if (const Ref<Card3D> half = GetDoubleCardBottomCard())
         half->SetIsInRow(isInRow);
     if (!isInRow)

@@ -73,13 +73,13 @@ TEST(CardTexts, AllAreResolvedAndFitTheirCardsInEveryLanguage) {
             for (std::string_view rest : {"[", "]", "var:1", "add:1", "if:1", ">-1<"})
                 EXPECT_EQ(text.find(rest), std::string::npos) << language.Name << ": " << text;
             face->SetCardData(nullptr, Make<ClientCard>(card), nullptr, nullptr, {.LoadSynchronously = true});
-            for (bool isInHand : {true, false}) {
-                face->SetIsInHand(isInHand);
+            for (bool isInRow : {true, false}) {
+                face->SetIsInRow(isInRow);
                 for (const Ref<Label>& label : face->Object().GetComponentsInChildren<Label>()) {
                     Rect used = label->UpToDate().TextBounds();
                     Vector2 room = label->Rectangle().Size();
                     EXPECT_TRUE(used.width <= room.x + 1 && used.height <= room.y + 1)
-                        << language.Name << (isInHand ? " in the hand: " : ": ") << label->Text();
+                        << language.Name << (isInRow ? " in the hand: " : ": ") << label->Text();
                 }
             }
             // The face writes the keywords itself.

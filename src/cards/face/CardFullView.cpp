@@ -112,7 +112,7 @@ void CardFullView::ResetAllState() {
         MechanicKeywordIconController->Clear();
     Show(SupportUseCountVisual, false);
     SetLight(1);
-    SetIsInHand(false);
+    SetIsInRow(false);
     SetCoveredPart(0);
     _isLegendary = _allowUniqueGem = _showSupportBanner = _waitsForTextures = false;
     _showsPower = _showsHealth = true;
@@ -177,9 +177,9 @@ void CardFullView::SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutTyp
     UpdateFramesAndGem();
 }
 
-void CardFullView::SetIsInHand(bool isInHand) {
+void CardFullView::SetIsInRow(bool isInRow) {
     Prepare();
-    const CardFaceForm form = isInHand ? CardFaceForm::InHand : CardFaceForm::Whole;
+    const CardFaceForm form = isInRow ? CardFaceForm::InHand : CardFaceForm::Whole;
     if (_form == CardFaceForm::OnPhone || std::exchange(_form, form) == form)
         return;
     Arrange();

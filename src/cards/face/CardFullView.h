@@ -82,7 +82,7 @@ public:
     // An item or a spell has no power and no health.
     void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
     // Changes nothing on phones, where all faces have one form.
-    void SetIsInHand(bool isInHand);
+    void SetIsInRow(bool isInRow);
     // The part of the width that lies below the next card of the hand. Name and rules keep clear of it.
     void SetCoveredPart(float part);
     CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
