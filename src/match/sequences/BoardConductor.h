@@ -73,7 +73,7 @@ public:
     void ClearCardPreview(bool overrideLockedPreview = false);
     void SetHandHalfPreviewActive(bool isActive);
 
-    // ---- For input: BoardConductorServices.cpp ----
+    // ---- For input: BoardConductorInput.cpp ----
 
     // A discard pile that is shown already is closed; it never replaces a card's own choice.
     void ToggleGenericCardPicker(const std::vector<Ptr<ClientCard>>& cards, CardListPickerType type);
@@ -132,7 +132,7 @@ private:
     Ref<Card3D> PreviewInZone(const CardPreviewRequest& request, Ref<Card3D> inspection);
     void ApplyDefaultInspectionCardPlacement(Card3D& inspection, Card3D& source, bool isDoinkerInspection) const;
 
-    // ---- BoardConductorServices.cpp ----
+    // ---- BoardConductorInput.cpp ----
 
     void ListenTo(MatchUI& hud);
     void SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge);
