@@ -52,7 +52,7 @@ Vector3 BoardLaneTypes::FindLaneTypeIconPosition(ClientGameZonePosition position
                                                                             : IconPositionType::Extra);
 }
 
-Vector3 BoardLaneTypes::GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const {
+Vector3 BoardLaneTypes::GetLaneIconPosition(ClientGameZonePosition position, IconPositionType icon) const {
     return VisualsOf(position).GetLaneIconPosition(icon);
 }
 

@@ -28,7 +28,7 @@ public:
     void SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, WeatherStart weather);
     Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
     // A single lane has signs on both halves of the board, so each half has an answer.
-    Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
+    Vector3 GetLaneIconPosition(ClientGameZonePosition position, IconPositionType icon) const;
     void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
     void PlayLaneCardPlaceFx(ClientGameZonePosition position);
     void ShowLaneRefusal(ClientGameZonePosition position);

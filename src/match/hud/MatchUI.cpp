@@ -278,7 +278,7 @@ void MatchUI::FollowLaneSigns() {
             if (triggers[lane]->Object().IsActive())
                 Rectangle::Of(*triggers[lane])
                     .SetAnchoredPosition(_overlay->PlaceOf(
-                        _boardState->LaneTypes.GetLaneSignPosition(static_cast<ClientGameZonePosition>(lane), icon)));
+                        _boardState->LaneTypes.GetLaneIconPosition(static_cast<ClientGameZonePosition>(lane), icon)));
         }
     };
     follow(_laneIconTooltips, IconPositionType::Default);

@@ -207,7 +207,7 @@ TEST(Lanes, TellTheirRulesAtTheirSigns) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     table.PointAt(Vector2(HudTable::Board().InputCamera->WorldToScreen(
-        HudTable::Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
+        HudTable::Board().LaneTypes.GetLaneIconPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
     table.Run(1.2);
     table.Look("HudLane");
     EXPECT_NE(table.TextOf("laneTooltip/_description"), "");

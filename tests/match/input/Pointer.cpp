@@ -166,7 +166,7 @@ TEST(Mouse, LaneTakesACardThatIsDroppedOnItsSign) {
         GTEST_SKIP() << "There the signs stand beside the lanes.";
     const auto pup = table.Give("moss_pup");
     const Vector3 sign =
-        table.Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Left, IconPositionType::Default);
+        table.Board().LaneTypes.GetLaneIconPosition(ClientGameZonePosition::Left, IconPositionType::Default);
     table.Drop(pup, Vector2(table.Board().InputCamera->WorldToScreen(sign)));
     BoardPlayer(table).UntilAsked();
     EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard));
