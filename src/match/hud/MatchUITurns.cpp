@@ -120,9 +120,9 @@ void MatchUI::ShowConnection(bool isCutOff) {
         if (isCutOff)
             SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
     }
-    for (const Ref<SceneObject>& sign : {ConnectionIssueIcon, _signInTheDark}) {
-        if (sign)
-            sign->SetActive(isCutOff);
+    for (const Ref<SceneObject>& icon : {ConnectionIssueIcon, _connectionIssueIconOnMulligan}) {
+        if (icon)
+            icon->SetActive(isCutOff);
     }
     for (const Ref<PlayerInfoPanel>& panel : {_myInfoPanel, _urInfoPanel})
         panel->SetEndTurnTimerHalted(isCutOff);
