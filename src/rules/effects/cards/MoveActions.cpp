@@ -396,7 +396,7 @@ static ServerCard* MakeHalf(const TriggerGameState& gameState, const ServerCard&
 }
 
 // One card has become two, which may be one too many.
-static void DiscardFromFullHand(const TriggerGameState& gameState, ServerCard& lastHalf) {
+static void DiscardHalfWithoutRoom(const TriggerGameState& gameState, ServerCard& lastHalf) {
     const PlayerState* owner = gameState.FindPlayer(lastHalf.OwnerNetId);
     if (owner && lastHalf.CurrentGameZoneName == GameZoneName::Hand &&
         gameState.CardCatalog->FindCardCount(GameZoneName::Hand, owner->NetId) > owner->FindHandSize())
@@ -439,7 +439,7 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
                                            ServerCardCatalog::MoveOperationType::DoubleCardSplit);
     if (log)
         log->AddInstant(std::move(item));
-    DiscardFromFullHand(gameState, *halves.back());
+    DiscardHalfWithoutRoom(gameState, *halves.back());
     return halves;
 }
 

@@ -58,7 +58,7 @@ bool MoveToHand(const TriggerGameState& gameState, const PlayerState& drawer, Se
     return true;
 }
 
-void DiscardFromFullHand(const TriggerGameState& gameState, const PlayerState& drawer, ServerCard* card) {
+void DiscardDrawnCard(const TriggerGameState& gameState, const PlayerState& drawer, ServerCard* card) {
     HistoryItemPtr burning = NewHistoryItem(CcgRpc::ACTION_DRAW_HAND_FULL, drawer.NetId,
                                             card->FindOverrideOrDefaultAssetHash(CardFxAction::DrawHandFull));
     burning->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
@@ -114,7 +114,7 @@ CardList DrawCards::StaticExecute(const TriggerGameState& gameState, PlayerState
             stuck.push_back(card);
         } else if (card->CurrentGameZoneType == GameZoneType::Hand && countHand() > player.FindHandSize()) {
             logDrawn();
-            DiscardFromFullHand(gameState, player, card);
+            DiscardDrawnCard(gameState, player, card);
         } else {
             drawn.push_back(card);
         }
