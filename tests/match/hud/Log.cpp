@@ -150,7 +150,7 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
         today.add_queue()->set_type(FULL_GAME_STATE);
         FullGameState& state = *today.mutable_queue(0)->mutable_full_game_state() = host.Match.CreateFullGameState();
         EntriesOf(returned, today);
-        returned.BeginPast();
+        returned.Rewind();
         host.Match.HistoryLog.AddPastHistoryToFullState(state, ann);
         const std::vector<std::string> after = EntriesOf(returned, state.history_queue());
         ASSERT_LE(after.size(), before.size());

@@ -19,7 +19,7 @@ public:
 
     void Update(const CcgRpc::HistoryItem& item);
     // To be called before an older state is read. What is known now then only helps where the older history doesn't.
-    void BeginPast() { _laterCards = std::exchange(_clientCards, {}); }
+    void Rewind() { _laterCards = std::exchange(_clientCards, {}); }
     // Both answer none for what the history has not named yet.
     const Entry& FindEntry(int32_t cardNetUid) const;
     Ptr<ClientPlayerState> FindPlayer(int32_t playerUid) const;

@@ -132,9 +132,9 @@ void LogEntryReader::Forget() {
     _accumulatedCards.clear();
 }
 
-void LogEntryReader::BeginPast() {
+void LogEntryReader::Rewind() {
     Forget();
-    _gameState.BeginPast();
+    _gameState.Rewind();
 }
 
 Ptr<GameHistoryLogData> LogEntryReader::ParseHeader(const std::shared_ptr<const HistoryItem>& header) {

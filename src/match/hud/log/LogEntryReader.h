@@ -17,7 +17,7 @@ public:
     // To be called before the history is told anew. What is known of cards and players stays.
     void Forget();
     // The same, for a history that begins with an older state of the match.
-    void BeginPast();
+    void Rewind();
 
 private:
     Ptr<GameHistoryLogData> ParseHeader(const std::shared_ptr<const CcgRpc::HistoryItem>& header);

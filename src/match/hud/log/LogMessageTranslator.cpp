@@ -24,7 +24,7 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
             continue;
         // The history is told anew, and events that were open when the connection broke would never end.
         if (item->full_game_state().history_queue().queue(0).type() == CcgRpc::FULL_GAME_STATE)
-            _reader.BeginPast();
+            _reader.Rewind();
         else
             _reader.Forget();
         GameHistoryLog->Clear();
