@@ -158,7 +158,7 @@ void Card3D::RefreshAllVisuals(const Ref<CardSurroundings>& surroundings, CardBi
 
 void Card3D::Bind(Ptr<::ClientCard> clientCard, const Ref<CardSurroundings>& surroundings, CardBindOptions options) {
     OwnerNetId = clientCard->OwnerNetId;
-    _isLocalPlayers = surroundings && surroundings->IsLocalPlayers(*clientCard);
+    _belongsToLocalPlayer = surroundings && surroundings->BelongsToLocalPlayer(*clientCard);
     ClientCard = std::move(clientCard);
     _statusVisualsDirty |= !options.DontRefreshStatus;
 }
@@ -170,7 +170,7 @@ void Card3D::TurnToFittingLayout() {
         return;
     if (!IsFlipped() && card->HasSubtype(CardSubtype::PlayingCard)) {
         CardUI->SetLayoutStyle(_facingCamera, Layout::PlayingCard, true);
-    } else if (IsFlipped() && IsRevealed() && !_isLocalPlayers) {
+    } else if (IsFlipped() && IsRevealed() && !_belongsToLocalPlayer) {
         CardUI->SetLayoutStyle(_facingCamera,
                                card->HasSubtype(CardSubtype::Double) ? Layout::DoubleCard : Layout::Default,
                                card->HasSubtype(CardSubtype::Item) || card->HasSubtype(CardSubtype::Spell));
@@ -194,7 +194,7 @@ RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const 
 void Card3D::ClearCardData() {
     ClientCard = nullptr;
     OwnerNetId = PlayerUniqueId::GetInvalid();
-    _isLocalPlayers = false;
+    _belongsToLocalPlayer = false;
     _lastPosition.reset();
     _avgVelocity = 0;
     _prophecyActive = false;
@@ -203,7 +203,7 @@ void Card3D::ClearCardData() {
 void Card3D::SetLayoutStyle(CardVisualLayoutType type) {
     bool itemOrSpell = false;
     if (const Card* card = ClientCard ? ClientCard->BaseCard.Get() : nullptr) {
-        if (type == Layout::BackShowing && IsRevealed() && !_isLocalPlayers)
+        if (type == Layout::BackShowing && IsRevealed() && !_belongsToLocalPlayer)
             type = Layout::Default;
         if (type != Layout::BackShowing && GetDoubleCardBottomCard())
             type = Layout::DoubleCard;
@@ -323,7 +323,7 @@ Ref<Collider> Card3D::GetCollider() {
 void Card3D::SetAvatarCollider() {
     Ref<Collider> round = GetComponent<SphereCollider>();
     Ref<Collider> flat = Object().GetComponentInChildren<FlatCollider>(Inactive::Include);
-    _collider = _isLocalPlayers ? round : flat;
+    _collider = _belongsToLocalPlayer ? round : flat;
     for (const Ref<Collider>& collider : {round, flat}) {
         if (collider)
             collider->SetEnabled(collider == _collider);

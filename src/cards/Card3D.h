@@ -177,7 +177,7 @@ private:
     GameZoneName ForGameZoneType = GameZoneName::None;
 
     // As its surroundings told when it was bound.
-    bool _isLocalPlayers = false;
+    bool _belongsToLocalPlayer = false;
     bool _prophecyActive = false;
     bool _animating = false;
     bool _inputVisualizing = false;

@@ -16,7 +16,7 @@ public:
 
     virtual ~CardSurroundings() = default;
 
-    virtual bool IsLocalPlayers(const ClientCard& card) const = 0;
+    virtual bool BelongsToLocalPlayer(const ClientCard& card) const = 0;
     // The enlarged copy of some card; none while there is none to see.
     virtual Ref<Card3D> FindEnlargedCard() const = 0;
     virtual Cards FindItemsOf(const ClientCard& bearer) const = 0;

@@ -148,7 +148,7 @@ public:
 
     // ---- What cards ask: BoardStatePlayers.cpp ----
 
-    bool IsLocalPlayers(const ClientCard& card) const override;
+    bool BelongsToLocalPlayer(const ClientCard& card) const override;
     Ref<Card3D> FindEnlargedCard() const override;
     Cards FindItemsOf(const ClientCard& bearer) const override;
     Ptr<ClientPlayerState> FindOwnerPlayerState(const ClientCard& card) const override;

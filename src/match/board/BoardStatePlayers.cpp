@@ -16,7 +16,7 @@ static PlayerControllerType OwnerOf(const ClientCard& card) {
     return GameNetworkManager::Instance()->GetPlayerControllerType(card.OwnerNetId);
 }
 
-bool BoardState::IsLocalPlayers(const ClientCard& card) const {
+bool BoardState::BelongsToLocalPlayer(const ClientCard& card) const {
     return GameNetworkManager::Instance() && OwnerOf(card) == PlayerControllerType::Player;
 }
 

@@ -246,7 +246,7 @@ Routine BoardInput::TakeBack(Ref<BoardConductor> conductor, PredictedPlay play) 
 
 // ---- Which cards can be pointed at ----
 
-bool BoardInput::IsLocalPlayers(const Card3D& card) {
+bool BoardInput::BelongsToLocalPlayer(const Card3D& card) {
     return SequenceUtils::SideOf(card.OwnerNetId) == Player;
 }
 
@@ -259,5 +259,5 @@ bool BoardInput::IsHandTypeZone(GameZoneName zone) {
 }
 
 bool BoardInput::HandFocus_IsValidFocusCard(const Ref<Card3D>& card) {
-    return card && (card->IsRevealed() || (IsHandTypeZone(ZoneOf(card)) && IsLocalPlayers(*card)));
+    return card && (card->IsRevealed() || (IsHandTypeZone(ZoneOf(card)) && BelongsToLocalPlayer(*card)));
 }

@@ -93,7 +93,7 @@ public:
     // ---- Which cards can be pointed at ----
 
     static bool IsSpectating() { return GameNetworkManager::Instance()->IsSpectating(); }
-    static bool IsLocalPlayers(const Card3D& card);
+    static bool BelongsToLocalPlayer(const Card3D& card);
     // `None` for no card.
     static GameZoneName ZoneOf(const Ref<Card3D>& card);
     static bool IsHandTypeZone(GameZoneName zone);

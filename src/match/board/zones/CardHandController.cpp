@@ -48,14 +48,15 @@ void CardHandController::Created() {
         _previewOffset = _opponentPreviewOffset = {0, 3, 13};
 }
 
-bool CardHandController::IsOpponents() const {
+bool CardHandController::BelongsToOpponent() const {
     return PlayerControllerType() == PlayerControllerType::Opponent;
 }
 
 // ---- Coming and going ----
 
 CardVisualLayoutType CardHandController::LayoutFor(const ClientCard& clientCard) const {
-    return IsOpponents() && !clientCard.IsRevealed ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default;
+    return BelongsToOpponent() && !clientCard.IsRevealed ? CardVisualLayoutType::BackShowing
+                                                         : CardVisualLayoutType::Default;
 }
 
 Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) {
@@ -238,12 +239,12 @@ void CardHandController::EachFrame() {
             MoveCard(card, _cardPositions[i], *style);
         if (!card)
             continue;
-        const bool isInRow = !isOut && GameZoneName() == GameZoneName::Hand && !IsOpponents();
+        const bool isInRow = !isOut && GameZoneName() == GameZoneName::Hand && !BelongsToOpponent();
         SetIsInRow(*card, isInRow);
         if (isInRow)
             card->SetCoveredPart(PartBelowNext(i, *style));
     }
-    if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !IsOpponents())
+    if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !BelongsToOpponent())
         AudioPlaybackManager::PlayGenericEvent("card_returntodeck_1");
 }
 
@@ -268,7 +269,7 @@ void CardHandController::SetIsInRow(Card3D& card, bool isInRow) {
 // A revealed card of the opponent that both players point at.
 bool CardHandController::IsOpponentPreview(const Ref<Card3D>& card) const {
     return _inspectionCard && card == _lastPreviewCard && card->IsRevealed() && card->InputVisualizing() &&
-           IsOpponents();
+           BelongsToOpponent();
 }
 
 bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {
@@ -301,10 +302,10 @@ void CardHandController::MoveCard(const Ref<Card3D>& card, const Vector3& target
 }
 
 Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
-    const Vector3& whole = IsOpponents() ? _opponentPreviewOffset : _previewOffset;
+    const Vector3& whole = BelongsToOpponent() ? _opponentPreviewOffset : _previewOffset;
     // A phone's preview rises high above the finger. Half of that would still cover the creatures to aim at.
     constexpr float BelowTheLanes = 2.4f;
-    const bool isOnPhone = PlatformUtils::IsMobileLayout() && !IsOpponents();
+    const bool isOnPhone = PlatformUtils::IsMobileLayout() && !BelongsToOpponent();
     const Vector3 half{whole.x, whole.y, isOnPhone ? BelowTheLanes : whole.z / 2};
     if (isPreviewed)
         return _useHalfPreview ? half : whole;
@@ -312,7 +313,7 @@ Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
 }
 
 bool CardHandController::MakesWayForQuestion() const {
-    if (IsOpponents() || GameZoneName() != GameZoneName::Hand || !Board() || !Board()->IsQuestionOverHand)
+    if (BelongsToOpponent() || GameZoneName() != GameZoneName::Hand || !Board() || !Board()->IsQuestionOverHand)
         return false;
     if (PlatformUtils::IsMobileLayout())
         return true;
@@ -326,8 +327,8 @@ bool CardHandController::MakesWayForQuestion() const {
 void CardHandController::TurnCard(Card3D& card, const CardHandDisplayStyle& style) const {
     if (GameZoneName() == GameZoneName::Betray)
         return;
-    float pitch = style.CardRotationX + (IsOpponents() && card.IsRevealed() ? 180.f : 0.f);
-    float roll = style.CardRotationZ + (IsOpponents() ? 180.f : 0.f);
+    float pitch = style.CardRotationX + (BelongsToOpponent() && card.IsRevealed() ? 180.f : 0.f);
+    float roll = style.CardRotationZ + (BelongsToOpponent() ? 180.f : 0.f);
     card.Transform().SetRotation(Quaternion::Euler({pitch, 0, roll}));
 }
 
@@ -404,7 +405,7 @@ Routine CardHandController::ScaleDragCard(Ref<Card3D> card, Vector3 startScale) 
 }
 
 void CardHandController::ClearDragCard() {
-    if (_dragCard && !IsOpponents())
+    if (_dragCard && !BelongsToOpponent())
         Tutorial::Get().OnReturnDragCard();
     ApplyHandSettings(std::exchange(_dragCard, nullptr));
 }
@@ -413,16 +414,16 @@ void CardHandController::DetachDragCard() {
     Ref<Card3D> card = std::exchange(_dragCard, nullptr);
     if (!card) {
         // A card that is aimed was never dragged: it waits where it was raised above the hand.
-        if (_useHalfPreview && _lastPreviewCard && !IsOpponents())
+        if (_useHalfPreview && _lastPreviewCard && !BelongsToOpponent())
             AddDetachedCard(_lastPreviewCard);
         return;
     }
     _dragScaleRoutine.Stop();
     card->ResetScale();
     card->UpdateCardDragSettings(
-        {.UseMomentum = true, .UseAnimator = false, .UseCollider = false, .UseShadows = !IsOpponents()});
+        {.UseMomentum = true, .UseAnimator = false, .UseCollider = false, .UseShadows = !BelongsToOpponent()});
     card->Object().SetLayerOfTree(Layers::Default);
-    if (!IsOpponents()) {
+    if (!BelongsToOpponent()) {
         Tutorial::Get().OnPlayDragCard();
         if (auto momentum = GetComponent<CardMomentum>())
             momentum->SetCoast();
@@ -445,7 +446,7 @@ void CardHandController::ResetDetachedCards() {
 // played, and only gets out of the way until the history comes.
 bool CardHandController::DoDetachedCardsReturn() const {
     auto session = GameNetworkManager::Instance();
-    return IsOpponents() || (session && session->IsSpectating());
+    return BelongsToOpponent() || (session && session->IsSpectating());
 }
 
 void CardHandController::RunDetachTimers() {

@@ -59,7 +59,7 @@ private:
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
     CardVisualLayoutType LayoutFor(const ClientCard& clientCard) const override;
 
-    bool IsOpponents() const;
+    bool BelongsToOpponent() const;
     const CardHandDisplayStyle* FindStyle() const;
     const CardHandDisplayStyle* RequireStyle() const;
     void Admit(Card3D& card);

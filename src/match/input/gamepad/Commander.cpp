@@ -108,7 +108,7 @@ Command Commander::InChoice(ButtonPress button) const {
 
 Command Commander::Mulligan_GenerateCommand(ButtonPress button) const {
     const CursorSearch search(_input.Board(), [](const Card3D& card) {
-        return card.ClientCard->GameZoneName == GameZoneName::Hand && BoardInput::IsLocalPlayers(card);
+        return card.ClientCard->GameZoneName == GameZoneName::Hand && BoardInput::BelongsToLocalPlayer(card);
     });
     const Cursor& cursor = _selection.Context.Cursor;
     switch (button) {

@@ -162,7 +162,7 @@ InputCommand Gestures::TakingTooEarly() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
     const bool isInHand = _state.State == InputStateType::HandFocus;
     const bool slidesAlong = _raw.isTouch && isInHand && BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer);
-    if (!card || !BoardInput::IsLocalPlayers(*card) || BoardInput::IsSpectating() || slidesAlong ||
+    if (!card || !BoardInput::BelongsToLocalPlayer(*card) || BoardInput::IsSpectating() || slidesAlong ||
         _raw.cardUnderPointerId == Focus() || !(_raw.IsHeld() || _raw.IsReleased()))
         return None;
     InputErrorType reason = InputErrors::GuessForWaiting(_input);
@@ -182,7 +182,7 @@ InputCommand Gestures::TakingTooEarly() const {
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    if (!_input.List() || !card || !BoardInput::IsLocalPlayers(*card))
+    if (!_input.List() || !card || !BoardInput::BelongsToLocalPlayer(*card))
         return None;
     if (!_raw.IsHeld() && (_raw.isTouch || _raw.touchEvent != TouchEventType::Up_Fast))
         return None;
@@ -203,7 +203,7 @@ InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
 
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    if (!_input.List() || !card || !BoardInput::IsLocalPlayers(*card) || _raw.touchEvent == TouchEventType::None)
+    if (!_input.List() || !card || !BoardInput::BelongsToLocalPlayer(*card) || _raw.touchEvent == TouchEventType::None)
         return None;
     const CcgRpc::CardCommandState& state = _input.StateOf(Focus());
     const bool hasAbility = Has(state, CardCommand::ActiveAbility);

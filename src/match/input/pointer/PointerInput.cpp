@@ -232,7 +232,7 @@ void PointerInput::DisplayGraveyard(PlayerControllerType side) {
 }
 
 void PointerInput::User_EmotePress() {
-    if (BoardInput::IsLocalPlayers(*_rawInput.avatarCardUnderPointer))
+    if (BoardInput::BelongsToLocalPlayer(*_rawInput.avatarCardUnderPointer))
         return _input.Hud().ToggleUserEmotesWin();
     _input.ToggleMuteChoice();
 }

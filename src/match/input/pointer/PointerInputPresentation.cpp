@@ -86,7 +86,7 @@ void PointerInput::HandFocus_Card() {
 
 void PointerInput::BoardFocus_Card() {
     ClearState();
-    if (BoardInput::IsLocalPlayers(*_rawInput.cardUnderPointer))
+    if (BoardInput::BelongsToLocalPlayer(*_rawInput.cardUnderPointer))
         _input.Board().Highlights.ChangeHighlightState(Highlight::UsableHover, _rawInput.cardUnderPointerId);
     FocusOn(InputStateType::BoardFocus, _rawInput.cardUnderPointerId);
 }
