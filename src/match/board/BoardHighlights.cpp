@@ -10,6 +10,7 @@ namespace {
 
 using HighlightType = BoardHighlights::HighlightType;
 
+// Unlike `Card3D::IsInHand`, false for a prophecy that waits.
 bool IsInHand(const Card3D& card) {
     return card.ClientCard && card.ClientCard->GameZoneName == GameZoneName::Hand;
 }
