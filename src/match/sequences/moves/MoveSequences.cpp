@@ -1,3 +1,4 @@
+#include "base/StableSort.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
@@ -114,4 +115,31 @@ SEQUENCE(SequenceActionBanish, ACTION_BANISH) {
     const RepeatHandle repeats = NewRepeatHandle();
     for (const HistoryCard& card : data->ActionData->affected_cards_array())
         co_await Banish(board, card, definition, repeats);
+}
+
+// Creatures of both lanes change places, without an effect.
+SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL) {
+    struct Creature {
+        const CcgRpc::HistoryCard* Record;
+        Ptr<ClientCard> Model;
+        std::optional<Vector3> LeavesFrom;
+        int Place() const { return Record->current_position().position_index(); }
+    };
+    std::vector<Creature> creatures;
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        Ref<Card3D> card = board->FindCardByNetUid(record.card_net_uid());
+        creatures.push_back({&record, CreateBestClientCard(record, card, nullptr),
+                             card ? std::optional(card->Transform().Position()) : std::nullopt});
+        RecycleCard3D(*board, card);
+    }
+    // A lane has no gaps, so each is filled from its first place on.
+    StableSort(creatures, [](const auto& a, const auto& b) { return a.Place() < b.Place(); });
+    for (const Creature& creature : creatures) {
+        auto card = board->AddNewCardToZone(creature.Model, creature.Place(), GameZoneName::CreatureBoard,
+                                            SideOf(*creature.Record), LaneOf(*creature.Record));
+        // The lane lets it glide to its place. An object from the pool lies where another creature was.
+        if (card && creature.LeavesFrom)
+            card->Transform().SetPosition(*creature.LeavesFrom);
+    }
+    co_await NextFrame();
 }

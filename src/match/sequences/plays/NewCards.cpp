@@ -1,6 +1,5 @@
 #include "base/Format.h"
 #include "base/Log.h"
-#include "base/StableSort.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
 #include "match/sequences/SequenceUtils.h"
@@ -183,32 +182,4 @@ SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE) {
     board->Piles.UpdateItemOwner(item, token);
     board->MatchCardPool->ReturnCard(item);
     board->OnNewCardsCreated();
-}
-
-// --- Creatures that change places, without an effect ---
-
-SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL) {
-    struct Creature {
-        const CcgRpc::HistoryCard* Record;
-        Ptr<ClientCard> Model;
-        std::optional<Vector3> LeavesFrom;
-        int Place() const { return Record->current_position().position_index(); }
-    };
-    std::vector<Creature> creatures;
-    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
-        Ref<Card3D> card = board->FindCardByNetUid(record.card_net_uid());
-        creatures.push_back({&record, CreateBestClientCard(record, card, nullptr),
-                             card ? std::optional(card->Transform().Position()) : std::nullopt});
-        RecycleCard3D(*board, card);
-    }
-    // A lane has no gaps, so each is filled from its first place on.
-    StableSort(creatures, [](const auto& a, const auto& b) { return a.Place() < b.Place(); });
-    for (const Creature& creature : creatures) {
-        auto card = board->AddNewCardToZone(creature.Model, creature.Place(), GameZoneName::CreatureBoard,
-                                            SideOf(*creature.Record), LaneOf(*creature.Record));
-        // The lane lets it glide to its place. An object from the pool lies where another creature was.
-        if (card && creature.LeavesFrom)
-            card->Transform().SetPosition(*creature.LeavesFrom);
-    }
-    co_await NextFrame();
 }
