@@ -160,7 +160,7 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
         const bool isComplete = GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards();
         MenuHints::Tell(isNewDeck    ? MenuHints::OnDeckEditorNewDeck
                         : isComplete ? MenuHints::OnDeckEditorActivated
-                                     : MenuHints::OnDeckEditorCancelled);
+                                     : MenuHints::OnDeckEditorUnfinishedDeck);
     }
     OnDeckEditorToggled(true);
 }

@@ -66,6 +66,7 @@ public:
         // Moments without hints of their own: they only end or repeat a lesson.
         OnShopPackPurchaseRefused = -1,
         OnDeckEditorCancelled = -2,
+        OnDeckEditorUnfinishedDeck = -3,
     };
 
     struct RankedResult {
