@@ -6,7 +6,6 @@
 #include "engine/ui/AspectFitter.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Selectable.h"
 #include "ui/animation/AnimationUtils.h"
 
 void StoryWidgets::FadeIn(SceneObject& object) {
@@ -42,8 +41,4 @@ Routine StoryWidgets::LoadPicture(Ref<Image> image, std::string path) {
         if (Ref<AspectFitter> fitter = image->GetComponent<AspectFitter>())
             fitter->SetRatio(sprite->Size().x / sprite->Size().y);
     });
-}
-
-bool StoryWidgets::CanPress(const Selectable& control) {
-    return control.Object().IsActive() && control.IsInteractable();
 }

@@ -8,7 +8,6 @@
 
 class Image;
 class SceneObject;
-class Selectable;
 
 // What the windows of the stories share.
 namespace StoryWidgets {
@@ -23,7 +22,5 @@ void HideAtOnce(SceneObject& object);
 void WriteOneByOne(const std::vector<Ref<SceneObject>>& rows);
 // A picture that does not exist leaves the one that is shown.
 Routine LoadPicture(Ref<Image> image, std::string path);
-
-bool CanPress(const Selectable& control);
 
 }  // namespace StoryWidgets

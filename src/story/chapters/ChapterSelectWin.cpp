@@ -223,7 +223,7 @@ void ChapterSelectWin::UpdateActButtons() {
 
 void ChapterSelectWin::Page(int step) {
     Ptr<Act> act = ActBeside(step);
-    if (!act || !CanPress(step < 0 ? *_previousActButton : *_nextActButton))
+    if (!act || !(step < 0 ? _previousActButton : _nextActButton)->IsUsable())
         return;
     _visibleActId = act->ResourceId.Id;
     UpdateChapterIcons();
@@ -232,7 +232,7 @@ void ChapterSelectWin::Page(int step) {
 }
 
 void ChapterSelectWin::OnAdvance(UiEvent&) {
-    if (CanPress(*_replayVideoButton))
+    if (_replayVideoButton->IsUsable())
         ReplayIntro();
 }
 

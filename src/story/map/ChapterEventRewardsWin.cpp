@@ -8,7 +8,6 @@
 #include "config/looks/CardSharedGraphics.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "story/StoryWidgets.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/FirstLook.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -18,7 +17,7 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
 
 void ChapterEventRewardsWin::Created() {
     _background->OnClick.Add(this, [this] {
-        if (StoryWidgets::CanPress(*_okButton))
+        if (_okButton->IsUsable())
             Hide();
     });
     _okButton->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
@@ -108,13 +107,13 @@ void ChapterEventRewardsWin::ShowPage(size_t page) {
 
 void ChapterEventRewardsWin::OnPageLeft(UiEvent& event) {
     event.Use();
-    if (StoryWidgets::CanPress(*_prevBtn))
+    if (_prevBtn->IsUsable())
         _prevBtn->OnClick();
 }
 
 void ChapterEventRewardsWin::OnPageRight(UiEvent& event) {
     event.Use();
-    if (StoryWidgets::CanPress(*_nextBtn))
+    if (_nextBtn->IsUsable())
         _nextBtn->OnClick();
 }
 
