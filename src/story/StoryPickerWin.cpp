@@ -10,16 +10,17 @@
 #include "engine/GameTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Grid.h"
 #include "menu/hints/BreadCrumbWidget.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
-#include "store/shop/GridNavigation.h"
 #include "story/StoryCaption.h"
 #include "story/StoryState.h"
 #include "story/StoryWidgets.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -223,7 +224,7 @@ void StoryPickerWin::UpdateNavigation() {
     std::vector<Ref<Selectable>> books;
     for (const Ref<StoryPickerElement>& element : _storyPickerElementList)
         books.push_back(element->GetSelectable());
-    LinkAsGrid(books, *_storyPanelsContainer);
+    UiSelectableUtils::NavigateInGrid(books, *_storyPanelsContainer);
     const StoryPickerElement& first =
         _lastPickedStoryElement ? *_lastPickedStoryElement : *_storyPickerElementList.front();
     GetComponent<QuorrinWindow>()->SelectAsDefault(&first.GetSelectable()->Object());

@@ -13,6 +13,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
@@ -20,9 +21,9 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/DailyRewardItem.h"
-#include "store/shop/GridNavigation.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -91,7 +92,7 @@ void DailyRewardsWin::UpdateUi() {
     }
     if (days.empty())
         return;
-    LinkAsGrid(days, *_rewardItemsContainer);
+    UiSelectableUtils::NavigateInGrid(days, *_rewardItemsContainer);
 
     DailyRewardItem& chosen = _todaysReward ? *_todaysReward : *days.front()->GetComponent<DailyRewardItem>();
     chosen.ItemToggle().SetOnSilently(true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/Layout.h"
 
 void UiSelectableUtils::SetSelectableNavigation(Selectable& targetSelectable, Neighbour up, Neighbour down,
@@ -22,6 +23,15 @@ void UiSelectableUtils::NavigateInRow(const std::vector<Ref<Selectable>>& row, c
     for (size_t i = 0; i < row.size(); i++)
         SetSelectableNavigation(*row[i], around.Up, around.Down, i > 0 ? row[i - 1] : around.Left,
                                 i + 1 < row.size() ? row[i + 1] : around.Right);
+}
+
+void UiSelectableUtils::NavigateInGrid(std::span<const Ref<Selectable>> controls, const Grid& grid) {
+    const bool hasColumns = grid.Constraint() == GridConstraint::FixedColumnCount;
+    const ptrdiff_t count = std::ssize(controls), columns = hasColumns ? grid.ConstraintCount() : count;
+    auto at = [&](ptrdiff_t index) { return index >= 0 && index < count ? controls[index] : nullptr; };
+    for (ptrdiff_t i = 0; i < count; i++)
+        SetSelectableNavigation(*controls[i], at(i - columns), at(i + columns), i % columns ? at(i - 1) : nullptr,
+                                (i + 1) % columns ? at(i + 1) : nullptr);
 }
 
 void UiSelectableUtils::SetNavigationOrder(const std::vector<Ref<Selectable>>& controls) {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
+
+class Grid;
 
 // Where the arrow keys and the gamepad lead from one control to another.
 namespace UiSelectableUtils {
@@ -30,6 +33,8 @@ inline void UpdateSelectableNavigationRight(Selectable& targetSelectable, Neighb
 }
 // Left and right lead along the row; up, down and the ways beyond its ends lead to what is around it.
 void NavigateInRow(const std::vector<Ref<Selectable>>& row, const Navigation& around = {});
+// The arrows lead from each control to its neighbours in a grid with a fixed number of columns, and nowhere else.
+void NavigateInGrid(std::span<const Ref<Selectable>> controls, const Grid& grid);
 // The keys lead through a form in this order, and back.
 void SetNavigationOrder(const std::vector<Ref<Selectable>>& controls);
 // Arrows lead nowhere; the control may still be selected by other means, or not at all.

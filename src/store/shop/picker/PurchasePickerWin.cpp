@@ -15,7 +15,6 @@
 #include "engine/ui/Toggle.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
-#include "store/shop/GridNavigation.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchaseHeroes.h"
@@ -23,6 +22,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/PointerHelpers.h"
 #include "ui/controls/StillHands.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -278,7 +278,7 @@ void PurchasePickerWin::LinkElements() {
             "PurchasePickerWin.UpdateUi() grid constraint is not FixedColumnCount, navigation will be broken.");
     else if (_layoutGroup->StartAxis() != Axis::Horizontal)
         Log::Warning("PurchasePickerWin.UpdateUi() grid startAxis is not Horizontal, navigation will be broken.");
-    LinkAsGrid(shown, *_layoutGroup);
+    UiSelectableUtils::NavigateInGrid(shown, *_layoutGroup);
     if (!shown.empty())
         _quorrinWindow->UpdateDefaultSelectable(&shown.front()->Object(), !_heroes->IsShown());
 }
