@@ -156,26 +156,26 @@ const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDa
     return texts;
 }
 
-int CollectionFilterSearchText::CountHits(const std::string& word, const FilteredCard& entry,
+int CollectionFilterSearchText::CountHits(const std::string& word, const FilterCandidate& candidate,
                                           const CardLocData& texts) const {
     // A part of the word for premium cards hits nothing, unlike parts of the other three.
     bool isReserved =
-        (entry.IsPremium && !_reserved.Premium.empty() && Contains(word, _reserved.Premium)) ||
-        (entry.Card.Unique && Overlap(_reserved.Unique, word)) ||
-        (UIDeckUtils::IsCardTypeOwnedAndNew(entry.CardType, entry.IsPremium) && Overlap(_reserved.New, word)) ||
-        (!entry.Card.DoubleCardReferences.empty() && Overlap(_reserved.Double, word));
+        (candidate.IsPremium && !_reserved.Premium.empty() && Contains(word, _reserved.Premium)) ||
+        (candidate.Card.Unique && Overlap(_reserved.Unique, word)) ||
+        (UIDeckUtils::IsCardTypeOwnedAndNew(candidate.CardType, candidate.IsPremium) && Overlap(_reserved.New, word)) ||
+        (!candidate.Card.DoubleCardReferences.empty() && Overlap(_reserved.Double, word));
     if (isReserved || Overlap(texts.Name, word) ||
         (!texts.DescriptionText.empty() && Contains(texts.DescriptionText, word)))
         return 1;
     return int(std::ranges::count_if(texts.Terms, [&](const std::string& term) { return Contains(term, word); }));
 }
 
-bool CollectionFilterSearchText::IsCardVisibleInFilter(const FilteredCard& entry) {
+bool CollectionFilterSearchText::IsCardVisibleInFilter(const FilterCandidate& candidate) {
     if (_words.empty())
         return true;
-    const CardLocData& texts = LocDataOf(entry.Card);
+    const CardLocData& texts = LocDataOf(candidate.Card);
     int hits = 0;
     for (const std::string& word : _words)
-        hits += CountHits(word, entry, texts);
+        hits += CountHits(word, candidate, texts);
     return hits >= std::ssize(_words);
 }

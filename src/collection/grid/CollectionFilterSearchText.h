@@ -12,7 +12,7 @@ class CollectionFilterSearchText : public CollectionFilter {
     DESCRIBED(CollectionFilterSearchText, CollectionFilter)
 
 public:
-    bool IsCardVisibleInFilter(const FilteredCard& entry) override;
+    bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
     void SetToDefault() override;
 
     // Reads a card's texts ahead, so that the first letter need not wait for all of them.
@@ -35,7 +35,7 @@ private:
     void HandleVisibilityToggled(bool isOn);
     void FollowLanguage();
     const CardLocData& LocDataOf(const Card& card);
-    int CountHits(const std::string& word, const FilteredCard& entry, const CardLocData& texts) const;
+    int CountHits(const std::string& word, const FilterCandidate& candidate, const CardLocData& texts) const;
 
     Ref<TextField> SearchInput;
     // Templates may leave out the next three.

@@ -79,8 +79,8 @@ void CollectionFilterMagicaCost::HandleChosen(bool hasChanged) {
         OnFilterChanged();
 }
 
-bool CollectionFilterMagicaCost::IsCardVisibleInFilter(const FilteredCard& entry) {
-    return _cost.Chosen() == ToggleChoice::None || _cost.Chosen() == CostChoiceOf(entry.Card);
+bool CollectionFilterMagicaCost::IsCardVisibleInFilter(const FilterCandidate& candidate) {
+    return _cost.Chosen() == ToggleChoice::None || _cost.Chosen() == CostChoiceOf(candidate.Card);
 }
 
 void CollectionFilterMagicaCost::UpdateEventVisibility(const EventDescriptionStruct* event) {
@@ -115,8 +115,8 @@ void CollectionFilterRarity::HandleChosen(bool hasChanged) {
         OnFilterChanged();
 }
 
-bool CollectionFilterRarity::IsCardVisibleInFilter(const FilteredCard& entry) {
-    return _rarity.Chosen() == ToggleChoice::None || CardRarity(_rarity.Chosen()) == entry.Card.Rarity;
+bool CollectionFilterRarity::IsCardVisibleInFilter(const FilterCandidate& candidate) {
+    return _rarity.Chosen() == ToggleChoice::None || CardRarity(_rarity.Chosen()) == candidate.Card.Rarity;
 }
 
 void CollectionFilterRarity::UpdateEventVisibility(const EventDescriptionStruct* event) {
@@ -167,8 +167,8 @@ void CollectionFilterCardSet::HandleChosen(bool hasChanged) {
         OnFilterChanged();
 }
 
-bool CollectionFilterCardSet::IsCardVisibleInFilter(const FilteredCard& entry) {
-    return _row.Chosen() == ToggleChoice::None || _rows[_row.Chosen()].CardIds.contains(entry.Card.ResourceId.Id);
+bool CollectionFilterCardSet::IsCardVisibleInFilter(const FilterCandidate& candidate) {
+    return _row.Chosen() == ToggleChoice::None || _rows[_row.Chosen()].CardIds.contains(candidate.Card.ResourceId.Id);
 }
 
 void CollectionFilterCardSet::UpdateEventVisibility(const EventDescriptionStruct* event) {
@@ -223,13 +223,14 @@ void CollectionFilterSoulSight::UpdateSoulTrapExtrasInteractability() {
     SoulTrapButton->SetInteractable(crafting && crafting->CanSoulTrapAny());
 }
 
-bool CollectionFilterSoulSight::IsCardVisibleInFilter(const FilteredCard& entry) {
-    bool isAlternate = entry.CardType.AlternateOfCardTypeHash != 0;
+bool CollectionFilterSoulSight::IsCardVisibleInFilter(const FilterCandidate& candidate) {
+    bool isAlternate = candidate.CardType.AlternateOfCardTypeHash != 0;
     // Cards that an event lends are shown whether the player owns them or not.
-    if (entry.AllowDeckUnownedCards && !entry.IsPremium)
-        return IsCollectible(entry.Card) && !isAlternate;
-    if (entry.AllowDeckUnownedCards && !isAlternate && entry.Card.IsPremiumOnly)
+    if (candidate.AllowDeckUnownedCards && !candidate.IsPremium)
+        return IsCollectible(candidate.Card) && !isAlternate;
+    if (candidate.AllowDeckUnownedCards && !isAlternate && candidate.Card.IsPremiumOnly)
         return true;
-    bool showsUnowned = _sight == Sight::UnownedPremium || (_sight == Sight::Unowned && !entry.IsPremium);
-    return entry.CardType.Owned(entry.IsPremium) > 0 || (showsUnowned && entry.Card.AlwaysVisibleInCollection());
+    bool showsUnowned = _sight == Sight::UnownedPremium || (_sight == Sight::Unowned && !candidate.IsPremium);
+    return candidate.CardType.Owned(candidate.IsPremium) > 0 ||
+           (showsUnowned && candidate.Card.AlwaysVisibleInCollection());
 }

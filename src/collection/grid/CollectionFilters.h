@@ -11,7 +11,7 @@
 class SimpleDropdown;
 
 // What a filter is asked about. Of a double card each half is asked about as well.
-struct FilteredCard {
+struct FilterCandidate {
     const ::Card& Card;
     const InventoryCardType& CardType;
     bool IsPremium = false;
@@ -25,7 +25,7 @@ class CollectionFilter : public Component {
 public:
     Event<> OnFilterChanged;
 
-    virtual bool IsCardVisibleInFilter(const FilteredCard&) { return true; }
+    virtual bool IsCardVisibleInFilter(const FilterCandidate&) { return true; }
     virtual void SetToDefault() {}
     // Hides the choices that an event's rules leave no card for; without an event all are shown.
     virtual void UpdateEventVisibility(const EventDescriptionStruct*) {}
@@ -36,7 +36,7 @@ class CollectionFilterMagicaCost : public CollectionFilter {
     DESCRIBED(CollectionFilterMagicaCost, CollectionFilter)
 
 public:
-    bool IsCardVisibleInFilter(const FilteredCard& entry) override;
+    bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
     void SetToDefault() override { _cost.Choose(ToggleChoice::None); }
     void UpdateEventVisibility(const EventDescriptionStruct* event) override;
 
@@ -56,7 +56,7 @@ class CollectionFilterRarity : public CollectionFilter {
     DESCRIBED(CollectionFilterRarity, CollectionFilter)
 
 public:
-    bool IsCardVisibleInFilter(const FilteredCard& entry) override;
+    bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
     void SetToDefault() override { _rarity.Choose(ToggleChoice::None); }
     void UpdateEventVisibility(const EventDescriptionStruct* event) override;
 
@@ -80,7 +80,7 @@ class CollectionFilterCardSet : public CollectionFilter {
     DESCRIBED(CollectionFilterCardSet, CollectionFilter)
 
 public:
-    bool IsCardVisibleInFilter(const FilteredCard& entry) override;
+    bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
     void SetToDefault() override { _row.Choose(ToggleChoice::None); }
     void UpdateEventVisibility(const EventDescriptionStruct* event) override;
 
@@ -112,7 +112,7 @@ class CollectionFilterSoulSight : public CollectionFilter {
 public:
     Event<> OnSoulTrapPressed;
 
-    bool IsCardVisibleInFilter(const FilteredCard& entry) override;
+    bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
     // Raises no change event.
     void SetToDefault() override { SetSight(Sight::Owned); }
     void UpdateSoulTrapExtrasInteractability();
