@@ -198,7 +198,7 @@ void EventsState::HandleOnPlayEvent() {
                                      .matchMode = MatchMode::EventBattle};
     if (!MatchRequest::Send(request, [request](const ClientMatchRequestResult& answer) {
             if (answer.resultCode != ResultCode::Ok && !answer.IsCancelled)
-                MatchRequest::ShowRefusal(request, answer);
+                MatchRequest::HandleRefusal(request, answer);
         }))
         return;
     _matchSeekingWin->Show(request.matchType, "");

@@ -18,8 +18,8 @@ bool MatchRequest::Send(const ClientMatchRequest& request, Answered answered) {
     return !*isRefused;
 }
 
-void MatchRequest::ShowRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
-                               std::function<void()> onDismissed) {
+void MatchRequest::HandleRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
+                                 std::function<void()> onDismissed) {
     if (answer.resultCode == ResultCode::SeasonRolloverRequired)
         WinManager::Instance()->TriggerSeasonRollover();
     else

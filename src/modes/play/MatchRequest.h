@@ -13,8 +13,8 @@ using Answered = std::function<void(const ClientMatchRequestResult& answer)>;
 bool Send(const ClientMatchRequest& request, Answered answered);
 
 // Leads to the end of the season when that is the reason, and otherwise tells it. Only the dialog calls `onDismissed`.
-void ShowRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
-                 std::function<void()> onDismissed = {});
+void HandleRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
+                   std::function<void()> onDismissed = {});
 // Always tells the reason in a dialog.
 void TellRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                  std::function<void()> onDismissed = {});

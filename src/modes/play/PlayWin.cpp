@@ -351,7 +351,7 @@ void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchR
             return;
     }
     if (!isOk)
-        MatchRequest::ShowRefusal(request, answer, Bound(this, [this] { OnMatchRequestError(); }));
+        MatchRequest::HandleRefusal(request, answer, Bound(this, [this] { OnMatchRequestError(); }));
 }
 
 // --- Closing ---
