@@ -261,10 +261,10 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
         tell(MenuHints::OnRewardSoulGemShown, _rewardsWin->GemsLabel());
     if (hasTickets)
         tell(MenuHints::OnRewardTicketShown, _rewardsWin->TicketsLabel());
-    _rewardsWin->SetOpenHintHidden(true);
+    _rewardsWin->SetHintHidden(true);
     co_await WaitUntil([this] { return !_rewardsWin || !MenuHints::HasAnyVisibleDoinkers(); });
     if (_rewardsWin)
-        _rewardsWin->SetOpenHintHidden(false);
+        _rewardsWin->SetHintHidden(false);
 }
 
 void RewardsState::AllowAdvance() {
@@ -309,7 +309,7 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
                                                         const std::vector<Ref<Selectable>>& bottomRow) {
     if (!_rewardsWin)
         return;
-    _rewardsWin->SetOpenHintActive(rewardItem != nullptr);
+    _rewardsWin->UpdateHint(rewardItem != nullptr);
     Ref<Selectable> onward = _rewardsWin->GetContinueButton();
     UiSelectableUtils::SetSelectableNavigation(*onward, bottomRow.empty() ? nullptr : bottomRow.front(), nullptr,
                                                nullptr, nullptr);

@@ -63,14 +63,14 @@ void RewardsWin::UpdateCheatButton() {
     _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
 }
 
-void RewardsWin::SetOpenHintActive(bool isActive) {
-    _openHint->SetActive(isActive || _hasFans);
+void RewardsWin::UpdateHint(bool isAnyClosed) {
+    _openHint->SetActive(isAnyClosed || _hasFans);
     const char* readHint = SettingsManager::Instance()->UseTouchInput() ? "rewards.readHint.touch" : "rewards.readHint";
     _openHint->GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
-        ->SetKey(isActive ? "rewards.openHint" : readHint);
+        ->SetKey(isAnyClosed ? "rewards.openHint" : readHint);
 }
 
-void RewardsWin::SetOpenHintHidden(bool isHidden) {
+void RewardsWin::SetHintHidden(bool isHidden) {
     _openHint->GetComponent<CanvasGroup>()->SetAlpha(isHidden ? 0 : 1);
 }
 
@@ -274,7 +274,7 @@ void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool 
 }
 
 void RewardsWin::HandleOnLegendHeldUp(bool isHeldUp) {
-    SetOpenHintHidden(isHeldUp);
+    SetHintHidden(isHeldUp);
     _clonedWinHolder->GetComponent<CanvasGroup>()->SetAlpha(isHeldUp ? 0 : 1);
 }
 

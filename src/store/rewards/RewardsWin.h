@@ -26,8 +26,8 @@ public:
     const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
 
     void SetLoadingActive(bool isLoading) { _loadingUi->SetActive(isLoading); }
-    // Shown while a closed container waits. Without it, the hint tells how to read the cards of the page.
-    void SetOpenHintActive(bool isActive);
+    // Tells how to open a container while one is closed, and then how to read the cards, if there are any.
+    void UpdateHint(bool isAnyClosed);
     // Shows the button that leads on, but not while a popup is up.
     void SetCanAdvance(bool canAdvance);
     // Disables the button that takes everything, when nothing is left to take.
@@ -37,7 +37,7 @@ public:
     const Ref<SceneObject>& GemsLabel() const { return _gemsLabel; }
     const Ref<SceneObject>& TicketsLabel() const { return _ticketsLabel; }
     // Hides the hint while another one needs its place.
-    void SetOpenHintHidden(bool isHidden);
+    void SetHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
     // Ends all that belongs to the page: labels, popups and the large card.
     void DestroyClonedWindows();
