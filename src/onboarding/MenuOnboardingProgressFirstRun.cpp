@@ -139,7 +139,7 @@ void MenuOnboardingProgress::GoToNextState() {
         OnMainMenuUnlocked();
     else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
         // Handed over now, so that these rewards don't seem to come with the pack that the player is told to buy next.
-        MenuStateMachine->ChangeState(RewardsState::Asked(ChapterRewards));
+        MenuStateMachine->ChangeState(RewardsState::InfoFor(ChapterRewards));
     else
         GoToState("MainMenu");
 }

@@ -129,7 +129,7 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
     ServicesManager::Instance()->Rewards->Refresh(refreshed);
     co_await refreshed;
     _waitForChapterEndingRewards = _currentChapterInfo;
-    ChangeState(RewardsState::Asked(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::StoryState));
+    ChangeState(RewardsState::InfoFor(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::StoryState));
 }
 
 void StoryState::OnChapterEndingComplete() {

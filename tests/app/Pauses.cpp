@@ -50,7 +50,7 @@ const Pause Pauses[] = {
          Answer<> fetched;
          game.Services().Rewards->Refresh(fetched);
          game.Until([&] { return fetched.IsGiven(); });
-         StateMachine::GoTo(RewardsState::Asked(RewardsState::RewardDisplayMode::All));
+         StateMachine::GoTo(RewardsState::InfoFor(RewardsState::RewardDisplayMode::All));
          return game.See("_stinger");
      },
      [] { return !SceneObject::FindAll<RewardContainer>().empty(); }},

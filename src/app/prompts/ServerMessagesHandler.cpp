@@ -190,5 +190,5 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     }
     if (!completed || !HasRefund(*rewards))
         co_return HandleNext(completed);
-    Exit(completed, RewardsState::Asked(RewardsState::RewardDisplayMode::BalanceChange));
+    Exit(completed, RewardsState::InfoFor(RewardsState::RewardDisplayMode::BalanceChange));
 }

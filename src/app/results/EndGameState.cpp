@@ -181,7 +181,7 @@ void EndGameState::LeaveForRewardsOrMenu() {
     if (AreRewardsWaiting()) {
         StateMachine()->ClearPreviousStateOnNextStateChange();
         return ChangeState(
-            RewardsState::Asked(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::EndGameState));
+            RewardsState::InfoFor(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::EndGameState));
     }
     Services().Inventory->Refresh();
     Services().Packages->Refresh();

@@ -405,7 +405,7 @@ Routine ArenaState::EndRun(Run run) {
 
     if (!run->hasRewards || !RewardsState::ShouldEnterRewardsState(rewards, OwnKind().Rewards))
         co_return LeaveForMainMenu();
-    ChangeState(RewardsState::Asked(OwnKind().Rewards, OwnKind().Origin));
+    ChangeState(RewardsState::InfoFor(OwnKind().Rewards, OwnKind().Origin));
 }
 
 // --- Leaving ---

@@ -162,7 +162,7 @@ Routine EventsState::Finalize(bool isWholeEvent) {
     if (!IsCurrent() || !RewardsState::ShouldEnterRewardsState(Services().Rewards, Mode::Events))
         co_return RefreshEvents();
     PurchaseController::Instance()->ClosePurchasePicker();
-    ChangeState(RewardsState::Asked(Mode::All, RewardsStateOrigin::EventsState));
+    ChangeState(RewardsState::InfoFor(Mode::All, RewardsStateOrigin::EventsState));
 }
 
 // --- The deck ---

@@ -202,5 +202,5 @@ Routine SeasonRolloverState::BeginNextSeason() {
     co_await begun;
     Log::Info("SeasonRolloverState.GoToNextState() DoSeasonRollover() callback");
     *_hasFailed |= std::ranges::any_of(Ladders, HasEnded);
-    ChangeState(RewardsState::Asked(RewardsState::RewardDisplayMode::SeasonRollover));
+    ChangeState(RewardsState::InfoFor(RewardsState::RewardDisplayMode::SeasonRollover));
 }

@@ -110,7 +110,7 @@ struct RewardsRequest : Record {
 
 }  // namespace
 
-StateInfo RewardsState::Asked(RewardDisplayMode displayMode, RewardsStateOrigin origin) {
+StateInfo RewardsState::InfoFor(RewardDisplayMode displayMode, RewardsStateOrigin origin) {
     auto request = Make<RewardsRequest>();
     request->DisplayMode = displayMode;
     request->Origin = origin;

@@ -9,14 +9,14 @@ class RewardContainer;
 class Rewards3d;
 class RewardsWin;
 
-// Hands out what the player has earned. `Asked` tells what, and where the way leads on.
+// Hands out what the player has earned. `InfoFor` tells what, and where the way leads on.
 class RewardsState : public State, public UiInputController::EscHandler {
     DESCRIBED(RewardsState, State)
 
 public:
     NESTED_ENUM(RewardDisplayMode, int32_t, Standard, SoloArena, VsArena, SeasonRollover, BalanceChange, Events, All);
 
-    static StateInfo Asked(RewardDisplayMode displayMode, RewardsStateOrigin origin = RewardsStateOrigin::Unknown);
+    static StateInfo InfoFor(RewardDisplayMode displayMode, RewardsStateOrigin origin = RewardsStateOrigin::Unknown);
     static std::vector<RewardSource> GetRewardSources(RewardDisplayMode displayMode);
     // Whether something that this mode shows waits to be opened.
     static bool ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode);

@@ -53,7 +53,7 @@ bool ShopRoutes::HasPendingRewards() {
 }
 
 void ShopRoutes::GoToRewards() {
-    LeaveFor(RewardsState::Asked(RewardsState::RewardDisplayMode::All, PurchaseController::Instance()->Origin()));
+    LeaveFor(RewardsState::InfoFor(RewardsState::RewardDisplayMode::All, PurchaseController::Instance()->Origin()));
 }
 
 void ShopRoutes::HandleOnPurchaseSuccess() {
