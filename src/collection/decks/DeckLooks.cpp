@@ -16,11 +16,6 @@ const GameConfiguration& Config() {
     return *GameManager::Instance().Config;
 }
 
-Ptr<DeckArtData> FindArtOfClass(int32_t arenaClassId) {
-    return Lists::Find(Config().DeckArt, arenaClassId,
-                       [](const Ptr<DeckArtData>& entry) { return entry->ArenaClassId.resourceId; });
-}
-
 // The class with just the deck's attributes.
 Ptr<ArenaClass> FindClassOf(const InventoryDeck& deck) {
     auto isInDeck = [&](CardSubtype color) {
@@ -41,6 +36,11 @@ std::string GetUnparsedDeckName(std::string_view displayName) {
 }
 
 // --- Art ---
+
+Ptr<DeckArtData> FindArtOfClass(int32_t arenaClassId) {
+    return Lists::Find(Config().DeckArt, arenaClassId,
+                       [](const Ptr<DeckArtData>& entry) { return entry->ArenaClassId.resourceId; });
+}
 
 int32_t GetDefaultDeckArtHashForUserDeck() {
     Ptr<DeckArtData> art = FindArtOfClass(UniqueResourceId::InvalidResourceId_);

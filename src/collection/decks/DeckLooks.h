@@ -17,6 +17,8 @@ using DeckNames::GenerateUniqueDeckName;
 using DeckNames::GetDeckBaseName;
 using DeckNames::GetValidDeckName;
 
+// None for a class without art.
+Ptr<DeckArtData> FindArtOfClass(int32_t arenaClassId);
 int32_t GetDefaultDeckArtHashForUserDeck();
 // The default for a deck without art: the backend makes those of events so.
 Ptr<DeckArtData> FindDeckArt(int32_t artTypeHash);

@@ -2,17 +2,12 @@
 
 #include <algorithm>
 
-#include "base/Lists.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckLooks.h"
 #include "config/GameManager.h"
 
 Ptr<ArenaClass> ArenaDeck::FindClass(int32_t id) {
     return FindById(GameManager::Instance().Config->SoloArenaData->ArenaClasses, id);
-}
-
-Ptr<DeckArtData> ArenaDeck::FindArt(int32_t classId) {
-    const std::vector<Ptr<DeckArtData>>& all = GameManager::Instance().Config->DeckArt;
-    return Lists::Find(all, classId, [](const auto& entry) { return entry->ArenaClassId.resourceId; });
 }
 
 Ptr<InventoryDeck> ArenaDeck::Make(const ArenaClientInstance& run) {
@@ -29,7 +24,7 @@ Ptr<InventoryDeck> ArenaDeck::Make(const ArenaClientInstance& run) {
     }
     if (Ptr<ArenaClass> arenaClass = FindClass(run.selectedClassTypeHash)) {
         deck->SetUnlocalizedName(arenaClass->Name.RawKey);
-        if (Ptr<DeckArtData> art = FindArt(run.selectedClassTypeHash))
+        if (Ptr<DeckArtData> art = UIDeckUtils::FindArtOfClass(run.selectedClassTypeHash))
             deck->artTypeHash = art->ResourceId.Id;
     }
     return deck;

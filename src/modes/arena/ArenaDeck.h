@@ -4,7 +4,6 @@
 #include "services/features/matches/Arena.h"
 
 struct ArenaClass;
-struct DeckArtData;
 
 // The deck of a run, and the class that it follows.
 namespace ArenaDeck {
@@ -14,7 +13,6 @@ inline constexpr int32_t InitialDeckSize_ = 30;
 
 // None for a class that the content lacks.
 Ptr<ArenaClass> FindClass(int32_t id);
-Ptr<DeckArtData> FindArt(int32_t classId);
 
 // Counted, with the name and art of its class. Drafted cards need not be owned.
 Ptr<InventoryDeck> Make(const ArenaClientInstance& run);

@@ -7,6 +7,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "collection/decks/DeckLooks.h"
 #include "collection/decks/DeckTile.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
@@ -42,7 +43,7 @@ std::string GetAttributeDescLocKey(CardSubtype attribute) {
 }
 
 void ShowArt(DeckArtImage& image, int32_t classTypeHash) {
-    if (Ptr<DeckArtData> art = ArenaDeck::FindArt(classTypeHash); art && !art->LargeImagePath.empty())
+    if (Ptr<DeckArtData> art = UIDeckUtils::FindArtOfClass(classTypeHash); art && !art->LargeImagePath.empty())
         image.Show(art->LargeImagePath + "_cutout");
 }
 
