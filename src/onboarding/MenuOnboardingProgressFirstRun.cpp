@@ -28,8 +28,8 @@ using EndGameType = SettingsData::EndGameType;
 constexpr int32_t _onboardingPrologueActId = -1493538784;
 constexpr int32_t _onboardingPrologueChapterId = 780347380;
 // One chapter unlocks both.
-constexpr int32_t _onboardingChapterToUnlockMainMenuId = -983951786;
-constexpr int32_t _onboardingChapterToUnlockSoloArenaId = -983951786;
+constexpr int32_t _onboardingChapterToUnlockMainMenuId = NewPlayer::MenuUnlockChapterId;
+constexpr int32_t _onboardingChapterToUnlockSoloArenaId = NewPlayer::MenuUnlockChapterId;
 constexpr const char* StartingTheatricsCinematicName_ = "cinematic_starting_theatrics";
 constexpr int MaxCampaignDataWaitSec_ = 10;
 constexpr auto ChapterRewards = RewardsState::RewardDisplayMode::Standard;

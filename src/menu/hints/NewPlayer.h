@@ -14,6 +14,8 @@ inline constexpr const char* ShopIndividualPackItemKey_ = "packs_core_1";
 constexpr int32_t GetOnboardingCampaignId() {
     return 838862610;
 }
+// The end of this chapter unlocks the main menu.
+inline constexpr int32_t MenuUnlockChapterId = -983951786;
 
 bool Has(Flag flag);
 // When the backend refuses the flag, the hint only comes again another time.

@@ -27,8 +27,7 @@ using namespace StoryWidgets;
 
 // Until the main menu is unlocked, a new player sees no chapter after the one that unlocks it.
 static bool EndsRowForNewPlayer(int32_t chapterId) {
-    constexpr int32_t MenuUnlockChapterId = -983951786;
-    return chapterId == MenuUnlockChapterId && !NewPlayer::CheckProgress_IsMainMenuUnlocked();
+    return chapterId == NewPlayer::MenuUnlockChapterId && !NewPlayer::CheckProgress_IsMainMenuUnlocked();
 }
 
 DESCRIBE(ChapterSelectWin, _campaignTitle, _activeChapterText, _topContainer, _chapterIcons, _previousActButton,
