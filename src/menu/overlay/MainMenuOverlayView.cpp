@@ -9,6 +9,7 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Toggle.h"
+#include "menu/RaiseOnClick.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/news/MenuNewsWidget.h"
 #include "menu/overlay/CurrencyWidget.h"

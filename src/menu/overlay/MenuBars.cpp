@@ -1,13 +1,7 @@
 #include "menu/overlay/MenuBars.h"
 
 #include "engine/SceneObject.h"
-
-void RaiseOnClick(Component& owner, std::initializer_list<std::pair<Ref<Button>, const Event<>&>> buttons) {
-    for (const auto& [button, event] : buttons) {
-        if (button)
-            button->OnClick.Add(&owner, [raised = &event] { (*raised)(); });
-    }
-}
+#include "menu/RaiseOnClick.h"
 
 DESCRIBE(MainMenuCornerButton, _button, _visibleBarColors, _hiddenBarColors);
 DESCRIBE(MainTabs, _alertsBtn, _packOpenBtn, _profileBtn, _deckBtn, _dealsBtn);

@@ -1,11 +1,6 @@
 #pragma once
 
-#include <initializer_list>
-
 #include "engine/ui/Button.h"
-
-// Lets each button raise an event of `owner`. Buttons that a template leaves out are passed over.
-void RaiseOnClick(Component& owner, std::initializer_list<std::pair<Ref<Button>, const Event<>&>> buttons);
 
 // A button in a corner, which has other colours while there is no bar behind it.
 class MainMenuCornerButton : public Component {

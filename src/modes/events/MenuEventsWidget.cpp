@@ -3,7 +3,7 @@
 #include "engine/Bound.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "menu/overlay/MenuBars.h"
+#include "menu/RaiseOnClick.h"
 #include "modes/events/EventUtils.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Events.h"

@@ -6,7 +6,7 @@
 #include "engine/Bound.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "menu/overlay/MenuBars.h"
+#include "menu/RaiseOnClick.h"
 #include "menu/world/MenuWorld.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/MenuEventsWidget.h"
