@@ -28,7 +28,7 @@ protected:
     void ShowTooltipDeckCard(const Rectangle& anchor);
     void Hide();
     // False when there is nothing to show.
-    virtual bool Fill(DeckCard&) { return false; }
+    virtual bool Fill(DeckCard& widget) = 0;
 
 private:
     void Enabled() override { _showTime = GameTime::RealSinceStart(); }

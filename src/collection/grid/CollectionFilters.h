@@ -25,8 +25,8 @@ class CollectionFilter : public Component {
 public:
     Event<> OnFilterChanged;
 
-    virtual bool IsCardVisibleInFilter(const FilterCandidate&) { return true; }
-    virtual void SetToDefault() {}
+    virtual bool IsCardVisibleInFilter(const FilterCandidate& candidate) = 0;
+    virtual void SetToDefault() = 0;
     // Hides the choices that an event's rules leave no card for; without an event all are shown.
     virtual void UpdateEventVisibility(const EventDescriptionStruct*) {}
 };

@@ -15,8 +15,9 @@ public:
     Event<> OnGivenUp;
 
     // Shows the quests as they are now, while the list is visible.
-    virtual void UpdateUi() {}
+    virtual void UpdateUi() = 0;
     // The player looks at them: they count as seen, and a choice that waits is offered.
-    virtual void Open() {}
-    virtual void SetAllowQuestClickCallback(bool /*isAllowed*/) {}
+    virtual void Open() = 0;
+    // Whether a press on a quest raises the event.
+    virtual void SetAllowQuestClickCallback(bool isAllowed) = 0;
 };

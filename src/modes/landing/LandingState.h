@@ -13,7 +13,7 @@ protected:
     void Enabled() override { OpenWindow(GetWinName()); }
     void Disabled() override { _isPlayWinShownFromState = false; }
 
-    virtual std::string GetWinName() const { return {}; }
+    virtual std::string GetWinName() const = 0;
     void HandleOnWindowLoaded(SceneObject& window) override;
     // Called when the play window closes, but not for a challenge or on the way to the deck editor.
     virtual void HandleOnPlayWinClosed() {}
