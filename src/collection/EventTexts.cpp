@@ -5,7 +5,7 @@
 #include "base/Text.h"
 #include "ui/localisation/LocalizationManager.h"
 
-EventDescriptionStruct::LanguageText EventUtils::FindTexts(const EventDescriptionStruct& event, const char* caller) {
+EventDescriptionStruct::LanguageText EventTexts::Find(const EventDescriptionStruct& event, const char* caller) {
     const std::string language = LocalizationManager::CurrentLanguageCode();
     for (const auto& texts : event.languages) {
         if (Text::ToLower(texts.languageCode) == language)

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "assets/UIResourceManager.h"
-#include "collection/EventTexts.h"
+#include "services/features/matches/EventDescription.h"
 
 class SaleTimerWidget;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
+#include "collection/EventTexts.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
 #include "engine/ui/Button.h"
@@ -256,7 +257,7 @@ EventsLandingWin::Status EventsLandingWin::GetStatus(const Description& event, c
 void EventsLandingWin::UpdateUi() {
     if (!_eventDesc || !IsActiveAndEnabled())
         return;
-    const auto texts = EventUtils::FindTexts(*_eventDesc, "EventsLandingWin.UpdateUi");
+    const auto texts = EventTexts::Find(*_eventDesc, "EventsLandingWin.UpdateUi");
     _titleLbl->SetText(texts.title);
     _descLbl->SetText(texts.shortDescription);
     _infoBtn->Object().SetActive(!texts.longDescription.empty());
@@ -350,7 +351,7 @@ Routine EventsLandingWin::RefreshAfterPause() {
 
 void EventsLandingWin::ShowMoreInfoPopup() const {
     constexpr int BottomPadding = 50;
-    const auto texts = EventUtils::FindTexts(*_eventDesc, "EventsLandingWin.ShowMoreInfoPopup");
+    const auto texts = EventTexts::Find(*_eventDesc, "EventsLandingWin.ShowMoreInfoPopup");
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->Show({.TitleText = texts.title,
                  .TopBodyText = texts.longDescription,

@@ -1,5 +1,6 @@
 #include "modes/events/MenuEventsWidget.h"
 
+#include "collection/EventTexts.h"
 #include "engine/Bound.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -93,7 +94,7 @@ void MenuEventsWidget::UpdateUi() {
             _eventBgImage->SetSprite(sprite);
         _eventBgImage->SetEnabled(true);
     }));
-    _eventNameText->SetText(EventUtils::FindTexts(*event, "MenuEvetnsWidget.UpdateUi").title);
+    _eventNameText->SetText(EventTexts::Find(*event, "MenuEvetnsWidget.UpdateUi").title);
     _run->SetActive(event->isRegistered);
     _winsText->SetText(EventUtils::GetWinsText(*event));
     _lossesText->SetText(EventUtils::GetLossesText(*event));
