@@ -6,7 +6,7 @@
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/builder/EventDeckEditorOverlay.h"
-#include "collection/popups/DeckDialogs.h"
+#include "collection/popups/CollectionDialogs.h"
 #include "engine/Bound.h"
 #include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
@@ -165,7 +165,7 @@ float DeckEditorState::GetRightPanelWidth() const {
 void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved) {
     // The deck stays open with its changes, for another try.
     if (!isSaved)
-        return DeckDialogs::TellSaveFailed();
+        return CollectionDialogs::TellSaveFailed();
     if (!deck->isValid) {
         Notices::Tell("deckbuilder.ui.saveDeck.invalid.header", WhyInvalid(deck),
                       UIPopupWindow::GenericImageType::InvalidDeck);

@@ -7,9 +7,9 @@
 #include "collection/cards/CardDragging.h"
 #include "collection/grid/MainMenuCardCollection.h"
 #include "collection/popups/CardBackPopupController.h"
+#include "collection/popups/CollectionDialogs.h"
 #include "collection/popups/CopyDeckPopupController.h"
 #include "collection/popups/CraftingPopups.h"
-#include "collection/popups/DeckDialogs.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
@@ -301,6 +301,6 @@ void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {
         if (isSaved)
             onSaved();
         else
-            DeckDialogs::TellSaveFailed();
+            CollectionDialogs::TellSaveFailed();
     }));
 }

@@ -4,7 +4,7 @@
 #include "base/Format.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
-#include "collection/popups/DeckDialogs.h"
+#include "collection/popups/CollectionDialogs.h"
 #include "config/GameManager.h"
 #include "config/cards/CardCopies.h"
 #include "config/cards/CardSet.h"
@@ -180,7 +180,7 @@ void CardInfoPopupController::UpdateUi() {
         return;
     }
     _uiDeckCard->SetOwnedCount(crafting->CurrentCount());
-    _currencyWidget->UpdateUi(0, std::min(crafting->CurrentGems(), DeckDialogs::MaxGems_), 0);
+    _currencyWidget->UpdateUi(0, std::min(crafting->CurrentGems(), CollectionDialogs::MaxGems_), 0);
     if (crafting->HasPurchaseUndo())
         ShowUndo(*_sellButton, Format("+{0}", crafting->CurrentPurchasePrice()));
     else
@@ -259,8 +259,8 @@ void CardInfoPopupController::HandleOnSellBtnPressed() {
         return UpdateUi();
     if (crafting->HasPurchaseUndo())
         Craft(&Crafting::UndoPurchase);
-    else if (crafting->CurrentGems() >= DeckDialogs::MaxGems_)
-        DeckDialogs::WarnOfGemOverflow(Bound(this, &CardInfoPopupController::SellUnlessDecksLose));
+    else if (crafting->CurrentGems() >= CollectionDialogs::MaxGems_)
+        CollectionDialogs::WarnOfGemOverflow(Bound(this, &CardInfoPopupController::SellUnlessDecksLose));
     else
         SellUnlessDecksLose();
 }
@@ -278,8 +278,8 @@ void CardInfoPopupController::SellUnlessDecksLose() {
                       : decks.size() == 2 ? "soulTrap.modifyDecks.message.Two"
                                           : "soulTrap.modifyDecks.message.Many";
     decks.resize(2);
-    DeckDialogs::Warn("soulTrap.modifyDecks.title", Localized(key, decks[0], decks[1]),
-                      Bound(this, [this] { Craft(&Crafting::Sell); }));
+    CollectionDialogs::Warn("soulTrap.modifyDecks.title", Localized(key, decks[0], decks[1]),
+                            Bound(this, [this] { Craft(&Crafting::Sell); }));
 }
 
 bool CardInfoPopupController::HasPendingCrafts() const {

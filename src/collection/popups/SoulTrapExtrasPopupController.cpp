@@ -4,7 +4,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
-#include "collection/popups/DeckDialogs.h"
+#include "collection/popups/CollectionDialogs.h"
 #include "engine/Bound.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Label.h"
@@ -120,8 +120,8 @@ void SoulTrapExtrasPopupController::ShowGems(float part) {
 
 void SoulTrapExtrasPopupController::HandleConfirm() {
     int32_t owned = ServicesManager::Instance()->Profile->ProfileDescription().gems;
-    if (owned + _report.numTotalGems() >= DeckDialogs::MaxGems_)
-        DeckDialogs::WarnOfGemOverflow(Bound(this, &SoulTrapExtrasPopupController::Proceed));
+    if (owned + _report.numTotalGems() >= CollectionDialogs::MaxGems_)
+        CollectionDialogs::WarnOfGemOverflow(Bound(this, &SoulTrapExtrasPopupController::Proceed));
     else
         Proceed();
 }

@@ -4,7 +4,7 @@
 #include <string>
 
 // The dialogs that several parts of the collection show. All take keys, and finished texts only as `body`.
-namespace DeckDialogs {
+namespace CollectionDialogs {
 
 inline constexpr int32_t MaxGems_ = 99'999;
 
@@ -14,4 +14,4 @@ void TellSaveFailed();
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed);
 void WarnOfGemOverflow(std::function<void()> onConfirmed);
 
-}  // namespace DeckDialogs
+}  // namespace CollectionDialogs

@@ -1,10 +1,10 @@
-#include "collection/popups/DeckDialogs.h"
+#include "collection/popups/CollectionDialogs.h"
 
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
-namespace DeckDialogs {
+namespace CollectionDialogs {
 
 static Routine InNextFrame(std::function<void()> action) {
     co_await NextFrame();
@@ -29,4 +29,4 @@ void WarnOfGemOverflow(std::function<void()> onConfirmed) {
     Warn("currency.overflowConfirm.title", Localized("currency.overflowConfirm.message"), std::move(onConfirmed));
 }
 
-}  // namespace DeckDialogs
+}  // namespace CollectionDialogs
