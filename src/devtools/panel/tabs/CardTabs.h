@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "devtools/panel/FastDraw.h"
+#include "devtools/panel/LongList.h"
 #include "devtools/panel/tabs/PanelTab.h"
 
 namespace PanelTabs {
@@ -29,7 +29,7 @@ private:
     Vector2 _packagesScrollPos;
     Vector2 _massOpeningScrollPos;
     std::string _craftingCardFilterString;
-    FastDraw _craftable;
+    LongList _craftable;
     uint32_t _trappedGemsAmount = 0;
     Vector2 _craftingScrollPos;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/panel/FastDraw.h"
+#include "devtools/panel/LongList.h"
 #include "devtools/panel/tabs/PanelTab.h"
 #include "services/features/collection/Inventory.h"
 
@@ -28,7 +28,7 @@ private:
     bool _showOnlyOwnedCardTypes = true;
     bool _simpleAvailableCardsView = true;
     Vector2 _deckCardsScrollPosition;
-    FastDraw _available;
+    LongList _available;
 };
 
 }  // namespace PanelTabs

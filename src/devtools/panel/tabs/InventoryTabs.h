@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "devtools/panel/FastDraw.h"
+#include "devtools/panel/LongList.h"
 #include "devtools/panel/tabs/PanelTab.h"
 #include "services/features/collection/Inventory.h"
 
@@ -25,7 +25,7 @@ private:
     Vector2 _inventoryDeckScrollPos;
     bool _inventoryShowOnlyOwnedCards = true;
     std::string _cardsSearch;
-    FastDraw _cards;
+    LongList _cards;
     std::map<std::string, bool> _genericInventoryCategoryExpanded;
     Vector2 _genericInventoryScrollPosition;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/panel/FastDraw.h"
+#include "devtools/panel/LongList.h"
 #include "devtools/panel/tabs/PanelTab.h"
 #include "services/features/shop/ShopCatalog.h"
 
@@ -17,7 +17,7 @@ public:
 private:
     void DrawItem(const CatalogItem& item);
 
-    FastDraw _catalog;
+    LongList _catalog;
     bool _enablePurchaseButtons = true;
     Vector2 _arenaScrollPos;
 };

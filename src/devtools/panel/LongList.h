@@ -3,7 +3,7 @@
 #include "engine/gui/Gui.h"
 
 // A scroll view for a long list of rows of about one height. Those out of sight become empty space.
-class FastDraw {
+class LongList {
 public:
     // `drawRow` answers false to end the list for this frame, when it has changed it.
     template <class Items, class IsListed, class DrawRow>
