@@ -13,7 +13,7 @@
 #include "onboarding/ClientTutorial.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/progress/LoadedProfile.h"
-#include "social/friends/FriendsNeighbour.h"
+#include "social/friends/ClientFriendsPanel.h"
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/neighbours/MenuNavigation.h"
 #include "ui/neighbours/UiAnswers.h"
@@ -61,7 +61,7 @@ void InstallNeighbours() {
     CardEffects::Install<MenuCardEffects>();
     MenuNavigation::Install<ClientMenuNavigation>();
     DeveloperTools::Install<DebugRuntimeInterface>();
-    FriendsPanel::Install<FriendsNeighbour>();
+    FriendsPanel::Install<ClientFriendsPanel>();
     Tutorial::Install<ClientTutorial>();
     NewPlayerGuide::Install<ClientNewPlayerGuide>();
     AccountWindows::Install<ClientAccountWindows>();

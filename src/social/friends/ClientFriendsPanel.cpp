@@ -1,18 +1,18 @@
-#include "social/friends/FriendsNeighbour.h"
+#include "social/friends/ClientFriendsPanel.h"
 
 #include "services/core/ServicesManager.h"
 #include "social/friends/FriendsWin.h"
 #include "social/profile/GenericProfileWin.h"
 #include "ui/windows/WinManager.h"
 
-void FriendsNeighbour::ShowProfile(const ProfileForOuidResponse& profile) {
+void ClientFriendsPanel::ShowProfile(const ProfileForOuidResponse& profile) {
     GenericProfileWin::Create([profile](GenericProfileWin& window) {
         window.Show();
         window.SetData(profile);
     });
 }
 
-void FriendsNeighbour::OpenInMatch() {
+void ClientFriendsPanel::OpenInMatch() {
     if (!ServicesManager::Instance())
         return;
     WinManager::Instance()->PreloadWin("FriendsWin", [](SceneObject& window) {
@@ -21,12 +21,12 @@ void FriendsNeighbour::OpenInMatch() {
     });
 }
 
-void FriendsNeighbour::ToggleFriendsPanel() {
+void ClientFriendsPanel::ToggleFriendsPanel() {
     if (Ref<FriendsWin> panel = FriendsWin::Current())
         panel->ToggleFriendsPanel();
 }
 
-void FriendsNeighbour::ToggleChatWin() {
+void ClientFriendsPanel::ToggleChatWin() {
     if (Ref<FriendsWin> panel = FriendsWin::Current())
         panel->ToggleChatWin();
 }
