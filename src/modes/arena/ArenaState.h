@@ -10,7 +10,6 @@
 #include "menu/StateLoading.h"
 #include "services/features/matches/Arena.h"
 #include "store/rewards/RewardsState.h"
-#include "ui/settings/ScreenNotes.h"
 
 class ArenaClassSelectWin;
 class ArenaDraftWin;

@@ -9,7 +9,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Image.h"
 #include "services/features/matches/ArenaType.h"
-#include "ui/settings/ScreenNotes.h"
+#include "ui/settings/PlayModeType.h"
 
 class LocalizeScrivenTelvo;
 

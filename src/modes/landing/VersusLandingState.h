@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modes/landing/LandingState.h"
-#include "ui/settings/ScreenNotes.h"
+#include "ui/settings/PlayModeType.h"
 
 class VersusLandingWin;
 

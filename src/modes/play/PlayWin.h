@@ -8,7 +8,7 @@
 #include "services/features/matches/MatchCampaignDesc.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/input/QuorrinEvents.h"
-#include "ui/settings/ScreenNotes.h"
+#include "ui/settings/PlayModeType.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/EscapableWindow.h"
 

@@ -7,7 +7,7 @@
 #include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "services/features/matches/MatchRecords.h"
-#include "ui/settings/ScreenNotes.h"
+#include "ui/settings/PlayModeType.h"
 
 class MatchSeekingWin;
 class PlayWin;

@@ -4,7 +4,7 @@
 
 #include "menu/hints/BreadCrumbData.h"
 #include "ui/ranks/Ranks.h"
-#include "ui/settings/ScreenNotes.h"
+#include "ui/settings/PlayModeType.h"
 #include "ui/settings/SettingsData.h"
 
 class LocalizeScrivenTelvo;

@@ -2,7 +2,7 @@
 
 #include "menu/State.h"
 #include "services/features/progress/Rewards.h"
-#include "ui/settings/ScreenNotes.h"
+#include "store/rewards/RewardsStateOrigin.h"
 #include "ui/windows/UiInputController.h"
 
 class RewardContainer;

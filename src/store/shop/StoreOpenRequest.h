@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "services/features/shop/ShopCatalog.h"
-#include "ui/settings/ScreenNotes.h"
+#include "store/rewards/RewardsStateOrigin.h"
 
 // The sections of the store, in the order in which the picker pages through them.
 ENUM(ShopCategory, int32_t, None = -1, Packs, SpecialOffers, Stories, Tickets, Count);

@@ -5,7 +5,9 @@
 
 #include "engine/Singleton.h"
 #include "engine/draw/Screen.h"
-#include "ui/settings/ScreenNotes.h"
+#include "services/features/matches/ArenaType.h"
+#include "services/features/matches/MatchCampaignDesc.h"
+#include "ui/settings/RetryMatchRequestData.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/UserSetting.h"
 

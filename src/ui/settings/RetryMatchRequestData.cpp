@@ -1,4 +1,4 @@
-#include "ui/settings/ScreenNotes.h"
+#include "ui/settings/RetryMatchRequestData.h"
 
 void RetryMatchRequestData::Clear() {
     IsRetryRequested = false;
