@@ -5,7 +5,7 @@ include_directories(src .)
 include_directories(SYSTEM ${CMAKE_BINARY_DIR}/generated)
 
 if(CMAKE_BUILD_TYPE STREQUAL check)
-    add_library(sanitizer_defaults OBJECT cmake/SanitizerDefaults.cpp)
+    add_library(sanitizer_defaults OBJECT src/SanitizerDefaults.cpp)
 endif()
 
 function(library_of floor result)
