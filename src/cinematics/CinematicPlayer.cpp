@@ -26,7 +26,7 @@
 #include "engine/video/VideoPlayer.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/PointerHelpers.h"
+#include "ui/controls/ClickOrTouchTrigger.h"
 #include "ui/input/InactiveCursorHider.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"

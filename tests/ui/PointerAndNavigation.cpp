@@ -2,8 +2,8 @@
 
 #include "engine/ui/Layout.h"
 #include "tests/support/engine/TestClient.h"
+#include "ui/controls/ClickOrTouchTrigger.h"
 #include "ui/controls/DynamicTextUtilities.h"
-#include "ui/controls/PointerHelpers.h"
 #include "ui/controls/UiSelectableUtils.h"
 
 TEST(ClickOrTouchTrigger, FiresOnceForEachWait) {

@@ -14,7 +14,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
 #include "ui/PlatformUtils.h"
-#include "ui/controls/PointerHelpers.h"
+#include "ui/controls/SimplePointerEnterExitHandler.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"

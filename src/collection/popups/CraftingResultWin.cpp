@@ -9,7 +9,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/ui/Label.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/PointerHelpers.h"
+#include "ui/controls/ClickOrTouchTrigger.h"
 
 DESCRIBE(CraftingResultWin, _deckCard, _amountText, _resultAnimator, _inputDetector);
 

@@ -20,7 +20,7 @@
 #include "store/shop/picker/PurchaseHeroes.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/PointerHelpers.h"
+#include "ui/controls/SimplePointerEnterExitHandler.h"
 #include "ui/controls/StillHands.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"

@@ -1,13 +1,9 @@
-#include "ui/controls/PointerHelpers.h"
+#include "ui/controls/HoverLift.h"
 
 #include "engine/motion/Tween.h"
-#include "ui/controls/PressedInput.h"
-#include "ui/input/GamepadInputManager.h"
+#include "engine/ui/Rectangle.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(ClickOrTouchTrigger) {}
-DESCRIBE(SimplePointerEnterExitHandler) {}
-DESCRIBE(NonDrawingRaycastTarget) {}
 DESCRIBE(HoverLift, _figure, _rise, _growth);
 
 void HoverLift::Created() {
@@ -38,12 +34,4 @@ void HoverLift::Move(bool isUp) {
     Tween::AnchoredPosition(*_figure, isUp ? _rest + _rise : _rest, {.Seconds = Seconds, .Curve = Curve::EaseOut});
     const float scale = isUp ? _growth : 1;
     Tween::Scale(*_figure, {scale, scale, 1}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
-}
-
-void ClickOrTouchTrigger::EachFrame() {
-    if (!IsMouseOrTouchHeld() && !GamepadInputManager::Instance().GetAnyActionThisFrame())
-        return;
-    // Switches itself off before it tells anybody, so that the owner may enable it again.
-    SetEnabled(false);
-    OnClickOrTouch();
 }

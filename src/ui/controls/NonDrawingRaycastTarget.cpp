@@ -1,0 +1,3 @@
+#include "ui/controls/NonDrawingRaycastTarget.h"
+
+DESCRIBE(NonDrawingRaycastTarget) {}

@@ -1,0 +1,3 @@
+#include "ui/controls/SimplePointerEnterExitHandler.h"
+
+DESCRIBE(SimplePointerEnterExitHandler) {}
