@@ -1,5 +1,3 @@
-#include "ui/display/SceneBehaviours.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/content/AssetCache.h"
@@ -9,8 +7,11 @@
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
 #include "tests/support/engine/TestSound.h"
+#include "ui/display/FollowTransform.h"
 #include "ui/display/GridLayout3d.h"
+#include "ui/display/LookAtTransform.h"
 #include "ui/display/RandomizeTransform.h"
+#include "ui/display/SoundFX.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "engine/motion/Path.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/VisualDirectorData.h"
-#include "ui/display/SceneBehaviours.h"
+#include "ui/display/FollowTransform.h"
 
 using enum VisualDirectorPosition;
 
