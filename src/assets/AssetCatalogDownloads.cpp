@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "assets/AssetCatalog.h"
-#include "assets/DownloadingPlayer.h"
+#include "assets/DownloadFrontEnd.h"
 #include "base/Log.h"
 #include "engine/content/Workers.h"
 
@@ -78,7 +78,7 @@ Routine AssetCatalog::BeginPreload(bool downloadAll, bool queueBackgroundDownloa
         _backgroundDownloadCoroutine =
             StartRoutine(ForceFullBundleDownload(_backgroundBundleList, _backgroundVideoList));
     } else {
-        DownloadingPlayer::Get().SetMinimumAssetsInstalled(true);
+        DownloadFrontEnd::Get().SetMinimumAssetsInstalled(true);
         *AssetBundleManager::LogBundleDownloads = true;
     }
 }
@@ -92,7 +92,7 @@ Routine AssetCatalog::ForceFullBundleDownload(BundleVersionInfo::Entries outdate
                                               std::vector<std::string> videoList) {
     co_await ForceBundleDownloads(outdatedList, videoList);
     SetFullLoadComplete(true);
-    DownloadingPlayer::Get().SetMinimumAssetsInstalled(false);
+    DownloadFrontEnd::Get().SetMinimumAssetsInstalled(false);
     *AssetBundleManager::LogBundleDownloads = true;
 }
 

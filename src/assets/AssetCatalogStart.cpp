@@ -3,7 +3,7 @@
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
-#include "assets/DownloadingPlayer.h"
+#include "assets/DownloadFrontEnd.h"
 #include "assets/ExpansionFiles.h"
 #include "assets/PreloadTable.h"
 #include "assets/Tries.h"
@@ -171,7 +171,7 @@ Routine AssetCatalog::FetchVersions() {
     _downloadingError = true;
     _lacksLists = IsFirstRun();
     if (!_lacksLists)
-        DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
+        DownloadFrontEnd::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
 }
 
 // Answers what is wrong with the text; empty when nothing is.
@@ -186,7 +186,7 @@ std::string AssetCatalog::TakeVersions(const std::string& text) {
 }
 
 void AssetCatalog::FindOutdatedBundles(const BundleVersionInfo& versionInfo) {
-    auto language = DownloadingPlayer::Get().GetCurrentLanguage();
+    auto language = DownloadFrontEnd::Get().GetCurrentLanguage();
     int32_t code = language ? static_cast<int32_t>(*language) : BundleVersionInfo::EveryLanguage;
     const BundleVersionInfo& remote = **_remoteBundleVersionInfo;
     versionInfo.GetOutdatedBundleListAndPruneCache(remote, _outdatedBundleList, code);
@@ -225,7 +225,7 @@ void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
         Log::Error(std::string("The preload table cannot be read, and all downloads may wait: ") + error.what());
     }
     table.FixupLanguageReferences(
-        ToString(DownloadingPlayer::Get().GetCurrentLanguage().value_or(LocalizedLanguage::en_US)));
+        ToString(DownloadFrontEnd::Get().GetCurrentLanguage().value_or(LocalizedLanguage::en_US)));
     Log::Info("Identifying preload bundles");
     std::tie(_preloadBundleList, _backgroundBundleList) = table.SplitBundleList(_outdatedBundleList, _assetFileMap);
     std::tie(_preloadVideoList, _backgroundVideoList) = table.SplitVideoList(_backgroundVideoList);

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "assets/BundlePlatform.h"
-#include "assets/DownloadingPlayer.h"
+#include "assets/DownloadFrontEnd.h"
 #include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Files.h"
@@ -254,7 +254,7 @@ void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Ass
     }
     std::string path = AssetBundleManager::GetLocalDataFilePath(videoName + "." + MovieExtension);
     if (!Files::Exists(path))
-        DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
+        DownloadFrontEnd::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
     SetVideo(path, "file://" + path);
 }
 

@@ -6,7 +6,7 @@
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
-#include "assets/DownloadingPlayer.h"
+#include "assets/DownloadFrontEnd.h"
 #include "assets/ExpansionFiles.h"
 #include "base/Files.h"
 #include "engine/GameTime.h"
@@ -62,12 +62,12 @@ protected:
     static ClassWide<std::string> message;
 
 private:
-    struct German : DownloadingPlayer {
+    struct German : DownloadFrontEnd {
         std::optional<LocalizedLanguage> GetCurrentLanguage() override { return LocalizedLanguage::de_DE; }
         void SetMinimumAssetsInstalled(bool areInstalled) override { *hasOnlyMinimum = areInstalled; }
         void ShowMessage(const std::string& title, const std::string& text) override { *message = title + " " + text; }
     };
-    DownloadingPlayer::Replaced<German> _player;
+    DownloadFrontEnd::Replaced<German> _frontEnd;
 };
 ClassWide<bool> ContentDownloadsTest::hasOnlyMinimum;
 ClassWide<std::string> ContentDownloadsTest::message;

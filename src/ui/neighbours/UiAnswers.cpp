@@ -1,6 +1,6 @@
 #include "ui/neighbours/UiAnswers.h"
 
-#include "assets/DownloadingPlayer.h"
+#include "assets/DownloadFrontEnd.h"
 #include "services/core/neighbours/ClientTexts.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -22,7 +22,7 @@ class LocalizedTexts : public ClientTexts {
     }
 };
 
-class PlayerWithSettings : public DownloadingPlayer {
+class SettingsAndDialogs : public DownloadFrontEnd {
     std::optional<LocalizedLanguage> GetCurrentLanguage() override {
         auto settings = SettingsManager::Instance();
         return settings ? std::optional(settings->GetCurrentLanguage()) : std::nullopt;
@@ -45,5 +45,5 @@ class PlayerWithSettings : public DownloadingPlayer {
 
 void InstallUiAnswers() {
     ClientTexts::Install<LocalizedTexts>();
-    DownloadingPlayer::Install<PlayerWithSettings>();
+    DownloadFrontEnd::Install<SettingsAndDialogs>();
 }

@@ -6,8 +6,8 @@
 #include "base/Neighbour.h"
 #include "services/core/LocalizedLanguage.h"
 
-// What downloads need to know of the player, and tell them.
-class DownloadingPlayer : public Neighbour<DownloadingPlayer> {
+// The player's settings and the usual dialog, as far as downloads need them.
+class DownloadFrontEnd : public Neighbour<DownloadFrontEnd> {
 public:
     // None until the settings are there.
     virtual std::optional<LocalizedLanguage> GetCurrentLanguage() { return std::nullopt; }
