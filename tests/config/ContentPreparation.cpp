@@ -1,8 +1,9 @@
-#include "config/loading/ContentPreparation.h"
+#include "config/authoring/ContentPreparation.h"
 
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
+#include "config/loading/SourceSections.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "config/authoring/AuthoredContent.h"
+#include "config/authoring/ContentPreparation.h"
 #include "config/binary/BinaryReader.h"
 #include "config/binary/BinaryWriter.h"
-#include "config/loading/ContentPreparation.h"
 
 namespace {
 

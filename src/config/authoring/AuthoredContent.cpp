@@ -5,8 +5,9 @@
 #include "base/Files.h"
 #include "base/Values.h"
 #include "config/authoring/ContentCheck.h"
+#include "config/authoring/ContentPreparation.h"
 #include "config/authoring/StoryCheck.h"
-#include "config/loading/ContentPreparation.h"
+#include "config/loading/SourceSections.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
-#include "config/loading/ContentPreparation.h"
+#include "config/loading/SourceSections.h"
 
 namespace {
 
