@@ -8,8 +8,8 @@
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/DrawView.h"
-#include "engine/draw/Drawables.h"
 #include "engine/draw/ScreenPainter.h"
+#include "engine/draw/ShownDrawables.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 
 #include "engine/SceneObject.h"
 #include "engine/draw/DrawBatches.h"
-#include "engine/draw/Drawables.h"
 #include "engine/draw/PostEffects.h"
 #include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ShownDrawables.h"
 
 CameraSight::CameraSight(Camera& camera) : _camera(&camera), _view(DrawView::Of(camera)), _list(_view) {
     CollectShown(_list);

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/Guarded.h"
-#include "engine/draw/Drawables.h"
+#include "engine/draw/ShownDrawables.h"
 
 static std::vector<Drawable*>& Shown() {
     static std::vector<Drawable*> shown;

@@ -6,7 +6,7 @@
 #include "engine/FrameSystem.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/BoundsOf.h"
-#include "engine/draw/Drawables.h"
+#include "engine/draw/ShownDrawables.h"
 
 DESCRIBE(MeshRenderer) {
     PROPERTIES(_mesh, _colour);

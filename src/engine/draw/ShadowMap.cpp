@@ -13,10 +13,10 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/DrawView.h"
 #include "engine/draw/Drawable.h"
-#include "engine/draw/Drawables.h"
 #include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/QualityLevels.h"
+#include "engine/draw/ShownDrawables.h"
 
 namespace {
 
