@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/Event.h"
-#include "engine/Names.h"
+#include "engine/ForwardDeclarations.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 
