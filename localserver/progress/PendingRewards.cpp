@@ -1,8 +1,9 @@
+#include "localserver/progress/PendingRewards.h"
+
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
 #include "localserver/Texts.h"
-#include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
 #include "localserver/shop/Bundles.h"
 
