@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/MarkedText.h"
 #include "engine/draw/TextLayout.h"
-#include "engine/draw/TextMarkup.h"
 #include "engine/draw/TextWords.h"
 
 using PangoFontDescription = struct _PangoFontDescription;

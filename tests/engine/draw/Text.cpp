@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/MarkedText.h"
 #include "engine/draw/TextLayout.h"
-#include "engine/draw/TextMarkup.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
 
@@ -17,7 +17,7 @@ TextLayout Lay(const std::string& text, float width, TextFormat format = {}) {
     return layout;
 }
 
-TEST(TextMarkup, KnownTagsVanishAndOthersAreShown) {
+TEST(MarkedText, KnownTagsVanishAndOthersAreShown) {
     struct Row {
         const char *Text, *Shown;
         size_t Spans;
@@ -43,7 +43,7 @@ TEST(TextMarkup, KnownTagsVanishAndOthersAreShown) {
 }
 
 // Such a text once took minutes.
-TEST(TextMarkup, IsReadInOneGo) {
+TEST(MarkedText, IsReadInOneGo) {
     std::string text;
     for (const char* part : {"<b>", "</i>", "<b>x", "<s>", "</color>", "<noparse>"}) {
         for (int i = 0; i < 500'000; i++)
@@ -53,7 +53,7 @@ TEST(TextMarkup, IsReadInOneGo) {
     EXPECT_EQ(MarkedText::Parse(text).Shown.size(), 500'000u * (1 + 9) - 9);
 }
 
-TEST(TextMarkup, StrikeKeepsTheColourInForceWhereItOpened) {
+TEST(MarkedText, StrikeKeepsTheColourInForceWhereItOpened) {
     auto spans = MarkedText::Parse("<color=#102030><s><color=#00000000>mmm</color></s></color>").Spans;
     ASSERT_EQ(spans.size(), 3u);
     EXPECT_EQ(spans[1].Mark, TextMark::Strike);

@@ -1,4 +1,4 @@
-#include "engine/draw/TextMarkup.h"
+#include "engine/draw/MarkedText.h"
 
 #include <algorithm>
 #include <array>
