@@ -15,6 +15,7 @@ struct LanguageRow {
     // How players find it in the options; empty: it is not offered yet.
     std::string_view OwnName;
 };
+// Mexican Spanish has the culture of Spain, too.
 constexpr LanguageRow LanguageRows[] = {
     {LocalizedLanguage::en_US, "en-US", "English"},      {LocalizedLanguage::de_DE, "de-DE", "Deutsch"},
     {LocalizedLanguage::es_ES, "es-ES", "Español"},      {LocalizedLanguage::es_MX, "es-ES", "Español Mexicano"},
