@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "localserver/records/Goods.h"
+#include "localserver/records/Belongings.h"
 #include "localserver/records/StoredRecord.h"
 
 namespace LocalServer {
