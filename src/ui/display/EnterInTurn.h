@@ -3,8 +3,8 @@
 #include "engine/Component.h"
 
 // Beside an animator: lets it begin a little later than that of the object before it.
-class InTurn : public Component {
-    DESCRIBED(InTurn, Component)
+class EnterInTurn : public Component {
+    DESCRIBED(EnterInTurn, Component)
 
 private:
     void Enabled() override;
