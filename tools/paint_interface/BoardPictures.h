@@ -1,8 +1,9 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
-#include "Emblems.h"
+#include "PaintedFile.h"
 
 // The lines, slots and glows that lie on every mat.
 std::vector<PaintedFile> PaintBoardParts();

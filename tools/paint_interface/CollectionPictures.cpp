@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Emblems.h"
 #include "Materials.h"
 #include "Parts.h"
 #include "Shapes.h"

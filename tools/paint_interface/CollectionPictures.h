@@ -1,6 +1,8 @@
 #pragma once
 
-#include "Emblems.h"
+#include <vector>
+
+#include "PaintedFile.h"
 
 // The markers, plates and icons of the collection.
 std::vector<PaintedFile> PaintCollectionPictures();

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "Icons.h"
-#include "engine/draw/Picture.h"
+#include "PaintedFile.h"
 
 // The sign of the game.
 inline constexpr const char* Lantern =
@@ -19,13 +18,5 @@ struct Emblem {
 // With a rim of brass.
 Picture PaintMedal(const Emblem& emblem);
 
-struct PaintedFile {
-    // Below the content folder.
-    std::string Path;
-    Picture Picture;
-};
-
 // Signs of the attributes and mechanics, card backs, and where the colours of a card go.
 std::vector<PaintedFile> PaintEmblems();
-
-std::string EncodeTga(const Picture& picture);

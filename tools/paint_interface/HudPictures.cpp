@@ -3,6 +3,7 @@
 #include <cmath>
 #include <sstream>
 
+#include "Emblems.h"
 #include "Materials.h"
 #include "Parts.h"
 #include "Shapes.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Emblems.h"
 #include "Materials.h"
 #include "Parts.h"
 #include "Shapes.h"

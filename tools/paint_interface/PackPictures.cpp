@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Emblems.h"
 #include "Materials.h"
 #include "Shapes.h"
 #include "base/Files.h"

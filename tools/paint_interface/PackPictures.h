@@ -1,6 +1,8 @@
 #pragma once
 
-#include "Emblems.h"
+#include <vector>
+
+#include "PaintedFile.h"
 
 // Wrappers of packs, the cloth on which they are opened, and what rewards are made of.
 std::vector<PaintedFile> PaintPackPictures();

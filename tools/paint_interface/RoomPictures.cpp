@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Emblems.h"
 #include "Icons.h"
 #include "Materials.h"
 #include "Shapes.h"

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
-#include "Emblems.h"
+#include "PaintedFile.h"
 
 // What the rooms of the town are furnished with: boards, signs, shelves, papers, the table and the counter.
 // All of it, or one file.

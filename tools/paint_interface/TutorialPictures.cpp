@@ -1,5 +1,6 @@
 #include "TutorialPictures.h"
 
+#include "Emblems.h"
 #include "Materials.h"
 #include "Shapes.h"
 

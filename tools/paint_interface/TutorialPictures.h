@@ -1,6 +1,8 @@
 #pragma once
 
-#include "Emblems.h"
+#include <vector>
+
+#include "PaintedFile.h"
 
 // The arrow of the hints, the marker of the next quest, and the scroll of the intro.
 std::vector<PaintedFile> PaintTutorialPictures();

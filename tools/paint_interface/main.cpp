@@ -24,6 +24,7 @@
 #include "Materials.h"
 #include "MenuPictures.h"
 #include "PackPictures.h"
+#include "PaintedFile.h"
 #include "Parts.h"
 #include "RoomPictures.h"
 #include "StoryPictures.h"
@@ -73,13 +74,6 @@ void WriteBelowContent(const std::string& path, const std::string& bytes) {
 
 void Write(const std::string& path, const std::string& bytes) {
     WriteBelowContent("pictures/UI/" + path, bytes);
-}
-
-std::string Encode(const PaintedFile& file) {
-    std::string extension = Files::ExtensionOf(file.Path);
-    return extension == ".tga"   ? EncodeTga(file.Picture)
-           : extension == ".jpg" ? file.Picture.EncodeJpeg()
-                                 : file.Picture.EncodePng();
 }
 
 Picture WritePart(const Part& part) {
