@@ -128,8 +128,8 @@ TEST(Destroy, ItemsActByTheHandOfTheirBearer) {
 
 TEST(Destroy, PassesFaultsOn) {
     TestMatch match;
-    Answer(*match.Configuration->FindCardByName("Wolf"), WhenCardDies,
-           [](const ActionArguments&) { throw std::runtime_error("no end in sight"); });
+    AddTriggeredEffect(*match.Configuration->FindCardByName("Wolf"), WhenCardDies,
+                       [](const ActionArguments&) { throw std::runtime_error("no end in sight"); });
     EXPECT_ANY_THROW(match.Run(nullptr, {&match.Put("Wolf")}, "Destroy"));
 }
 

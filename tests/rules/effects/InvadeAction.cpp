@@ -66,8 +66,9 @@ TEST(Invade, TakesTheStrongestGate) {
         TestMatch match;
         std::vector<const ServerCard*> invaded;
         for (auto [name, level] : {std::pair("Low", "UmbrathGateLevel 2"), {"High", "UmbrathGateLevel 3"}})
-            Answer(DefineGate(match, name, level), Invade,
-                   [&](const ActionArguments& arguments) { invaded.push_back(arguments.CardArguments.SelfCard); });
+            AddTriggeredEffect(DefineGate(match, name, level), Invade, [&](const ActionArguments& arguments) {
+                invaded.push_back(arguments.CardArguments.SelfCard);
+            });
         std::vector<const ServerCard*> cards;
         for (auto [name, lane] : gates)
             cards.push_back(&match.Put(name, Zone::CreatureBoard, lane));

@@ -29,8 +29,10 @@ protected:
 TEST_F(EffectRunner, PlayedCardsKnowWhatThePlayerChose) {
     ServerCard& bear = Match.Put("Bear", Match.Opponent);
     ServerCard& wolf = Match.Put("Wolf");
-    Answer(Match.Define({"Watcher", "Creature", 1, 1, 1}), EffectTriggerType::WhenPlayerTargetsCard, Tell("Watcher"));
-    Answer(Match.Define({"Host", "Creature", 1, 1, 1}), EffectTriggerType::WhenCardEntersBoard, Tell("Host"));
+    AddTriggeredEffect(Match.Define({"Watcher", "Creature", 1, 1, 1}), EffectTriggerType::WhenPlayerTargetsCard,
+                       Tell("Watcher"));
+    AddTriggeredEffect(Match.Define({"Host", "Creature", 1, 1, 1}), EffectTriggerType::WhenCardEntersBoard,
+                       Tell("Host"));
     Match.Put("Watcher");
     Match.Put("Host");
 

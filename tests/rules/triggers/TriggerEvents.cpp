@@ -27,18 +27,18 @@ protected:
 
 TEST_F(TriggerEvents, LanesAnswerFirstThenTheScenarioThenCardsAsTheyCame) {
     for (const char* name : {"Younger", "Older"})
-        Answer(DefineCreature(name), WhenGameStarts, Tell(name));
+        AddTriggeredEffect(DefineCreature(name), WhenGameStarts, Tell(name));
     Match.Put("Older", Match.Opponent);
     Match.Put("Younger");
 
     auto scenario = Make<Scenario>();
     scenario->ResourceId.Id = 5;
-    scenario->TriggeredEffects = {MakeAnswer(WhenGameStarts, Tell("Scenario"))};
+    scenario->TriggeredEffects = {MakeTriggeredEffect(WhenGameStarts, Tell("Scenario"))};
     Match.Configuration->Scenarios = {scenario};
     Match.Configuration->LaneTriggers.resize(static_cast<size_t>(CardLaneType::Count));
     for (CardLaneType type : {CardLaneType::Default, CardLaneType::Stealth, CardLaneType::Zoo}) {
         auto lane = Make<LaneTrigger>();
-        lane->Triggers = {{.Trigger = MakeAnswer(WhenGameStarts, Tell(ToString(type)))}};
+        lane->Triggers = {{.Trigger = MakeTriggeredEffect(WhenGameStarts, Tell(ToString(type)))}};
         Match.Configuration->LaneTriggers[static_cast<size_t>(type)] = lane;
     }
     Match.Cards.SetCreatureCardLaneTypes(0, CardLaneType::Default, CardLaneType::Zoo);
@@ -50,11 +50,11 @@ TEST_F(TriggerEvents, LanesAnswerFirstThenTheScenarioThenCardsAsTheyCame) {
 }
 
 TEST_F(TriggerEvents, CardsThatArriveMeanwhileAreNotAsked) {
-    Answer(DefineCreature("Caller"), WhenGameStarts, [&](const ActionArguments&) {
+    AddTriggeredEffect(DefineCreature("Caller"), WhenGameStarts, [&](const ActionArguments&) {
         Story += "Caller ";
         Match.Put("Called");
     });
-    Answer(DefineCreature("Called"), WhenGameStarts, Tell("Called"));
+    AddTriggeredEffect(DefineCreature("Called"), WhenGameStarts, Tell("Called"));
     Match.Put("Caller");
     Raise(WhenGameStarts);
     EXPECT_EQ(Story, "Caller ");
@@ -64,11 +64,12 @@ TEST_F(TriggerEvents, CardsThatArriveMeanwhileAreNotAsked) {
 
 TEST_F(TriggerEvents, EffectsDoNotAnswerThemselvesUnlessTheyMay) {
     bool shouldRaise = true;
-    TriggeredEffect& echo = Answer(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
-        Story += "x";
-        if (shouldRaise)
-            TriggerEffectEvent(arguments.TriggerGameState, TriggerEvent(WhenManaChanges));
-    });
+    TriggeredEffect& echo =
+        AddTriggeredEffect(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
+            Story += "x";
+            if (shouldRaise)
+                TriggerEffectEvent(arguments.TriggerGameState, TriggerEvent(WhenManaChanges));
+        });
     Match.Put("Echo");
     Raise(WhenManaChanges);
     EXPECT_EQ(Story, "x");
@@ -86,10 +87,11 @@ TEST_F(TriggerEvents, EffectsDoNotAnswerThemselvesUnlessTheyMay) {
 
 // Each answers the event itself, and once what the other one raises: at once, or by way of the queue.
 TEST_F(TriggerEvents, EffectsAnswerTheirLikeOnAnotherCardOnce) {
-    TriggeredEffect& echo = Answer(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
-        Story += "x";
-        TriggerEffectEvent(arguments.TriggerGameState, TriggerEvent(WhenManaChanges));
-    });
+    TriggeredEffect& echo =
+        AddTriggeredEffect(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
+            Story += "x";
+            TriggerEffectEvent(arguments.TriggerGameState, TriggerEvent(WhenManaChanges));
+        });
     Match.Put("Echo");
     Match.Put("Echo");
     for (TriggerSortOrder order : {TriggerSortOrder::Instant, TriggerSortOrder::EndOfActiveQueue}) {
@@ -104,19 +106,19 @@ TEST_F(TriggerEvents, EffectsAnswerTheirLikeOnAnotherCardOnce) {
 
 TEST_F(TriggerEvents, EffectsWaitInTheirQueues) {
     Card& planner = DefineCreature("Planner");
-    auto answer = [&](const char* name, TriggerSortOrder order) -> TriggeredEffect& {
-        TriggeredEffect& effect = Answer(planner, WhenGameStarts, Tell(name));
+    auto add = [&](const char* name, TriggerSortOrder order) -> TriggeredEffect& {
+        TriggeredEffect& effect = AddTriggeredEffect(planner, WhenGameStarts, Tell(name));
         effect.SortOrder = order;
         return effect;
     };
     using enum TriggerSortOrder;
-    answer("Kill", StealDiscardKill_Discard_HandToDeck);
-    answer("Area", NonTriggered).AreaEffect = true;
-    answer("Last", NonTriggered);
-    answer("Rule", GameRules_MarkForDeath);
-    answer("Now", Instant);
-    answer("Soon", EndOfActiveQueue);
-    answer("After", Instant).AfterRuneBreaks = true;
+    add("Kill", StealDiscardKill_Discard_HandToDeck);
+    add("Area", NonTriggered).AreaEffect = true;
+    add("Last", NonTriggered);
+    add("Rule", GameRules_MarkForDeath);
+    add("Now", Instant);
+    add("Soon", EndOfActiveQueue);
+    add("After", Instant).AfterRuneBreaks = true;
     Match.Put("Planner", Match.Opponent);
     Match.Put("Planner");
 
@@ -136,8 +138,8 @@ TEST_F(TriggerEvents, EffectsWaitInTheirQueues) {
 }
 
 TEST_F(TriggerEvents, DirectEventsAskOneCard) {
-    Answer(DefineCreature("Herald"), Summon, Tell("Herald"));
-    Answer(DefineCreature("Squire"), Summon, Tell("Squire"));
+    AddTriggeredEffect(DefineCreature("Herald"), Summon, Tell("Herald"));
+    AddTriggeredEffect(DefineCreature("Squire"), Summon, Tell("Squire"));
     ServerCard& herald = Match.Put("Herald");
     ServerCard& squire = Match.Put("Squire");
     TriggerEvent event(Summon, &herald, Match.State().Players);

@@ -21,15 +21,15 @@ Ptr<::Effect> MakeEffect(TestEffect run) {
     return effect;
 }
 
-Ptr<TriggeredEffect> MakeAnswer(EffectTriggerType type, TestEffect run) {
-    auto answer = Make<TriggeredEffect>();
-    answer->TriggerType = type;
-    answer->EffectGroup.Effects = {MakeEffect(std::move(run))};
-    return answer;
+Ptr<TriggeredEffect> MakeTriggeredEffect(EffectTriggerType type, TestEffect run) {
+    auto effect = Make<TriggeredEffect>();
+    effect->TriggerType = type;
+    effect->EffectGroup.Effects = {MakeEffect(std::move(run))};
+    return effect;
 }
 
-TriggeredEffect& Answer(Card& card, EffectTriggerType type, TestEffect run) {
-    card.TriggeredEffects.push_back(MakeAnswer(type, std::move(run)));
+TriggeredEffect& AddTriggeredEffect(Card& card, EffectTriggerType type, TestEffect run) {
+    card.TriggeredEffects.push_back(MakeTriggeredEffect(type, std::move(run)));
     return *card.TriggeredEffects.back();
 }
 
@@ -37,14 +37,14 @@ EventListener::EventListener(TestMatch& match, std::initializer_list<EffectTrigg
     // A lane takes no place on the board. The left one is the only one of its type.
     auto ear = Make<LaneTrigger>();
     for (EffectTriggerType type : types)
-        ear->Triggers.push_back(
-            {.Trigger = MakeAnswer(type, [=, this](const ActionArguments& arguments) { Hear(type, arguments); })});
+        ear->Triggers.push_back({.Trigger = MakeTriggeredEffect(
+                                     type, [=, this](const ActionArguments& arguments) { Hear(type, arguments); })});
     match.Configuration->LaneTriggers.resize(static_cast<size_t>(CardLaneType::Count));
     match.Configuration->LaneTriggers[static_cast<size_t>(CardLaneType::Default)] = ear;
 }
 
 void EventListener::ListenAt(Card& card, EffectTriggerType type) {
-    Answer(card, type, [=, this](const ActionArguments& arguments) { Hear(type, arguments); });
+    AddTriggeredEffect(card, type, [=, this](const ActionArguments& arguments) { Hear(type, arguments); });
 }
 
 void EventListener::Hear(EffectTriggerType type, const ActionArguments& arguments) {

@@ -12,9 +12,9 @@ using TestEffect = std::function<void(const ActionArguments& arguments)>;
 
 Ptr<::Effect> MakeEffect(TestEffect run);
 // What answers the event, for a card, a lane or a scenario to have.
-Ptr<TriggeredEffect> MakeAnswer(EffectTriggerType type, TestEffect run);
+Ptr<TriggeredEffect> MakeTriggeredEffect(EffectTriggerType type, TestEffect run);
 // Adds it to the card's text. Cards that lie there already don't have it.
-TriggeredEffect& Answer(Card& card, EffectTriggerType type, TestEffect run);
+TriggeredEffect& AddTriggeredEffect(Card& card, EffectTriggerType type, TestEffect run);
 
 // Hears the events that effects may answer, with whom they are about: "TakesDamage:Wolf,Bear=3".
 class EventListener {

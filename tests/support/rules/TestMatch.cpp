@@ -53,7 +53,7 @@ int32_t TestMatch::IdOf(std::string_view name) const {
 }
 
 void TestMatch::When(Card& card, EffectTriggerType type, std::function<void()> action) {
-    Answer(card, type, [run = std::move(action)](const ActionArguments&) { run(); });
+    AddTriggeredEffect(card, type, [run = std::move(action)](const ActionArguments&) { run(); });
 }
 
 ServerCard& TestMatch::Put(std::string_view name, GameZoneName zone, int32_t lane) {
