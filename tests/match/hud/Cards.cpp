@@ -234,7 +234,7 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     table.Press("_myInfoPanel/Pile");
     EXPECT_TRUE(table.See("_emptyText"));
     for (const char* name : {"kettle_ram", "kettle_ram", "forge_song"})
-        table.Kill(*table.Put(name));
+        table.Kill(table.Put(name));
     ASSERT_EQ(table.Find("CardListPicker/content")->ChildCount(), 2);
     EXPECT_EQ(table.TextOf("_countContainer"), "2");
     table.PointAt(table.Find("CardListPicker/First"));
@@ -259,7 +259,7 @@ TEST(CardList, AFingerThatReadsARowDoesNotMarkIt) {
     HudTable table({.IsPhone = true, .IsTester = true});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (const char* name : {"kettle_ram", "ridge_boar"})
-        table.Kill(*table.Put(name));
+        table.Kill(table.Put(name));
     table.Play("dig_up");
     ASSERT_TRUE(table.See("CardListPicker"));
     table.Run(1);

@@ -48,13 +48,6 @@ struct HudTable : TestTable {
             MoveMouse(Vector2(1, 1));
     }
 
-    void Kill(const Card3D& card) {
-        CcgCheat::CheatRequest request;
-        request.set_type(CcgCheat::KILL_CARD);
-        request.set_card_net_id(card.NetUid().Id);
-        Cheat(request);
-    }
-
     // From the hand, with mana enough.
     void Play(const std::string& uniqueName, const Ref<Card3D>& bearer = nullptr) {
         SetAttribute(Side::Player, AttributeType::Mana, 12);

@@ -237,7 +237,7 @@ TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     table.Attack(*table.Put("kettle_ram"), *table.Avatar(Opponent).PlayerAvatar);
     for (const char* name : {"coal_scrapper", "ridge_boar"})
-        table.Kill(*table.Put(name));
+        table.Kill(table.Put(name));
     table.Play("dig_up");
     ASSERT_TRUE(table.See("CardListPicker"));
     int32_t before = table.Log().GetLogCount();

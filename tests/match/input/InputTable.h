@@ -39,13 +39,6 @@ public:
     Card Put(const std::string& name, Side side = Side::Player, int lane = 0) {
         return {TestTable::Put(name, side, lane)->NetUid()};
     }
-    void Kill(const Card& card) {
-        CcgCheat::CheatRequest request;
-        request.set_type(CcgCheat::KILL_CARD);
-        request.set_card_net_id(card.Uid.Id);
-        Cheat(request);
-    }
-
     void SetAttribute(const Card& card, AttributeType attribute, int32_t value) {
         CcgCheat::CheatRequest request;
         request.set_type(CcgCheat::SET_CARD_ATTRIBUTE);

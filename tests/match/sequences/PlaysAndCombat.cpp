@@ -145,10 +145,7 @@ TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
     table.PutOnDeck("kindle");
     Play("tea_leaf_reader", {.Lane = 0}, 2.4);
 
-    CcgCheat::CheatRequest kill;
-    kill.set_type(CcgCheat::KILL_CARD);
-    kill.set_card_net_id(table.Put("barrow_beetle")->NetUid().Id);
-    table.Cheat(kill);
+    table.Kill(table.Put("barrow_beetle"));
     const size_t discarded = table.Board().Piles.PlayerGraveyard.size();
     Play("grave_glutton", {.Lane = 1}, 2);
     EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), discarded - 1);

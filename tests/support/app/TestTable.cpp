@@ -360,6 +360,13 @@ void TestTable::PutOnDeck(const std::string& uniqueName, Side side) {
     CheatCard(CcgCheat::ADD_CARD_TO_DECK, uniqueName, side);
 }
 
+void TestTable::Kill(const Ref<Card3D>& card) {
+    CcgCheat::CheatRequest request;
+    request.set_type(CcgCheat::KILL_CARD);
+    request.set_card_net_id(card->NetUid().Id);
+    Cheat(request);
+}
+
 void TestTable::SetAttribute(Side side, AttributeType name, int32_t value) {
     CcgCheat::CheatRequest request;
     request.set_type(CcgCheat::SET_PLAYER_ATTRIBUTE);

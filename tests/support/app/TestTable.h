@@ -92,6 +92,7 @@ public:
     Ref<Card3D> Give(const std::string& uniqueName, Side side = Side::Player);
     Ref<Card3D> Put(const std::string& uniqueName, Side side = Side::Player, int lane = 0);
     void PutOnDeck(const std::string& uniqueName, Side side = Side::Player);
+    void Kill(const Ref<Card3D>& card);
     void SetAttribute(Side side, AttributeType name, int32_t value);
 
     // --- The other end ---
