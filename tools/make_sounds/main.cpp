@@ -16,7 +16,7 @@
 #include "Loaders.h"
 #include "Recording.h"
 #include "Score.h"
-#include "Workshop.h"
+#include "SoundRecipe.h"
 #include "base/Files.h"
 #include "base/Text.h"
 

@@ -1,4 +1,4 @@
-#include "Workshop.h"
+#include "SoundRecipe.h"
 
 #include <algorithm>
 #include <cmath>
