@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "Emblems.h"
+#include "Icons.h"
 #include "Materials.h"
-#include "Parts.h"
 #include "Shapes.h"
 #include "base/Format.h"
 #include "base/Text.h"

@@ -4,8 +4,8 @@
 #include <sstream>
 
 #include "Emblems.h"
+#include "Icons.h"
 #include "Materials.h"
-#include "Parts.h"
 #include "Shapes.h"
 #include "ui/ranks/RankStars.h"
 

@@ -16,5 +16,9 @@ std::span<const Icon> AllIcons();
 // Pure shape, without colour.
 Relief::Shape ShapeOf(const Icon& icon);
 const Icon& FindIcon(std::string_view name);
+// Nearly white, so that it takes any colour.
+Picture PaintIcon(const Icon& icon);
+// Framed in brass, for dialogs and rewards.
+Picture PaintIconOnVelvet(const Icon& icon, uint32_t velvet = 0x7A1E1A);
 
 void RoundedRectangle(cairo_t* path, double x, double y, double width, double height, double radius);

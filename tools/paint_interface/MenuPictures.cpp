@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Emblems.h"
+#include "Icons.h"
 #include "Materials.h"
-#include "Parts.h"
 #include "Shapes.h"
 
 namespace {
@@ -167,10 +167,10 @@ std::vector<PaintedFile> PaintMenuPictures() {
         add("Sets", set.Sign.Name, PaintMedal(set));
     for (const Emblem& rank : ArenaRanks) {
         add("ArenaRanks", rank.Sign.Name, PaintMedal(rank));
-        add("ArenaRanks", std::string(rank.Sign.Name) + "_large", PaintMedallion(rank.Sign, rank.Enamel).Halved());
+        add("ArenaRanks", std::string(rank.Sign.Name) + "_large", PaintIconOnVelvet(rank.Sign, rank.Enamel).Halved());
     }
     for (const Emblem& reward : Rewards)
-        add("Rewards", reward.Sign.Name, PaintMedallion(reward.Sign, reward.Enamel).Halved());
+        add("Rewards", reward.Sign.Name, PaintIconOnVelvet(reward.Sign, reward.Enamel).Halved());
     for (const Emblem& icon : InventoryIcons)
         files.push_back({std::string("pictures/AppBase/UI/Sprites/Core/InventoryIcons/") + icon.Sign.Name + ".png",
                          PaintMedal(icon)});

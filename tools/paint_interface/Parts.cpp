@@ -676,28 +676,6 @@ std::span<const Part> AllParts() {
     return Parts;
 }
 
-Picture PaintIcon(const Icon& icon) {
-    Relief relief(64, 64);
-    auto shape = ShapeOf(icon);
-    relief.Blur(shape, Hex(0x0A0402, 0.7f), 1.8f, 2);
-    relief.Lay(shape, Enamel(Hex(0xF4F0E8)), {2.5f, 1});
-    return relief.Finish();
-}
-
-Picture PaintMedallion(const Icon& icon, uint32_t velvet) {
-    constexpr float Size = 200, Middle = Size / 2;
-    Relief relief(Size, Size);
-    auto outer = Disc(Middle, Middle, 90), inner = Disc(Middle, Middle, 80);
-    relief.Blur(outer, Shadow, 5, 4);
-    relief.Lay(inner, Velvet(Hex(velvet)));
-    relief.Shade(inner, Hex(0x0A0402, 0.8f), 14, 6);
-    relief.Lay(Between(outer, inner), Brass(), {5, 5});
-    auto shape = At(ShapeOf(icon), Middle - 62, Middle - 62, 1.94);
-    relief.Blur(shape, Shadow, 4, 4);
-    relief.Lay(shape, Enamel(Hex(0xFFF4D6)), {5, 4});
-    return relief.Finish();
-}
-
 // A table by candlelight, with an inlay of brass.
 Picture PaintBackground() {
     constexpr float Width = 960, Height = 540, Board = 108;

@@ -160,7 +160,7 @@ int main(int count, char** arguments) {
             write(Format("Gamepad/{0}.png", glyph.Name), PaintGamepadGlyph(glyph));
         write("OpenHand.png", PaintOpenHand());
         write("ClosedHand.png", PaintClosedHand());
-        const Picture noPicture = PaintMedallion(FindIcon("Diamond"));
+        const Picture noPicture = PaintIconOnVelvet(FindIcon("Diamond"));
         WriteBelowContent("pictures/Placeholder/PlaceholderShopImage.png", noPicture.EncodePng());
         sheet.Add(noPicture);
         for (const Glow& glow : AllGlows()) {
