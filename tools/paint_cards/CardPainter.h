@@ -22,8 +22,8 @@ public:
     // The subject of such a picture, cut out to stand anywhere. Its feet are about in the middle of the lower edge.
     Picture PaintCutout(const std::string& path, int size) const;
     // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
-    enum class SceneParts { All, Figures };
-    Picture PaintScene(const std::string& path, SceneParts shown = SceneParts::All) const;
+    enum class ViewParts { All, Figures };
+    Picture PaintView(const std::string& path, ViewParts shown = ViewParts::All) const;
     // Shapes alone, cut out to stand in a scene: 100 of their units are `PixelsOfFigure` pixels.
     struct Figure {
         Picture Image;

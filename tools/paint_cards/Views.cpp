@@ -204,7 +204,7 @@ bool ReachesUpperEdge(const Picture& view) {
 
 }  // namespace
 
-Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const {
+Picture CardPainter::PaintView(const std::string& path, ViewParts shown) const {
     const std::vector<std::string> parts = Text::Split(_book.FindPicture(path).value(), ',');
     int width = 0, height = 0;
     char by = 0;
@@ -222,7 +222,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
     Chance chance(path);
     const Scenery::Palette& palette = FindPalette(sky);
     const Colours colours = MixColours(palette, chance);
-    const bool hasSky = shown == SceneParts::All && !sky.ends_with("Clear");
+    const bool hasSky = shown == ViewParts::All && !sky.ends_with("Clear");
     Canvas stage(side);
     useViewUnits(stage);
     if (hasSky)
@@ -230,7 +230,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
 
     for (size_t i = 1; i < parts.size(); i++) {
         const Layer layer = ReadLayer(parts[i]);
-        if (shown == SceneParts::Figures && !layer.IsCut)
+        if (shown == ViewParts::Figures && !layer.IsCut)
             continue;
         auto paint = [&](Canvas& canvas, Canvas::Layer what) {
             cairo_save(canvas.Cairo());
@@ -260,7 +260,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
     for (int y = 0; y < height; y++)
         std::copy_n(whole.At(0, y), 4 * width, view.At(0, y));
     const bool hasFigures = std::ranges::any_of(parts, [](auto& part) { return part.find(" cut") != part.npos; });
-    const bool mayReachEdge = shown != SceneParts::All || hasSky || parts[0].ends_with(" hanging");
+    const bool mayReachEdge = shown != ViewParts::All || hasSky || parts[0].ends_with(" hanging");
     if (hasFigures && !mayReachEdge && ReachesUpperEdge(view))
         throw std::runtime_error(path + " cuts a figure off at its upper edge");
     if (parts[0].ends_with(" tints"))

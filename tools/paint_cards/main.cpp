@@ -45,7 +45,7 @@ private:
     void PaintFigures(ShapeBook& book) const;
     // Cards don't know the shapes of views, so these go into a copy of the book.
     void PaintViews(ShapeBook book, const std::string& folder);
-    // Figures look over the upper edge of the scene; what stands out is a picture of its own.
+    // Figures look over the upper edge of the view; what stands out is a picture of its own.
     void AddRising(const CardPainter& painter, const std::string& path);
     void WriteSheet();
 
@@ -174,7 +174,7 @@ void Studio::PaintViews(ShapeBook book, const std::string& folder) {
         }
         const char* extension = description.find("Clear") == std::string::npos ? ".jpg" : ".png";
         Add(path, "pictures/" + path + (description.find(" flat,") == std::string::npos ? extension : ""),
-            [&] { return painter.PaintScene(path); });
+            [&] { return painter.PaintView(path); });
     }
 }
 
@@ -182,11 +182,11 @@ void Studio::AddRising(const CardPainter& painter, const std::string& path) {
     constexpr int Above = 100;
     const std::string image = "pictures/" + path;
     Add(path, image + ".jpg", [&] {
-        const Picture scene = painter.PaintScene(path);
-        return CutRows(scene, 0, scene.Height - Above);
+        const Picture view = painter.PaintView(path);
+        return CutRows(view, 0, view.Height - Above);
     });
     Add(path, image + "_top.png", [&] {
-        const Picture figures = painter.PaintScene(path, CardPainter::SceneParts::Figures);
+        const Picture figures = painter.PaintView(path, CardPainter::ViewParts::Figures);
         return CutRows(figures, figures.Height - Above, Above);
     });
 }
@@ -207,7 +207,7 @@ void Studio::PaintFigures(ShapeBook& book) const {
         Files::MakeFolders(target + path.substr(0, path.rfind('/')));
         // With a size it is a layer of a view, written as in views/.
         if (description.find_first_of("0123456789") == description.find_first_not_of(' ')) {
-            Write(target + path + ".png", CardPainter(views).PaintScene(path).EncodePng());
+            Write(target + path + ".png", CardPainter(views).PaintView(path).EncodePng());
             continue;
         }
         const auto [image, foot] = painter.PaintFigure(path, description);
