@@ -1,5 +1,6 @@
 // make_films [--sheet FILE] [NAME...]: plays the scenes of tools/make_films/content/scenes/ without a window and writes
-// each as a film into content/Common000/Videos/. --sheet writes no film, but a picture with a moment of every second.
+// each as a film into content/Common000/Videos/. --sheet writes no film, but a contact sheet: a picture with a moment
+// of every second.
 //
 // A scene has a FilmSheet, which tells the length and the sounds. Its figures are painted first: see tools/make-films.
 #include <algorithm>
@@ -42,7 +43,7 @@ void MakeFilm(const std::string& name) {
     std::cout << path << ": " << sheet.Seconds() << " s, " << Files::Length(path).value_or(0) / 1024 << " KiB\n";
 }
 
-void MakeSheet(const std::string& name, const std::string& path) {
+void MakeContactSheet(const std::string& name, const std::string& path) {
     constexpr int Columns = 5;
     const FilmSheet& sheet = Begin(name);
     const int seconds = static_cast<int>(sheet.Seconds());
@@ -71,9 +72,9 @@ std::vector<std::string> FindFilms(const std::string& content) {
 
 int main(int count, char** arguments) {
     std::vector<std::string> names(arguments + 1, arguments + count);
-    std::string sheet;
+    std::string contactSheet;
     if (auto option = std::ranges::find(names, "--sheet"); option != names.end() && option + 1 != names.end()) {
-        sheet = option[1];
+        contactSheet = option[1];
         names.erase(option, option + 2);
     }
     const std::string content = Files::Join(Files::ContentFolder(), "../tools/make_films/content");
@@ -81,10 +82,10 @@ int main(int count, char** arguments) {
     Engine::Start({.IsHeadless = true, .DrawsInMemory = true, .Width = Width, .Height = Height});
     try {
         for (const std::string& name : names.empty() ? FindFilms(content) : names) {
-            if (sheet.empty())
+            if (contactSheet.empty())
                 MakeFilm(name);
             else
-                MakeSheet(name, sheet);
+                MakeContactSheet(name, contactSheet);
         }
         Engine::End();
         return 0;
