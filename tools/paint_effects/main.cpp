@@ -1,3 +1,5 @@
+// paint_effects: paints the pictures that particles are made of, below content/pictures/effects/. They are white, so
+// that effects can give them any colour.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -8,9 +10,6 @@
 #include "base/Files.h"
 #include "base/Math.h"
 #include "engine/draw/Picture.h"
-
-// Paints the pictures that particles are made of, below content/pictures/effects/. They are white, so that effects can
-// give them any colour.
 
 namespace {
 
