@@ -1,10 +1,9 @@
 #include <benchmark/benchmark.h>
 #include <algorithm>
 
+#include "bench/engine/ThreadTime.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
-
-#include "bench/engine/ThreadTime.h"
 #include "tests/support/app/TestGame.h"
 
 // From the landing page to the events and back, where the page is made anew. No frame may take more than 16 ms.

@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Preferences.h"
+#include "engine/input/InputEvents.h"
 #include "match/protocol/TcpNetworkServer.h"
 #include "match/session/GameNetworkManager.h"
-
-#include "engine/input/InputEvents.h"
 #include "tests/support/app/TestGame.h"
 
 TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {

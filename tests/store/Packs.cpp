@@ -1,10 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "tests/store/Shopper.h"
-#include "tests/support/app/PackTable.h"
-#include "tests/support/app/ScreenSizes.h"
-#include "tests/support/ui/TestGamepad.h"
-
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "collection/cards/DeckCard.h"
@@ -16,6 +11,10 @@
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
+#include "tests/store/Shopper.h"
+#include "tests/support/app/PackTable.h"
+#include "tests/support/app/ScreenSizes.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/windows/WinManager.h"
 
 using enum PackOpenMode;

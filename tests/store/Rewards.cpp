@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "localserver/progress/PendingRewards.h"
-#include "tests/support/app/ModeJourneys.h"
-#include "tests/support/app/PackTable.h"
-
 #include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/input/Mouse.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Label.h"
+#include "localserver/progress/PendingRewards.h"
 #include "match/board/effects/VisualDirector.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
@@ -16,6 +13,8 @@
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
 #include "store/rewards/RewardsState.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/PackTable.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "localserver/collection/Possessions.h"
-#include "tests/support/app/TestGame.h"
-
 #include "cards/Card3D.h"
+#include "localserver/collection/Possessions.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpen3d.h"
 #include "store/packs/PackOpenState.h"
+#include "tests/support/app/TestGame.h"
 
 // A player with packs to open.
 class PackTable : public TestGame {
