@@ -14,7 +14,7 @@
 #include "localserver/accounts/Sessions.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/display/LongScroll.h"
 #include "ui/settings/SettingsManager.h"
@@ -28,7 +28,7 @@ constexpr const char* Password = "Secrets/Password/_createPwdInput";
 constexpr const char* SecretAnswer = "Question/Answer/_createSecurityAnswerInput";
 
 // A guest with the registration window.
-class AccountsTest : public TestWindows<TestBackend> {
+class AccountsTest : public TestWindows<ClientWithBackend> {
 protected:
     AccountsTest() {
         client.SignOn();

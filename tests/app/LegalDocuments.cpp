@@ -4,7 +4,7 @@
 #include "app/information/LegalWin.h"
 #include "app/prompts/LegalChoiceHandler.h"
 #include "engine/ui/Button.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/options/OptionsController.h"
@@ -16,7 +16,7 @@ constexpr const char* Cancel = "Frame/_buttonsContainer/_cancelBtn";
 constexpr const char* Agree = "Frame/_agreeToggle";
 constexpr const char* Close = "Frame/_closeBtn";
 
-class LegalDocumentsTest : public TestWindows<TestBackend> {
+class LegalDocumentsTest : public TestWindows<ClientWithBackend> {
 protected:
     void Ask() {
         LegalChoiceHandler::OnLegalChoice("Terms", "http://any/documents/ToS",

@@ -9,14 +9,14 @@
 #include "services/core/ServerMessages.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/localserver/BackendCalls.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/ui/TestWindows.h"
 
 namespace {
 
 using Texts = std::vector<std::string>;
 
-class ServerMessagesTest : public TestWindows<TestBackend> {
+class ServerMessagesTest : public TestWindows<ClientWithBackend> {
 protected:
     ServerMessagesTest() { client.SignOn(); }
 

@@ -19,7 +19,7 @@
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/engine/TestFilm.h"
 #include "tests/support/engine/TestSound.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/ui/TestTexts.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -106,7 +106,7 @@ protected:
     static bool IsLoadingWinShown() { return !LoadingScreenManager::Instance()->Requesters().empty(); }
 
     CinematicContent content;
-    TestBackend client;
+    ClientWithBackend client;
     Ptr<CinematicData> data = Make<CinematicData>();
     Ref<CinematicPlayer> player;
     Ref<VideoPlayer> video;

@@ -2,7 +2,7 @@
 
 #include "cinematics/SubtitlesController.h"
 #include "engine/ui/Label.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/ui/TestTexts.h"
 
 namespace {

@@ -11,13 +11,13 @@
 #include "match/protocol/TcpNetworkServer.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/matches/Matching.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/ui/TestWindows.h"
 
 using Texts = std::vector<std::string>;
 
 // A signed-on client with its session, a host that says what the test wants, and a board that notes what it gets.
-class SessionTest : public TestWindows<TestBackend> {
+class SessionTest : public TestWindows<ClientWithBackend> {
 protected:
     static constexpr const char* RequestId = "00000000-0000-4000-8000-0123456789ab";
     static constexpr const char* SpectatorId = "11111111-0000-4000-8000-0123456789ab";

@@ -5,12 +5,12 @@
 #include <gtest/gtest.h>
 
 #include "localserver/accounts/Accounts.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Status = AccountChecks::CheckStatus;
 
 TEST(AccountChecks, TellsWhatIsFree) {
-    TestBackend client;
+    ClientWithBackend client;
     LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
     client.SignOn();
     AccountChecks checks;
@@ -44,7 +44,7 @@ TEST(AccountChecks, ReadsEveryAnswer) {
         // The login page of a hotel's network says nothing about them.
         {"<html>", Status::Unchecked, Status::Unchecked},
     };
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     for (const Case& row : cases) {
         client.Http.Answer("POST", "/Account/orvoCheckUsername", {.Body = row.Answer});
@@ -60,7 +60,7 @@ TEST(AccountChecks, ReadsEveryAnswer) {
 }
 
 TEST(AccountChecks, DropsAnswersForWhatHasChanged) {
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     client.Http.Answer("POST", "/Account/orvoCheckUsername",
                        {{.Body = R"({"body": {"valid": true, "status_code": 200}})", .Delay = 1}, {.Body = "{}"}});
@@ -78,7 +78,7 @@ TEST(AccountChecks, DropsAnswersForWhatHasChanged) {
 }
 
 TEST(AccountChecks, TheFormMayCloseWhileAnAnswerIsOnItsWay) {
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     auto checks = std::make_unique<AccountChecks>();
     checks->CheckUsername("Ben");

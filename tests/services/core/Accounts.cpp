@@ -7,7 +7,7 @@
 #include "services/core/accounts/OrvoAccountTransfer.h"
 #include "services/core/accounts/OrvoAccountUpgrading.h"
 #include "tests/support/localserver/BackendCalls.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using OrvoAccountTransfer::TransferResult;
 using OrvoAccountUpgrading::AccountUpgradeResult;
@@ -53,7 +53,7 @@ const ServicePlaceOf<Packages> packages(ServiceEnum::Packages, &ServicesManager:
 constexpr auto OfThisDevice = UserChoice::Option_1, OfTheAccount = UserChoice::Option_2;
 
 // A guest is signed on.
-struct Guest : TestBackend {
+struct Guest : ClientWithBackend {
     Guest() : Root(SignOn()), Ouid(Root.AuthData()->ouid) {
         Player.Seen.clear();
         refreshes.clear();

@@ -4,7 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "services/core/SourceControlVersion.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Texts = std::vector<std::string>;
 
@@ -49,7 +49,7 @@ TEST(FetchConfig, AsksThisMachineFirstAndThePlayerWhenNothingHelps) {
     };
     for (const Case& row : cases) {
         SCOPED_TRACE(row.What);
-        TestBackend client;
+        ClientWithBackend client;
         client.StartServices();
         client.Player.PressesButtons = false;
         client.Http.Answer("GET", "/local.json", row.Local);
@@ -68,7 +68,7 @@ TEST(FetchConfig, AsksThisMachineFirstAndThePlayerWhenNothingHelps) {
 
 TEST(FetchConfig, LeavesThisMachineAloneOnPhonesAndInProduction) {
     for (bool isPhone : {true, false}) {
-        TestBackend client;
+        ClientWithBackend client;
         ServicesManager& root = client.StartServices();
         root.OnRebootApplication();
         client.Http.Requests.clear();
@@ -86,7 +86,7 @@ TEST(FetchConfig, LeavesThisMachineAloneOnPhonesAndInProduction) {
 }
 
 TEST(FetchConfig, FetchesAgainOnceThePlayerTriesAgain) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/config.json", {.Status = 503});
     ServicesManager& root = client.StartServices();
     client.Run(1);
@@ -98,7 +98,7 @@ TEST(FetchConfig, FetchesAgainOnceThePlayerTriesAgain) {
 }
 
 TEST(SourceControlVersion, ShowsTestersWhichBranchesItIsMadeOf) {
-    TestBackend client;
+    ClientWithBackend client;
     EXPECT_EQ(SourceControlVersion::GetVersionString(), "317092");
     client.SignOn().AuthData()->allowTP = true;
     EXPECT_EQ(SourceControlVersion::GetVersionString(), "Qa 317092.312400");

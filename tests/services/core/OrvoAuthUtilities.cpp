@@ -7,7 +7,7 @@
 #include "services/core/auth/AuthBase.h"
 #include "services/core/auth/AuthDevSettings.h"
 #include "tests/support/engine/TestContent.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 TEST(OrvoAuthUtilities, MakesADeviceIdOnceAndPrefersThatOfEarlierInstallations) {
     TestClient client;
@@ -23,7 +23,7 @@ TEST(OrvoAuthUtilities, MakesADeviceIdOnceAndPrefersThatOfEarlierInstallations) 
 }
 
 TEST(OrvoAuthUtilities, AnswersWithoutASession) {
-    TestBackend client;
+    ClientWithBackend client;
     EXPECT_EQ(OrvoAuthUtilities::GetLanguage(), "en");
     EXPECT_EQ(OrvoAuthUtilities::GetCountry(), "US");
     EXPECT_EQ(OrvoAuthUtilities::GetSessionToken(), "invalid_session_token");

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/localserver/RunningBackend.h"
-#include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
 
@@ -34,7 +34,7 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
 }
 
 TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/PubsubAuth/", {.Body = R"({"resultCode": 3})"});
     client.SignOn();
     client.Player.Seen.clear();

@@ -7,12 +7,12 @@
 #include "services/core/CrashReports.h"
 #include "services/core/ErrorReporting.h"
 #include "tests/support/engine/TestContent.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using EventType = Analytics::EventType;
 
 TEST(Analytics, TellsWhichClientReportsBeforeTheSignOn) {
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     auto before = client.Calls(EndpointType::Analytics, "clientEventPA");
     ASSERT_EQ(before.size(), 1u);
@@ -21,7 +21,7 @@ TEST(Analytics, TellsWhichClientReportsBeforeTheSignOn) {
 }
 
 TEST(Analytics, SendsOneBatchAtATimeUntilTheBackendWantsNoMore) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     client.Http.Answer("POST", "/Analytics/clientEvent", {{.Body = "{}", .Delay = 1}, {.Body = R"({"disable":true})"}});
     client.Run(1);
@@ -39,7 +39,7 @@ TEST(Analytics, SendsOneBatchAtATimeUntilTheBackendWantsNoMore) {
 }
 
 TEST(Analytics, StopsWhenItHasNowhereToReportTo) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.StartServices();
     root.OnRebootApplication();
     root.Analytics->SendEvent(EventType::VideoStart);
@@ -48,7 +48,7 @@ TEST(Analytics, StopsWhenItHasNowhereToReportTo) {
 }
 
 TEST(Analytics, KeepsWhatWaitsWhileTheClientStartsAnew) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     client.Run(1);
     for (const char* data : {"sent", "waits"})
@@ -62,7 +62,7 @@ TEST(Analytics, KeepsWhatWaitsWhileTheClientStartsAnew) {
 }
 
 TEST(Analytics, KnowsTheGroupsOfThePlayer) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     auto session = Make<AuthData>(*root.AuthData());
     session->abTestingSets = {{"SkipAvatarOnboarding", "Yes"}};
@@ -72,7 +72,7 @@ TEST(Analytics, KnowsTheGroupsOfThePlayer) {
 }
 
 TEST(ErrorReporting, SendsOneReportAtATime) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.StartServices();
     std::vector<bool> delivered;
     auto send = [&] { root.ErrorReporting->SendErrorReport("It broke.", [&](bool is) { delivered.push_back(is); }); };
@@ -89,7 +89,7 @@ TEST(ErrorReporting, SendsOneReportAtATime) {
 }
 
 TEST(ErrorReporting, KeepsTheReportOfACrashUntilItHasArrivedAndLeavesOtherTextsAlone) {
-    TestBackend client;
+    ClientWithBackend client;
     std::string folder = Files::Join(Files::PersistentFolder(), "crashes");
     Files::MakeFolders(folder);
     const std::string report = Files::Join(folder, "1.txt"), own = Files::Join(folder, "2.txt");
@@ -134,7 +134,7 @@ TEST(Analytics, HearsOfWindows) {
     content.AddReal("templates");
     content.AddReal("records");
     content.Write("templates/Window.yaml", "Window: {components: {AnalyticsUIComponent: {_analyticsData: Store}}}");
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     client.Run(1);
     auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Window"));

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/localserver/BackendCalls.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Urgency = ServerMessages::Urgency;
 using Type = ServerMessages::Type;
@@ -23,7 +23,7 @@ TEST(ServerMessages, ReadsUrgencyAndTypeExactly) {
     std::string messages;
     for (const Case& row : cases)
         messages += (messages.empty() ? "{" : ", {") + row.Fields + "}";
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/ServerMessages/fetch", {.Body = "{\"messages\": [" + messages + "]}"});
     auto service = client.SignOn().ServerMessages;
     client.Run(1);
@@ -35,7 +35,7 @@ TEST(ServerMessages, ReadsUrgencyAndTypeExactly) {
 }
 
 TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
-    TestBackend client;
+    ClientWithBackend client;
     auto service = client.SignOn().ServerMessages;
     client.Run(1);
     EXPECT_TRUE(service->IsReady());
@@ -59,7 +59,7 @@ TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
 }
 
 TEST(ServerMessages, StayWhenAFetchFails) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/ServerMessages/fetch", {{.Body = R"({"messages": [{"id": 1}]})"}, {.Body = "<html>"}});
     auto service = client.SignOn().ServerMessages;
     client.Run(1);

@@ -8,7 +8,7 @@
 #include "localserver/accounts/Sessions.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicePlace.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/services/core/TestStartUp.h"
 
 using Texts = std::vector<std::string>;
@@ -61,7 +61,7 @@ constexpr auto Refresh = "/Account/orvoRefreshSession";
 
 TEST(ServicesManager, HandsTheSessionToItsServicesInOrder) {
     calls.clear();
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     EXPECT_EQ(calls, (Texts{"Inventory init", "Shop init", "Inventory at http://127.0.0.1:3000/Inventory",
                             "Shop at http://127.0.0.1:3000/Shop"}));
@@ -73,7 +73,7 @@ TEST(ServicesManager, HandsTheSessionToItsServicesInOrder) {
 }
 
 TEST(ServicesManager, ANewLanguageRefreshesWhatComesWithTexts) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     calls.clear();
     root.SetCurrentLanguage(LanguageCode::en, "en_US");
@@ -83,7 +83,7 @@ TEST(ServicesManager, ANewLanguageRefreshesWhatComesWithTexts) {
 }
 
 TEST(ServicesManager, WaitsForTheContentOfTheClient) {
-    TestBackend client;
+    ClientWithBackend client;
     TestStartUp start;
     start.IsStarting = start.HasLocalResources = false;
     client.StartServices();
@@ -94,7 +94,7 @@ TEST(ServicesManager, WaitsForTheContentOfTheClient) {
 }
 
 TEST(ServicesManager, KeepsTheSessionWhileTheLineIsAway) {
-    TestBackend client;
+    ClientWithBackend client;
     const auto session = client.SignOn().AuthData();
     client.Http.Answer("POST", Refresh, {.Status = 0});
     client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1);
@@ -105,7 +105,7 @@ TEST(ServicesManager, KeepsTheSessionWhileTheLineIsAway) {
 }
 
 TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     auto session = root.AuthData();
     std::string token = session->token;
@@ -140,7 +140,7 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
 }
 
 TEST(ServicesManager, DropsARefreshThatIsAnsweredAfterAReboot) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 60, "sessionToken": "late"})", .Delay = 5});
     client.SetClocksForward(LocalServer::Sessions::SecondsToRefresh + 1);
@@ -152,7 +152,7 @@ TEST(ServicesManager, DropsARefreshThatIsAnsweredAfterAReboot) {
 }
 
 TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     client.Player.Seen.clear();
     client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 100000, "sessionToken": "new"})"});
@@ -185,7 +185,7 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
 }
 
 TEST(ServicesManager, ANightWithAClosedLidIsAnHourWithoutInput) {
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     client.Player.Seen.clear();
     MonotonicClock::SleepForTest(std::chrono::hours(8));
@@ -195,7 +195,7 @@ TEST(ServicesManager, ANightWithAClosedLidIsAnHourWithoutInput) {
 }
 
 TEST(ServicesManager, IsMadeOnceAndStaysOverSceneChanges) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     Scenes::Load("RebootScene");
     client.Run(1);
@@ -211,11 +211,12 @@ TEST(ServicesManager, IsMadeOnceAndStaysOverSceneChanges) {
 }
 
 TEST(ServicesManager, LogsOutOnlyWhenTheBackendForgetsTheDevice) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     client.Player.Seen.clear();
-    client.Http.Answer("POST", "/Account/deleteDeviceIdMap",
-                       {{.Status = 500, .Delay = 5}, {.Body = TestBackend::Refusal(ResultCode::DeviceIdNotFound)}});
+    client.Http.Answer(
+        "POST", "/Account/deleteDeviceIdMap",
+        {{.Status = 500, .Delay = 5}, {.Body = ClientWithBackend::Refusal(ResultCode::DeviceIdNotFound)}});
 
     ServicesManager::LogOutOfApplication();
     client.Run(4);
@@ -233,9 +234,9 @@ TEST(ServicesManager, LogsOutOnlyWhenTheBackendForgetsTheDevice) {
 
 // The first sign-on asks on, although the player has pressed "reconnect" meanwhile.
 TEST(ServicesManager, LetsOnlyTheLatestSignOnGoOn) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("POST", "/Account/orvoDeviceIdLogin",
-                       {.Body = TestBackend::Refusal(ResultCode::DeviceIdNotFound), .Delay = 5});
+                       {.Body = ClientWithBackend::Refusal(ResultCode::DeviceIdNotFound), .Delay = 5});
     ServicesManager& root = client.StartServices();
     client.Run(1);
     root.OnRebootApplication();
@@ -247,11 +248,11 @@ TEST(ServicesManager, LetsOnlyTheLatestSignOnGoOn) {
 }
 
 TEST(ServicesManager, MindsNoRefusalOfAnEarlierSession) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     client.Run(1);
     client.AnswerOnce("/Analytics/clientEvent",
-                      {.Body = TestBackend::Refusal(ResultCode::LoggedInElsewhere), .Status = 401, .Delay = 5});
+                      {.Body = ClientWithBackend::Refusal(ResultCode::LoggedInElsewhere), .Status = 401, .Delay = 5});
     root.Analytics->SendEvent(Analytics::EventType::VideoStart);
     client.Step();
     root.OnRebootApplication();

@@ -9,7 +9,7 @@
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/neighbours/ClientTexts.h"
 #include "tests/support/localserver/BackendCalls.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Texts = std::vector<std::string>;
 
@@ -19,7 +19,7 @@ constexpr auto Question = "choice login.question";
 constexpr auto Licence = "document legalDocs.EULA.name";
 
 // A client whose backend knows the player "Mia".
-struct Client : TestBackend {
+struct Client : ClientWithBackend {
     Client() {
         Mia = BackendCalls::AddPlayer(Backend, "Mia");
         Player.Credentials = {{"mia", "Secret12"}};
@@ -115,7 +115,7 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
         {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}},
-        {"orvoDeviceIdLogin", {.Body = TestBackend::Refusal(ResultCode::OrvoAuthFailed)}, {"login"}},
+        {"orvoDeviceIdLogin", {.Body = ClientWithBackend::Refusal(ResultCode::OrvoAuthFailed)}, {"login"}},
         {"orvoGetAllLegalDocuments", {.Body = "[]"}, {Question, "error ClientGetEulaUnknownError", Question, Licence}},
         {"orvoGetAllLegalDocuments",
          {.Body = R"({"items": [{"doctype": "eula"}]})"},
@@ -234,7 +234,7 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         const bool isRefused = row.LinkResult != ResultCode::Ok;
         if (isRefused)
             client.AnswerOnce("/Account/orvoGoogleAndroidLinkToSession",
-                              {.Body = TestBackend::Refusal(row.LinkResult)});
+                              {.Body = ClientWithBackend::Refusal(row.LinkResult)});
         client.Player.Choices = {row.Choice};
 
         auto session = client.SignOn().AuthData();

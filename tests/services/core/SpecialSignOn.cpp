@@ -5,12 +5,12 @@
 #include "services/core/auth/DevAuth.h"
 #include "services/core/auth/OrvoGamecodeAuth.h"
 #include "tests/support/engine/TestContent.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Texts = std::vector<std::string>;
 
 TEST(DevAuth, SignsOnWithTheSettingsOfTheFile) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Backend.Change(&LocalServer::StoredState::developerSecret) = "open sesame";
     client.StartServices();
     {
@@ -48,7 +48,7 @@ TEST(OrvoGamecodeAuth, SignsOnAsTheAccountOfTheCode) {
     };
     for (const Case& row : cases) {
         SCOPED_TRACE(row.What);
-        TestBackend client;
+        ClientWithBackend client;
         std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
         client.Backend.Change(&LocalServer::StoredState::gamecodes, "abc") = mia;
         for (int id = 1 + row.Documents; id <= 4; id++)

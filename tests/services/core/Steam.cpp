@@ -7,7 +7,7 @@
 #include "base/Files.h"
 #include "localserver/accounts/Accounts.h"
 #include "services/core/auth/SteamAuthUtilities.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 namespace {
 
@@ -41,7 +41,7 @@ protected:
         return isSignedIn;
     }
 
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& root = client.SignOn();
     OrvoAuthRequest request{.AccountEndPoint = root.Endpoint(EndpointType::Account),
                             .Steam = root.GetComponent<Steam>(),

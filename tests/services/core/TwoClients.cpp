@@ -15,8 +15,8 @@
 #include "services/core/social/Friends.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/localserver/ClientProcess.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/localserver/RunningBackend.h"
-#include "tests/support/localserver/TestBackend.h"
 
 namespace {
 

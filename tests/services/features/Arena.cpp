@@ -8,14 +8,14 @@
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/localserver/Outcome.h"
-#include "tests/support/localserver/TestBackend.h"
 
 using Currency = Arena::ArenaPurchaseCurrencyType;
 using Texts = std::vector<std::string>;
 
 TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     client.Run(1);
     ASSERT_TRUE(services.Arena->ArenaClientData());
@@ -76,7 +76,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
 }
 
 TEST(Arena, FindsOutWhatWasDoneWhenNoAnswerCame) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     services.Profile->Refresh();
     client.Run(1);
@@ -104,7 +104,7 @@ TEST(Arena, FindsOutWhatWasDoneWhenNoAnswerCame) {
 }
 
 TEST(Arena, RefusesWhatCannotBeDoneNow) {
-    TestBackend client;
+    ClientWithBackend client;
     auto arena = client.StartServices().Arena;
     Texts heard;
     auto hear = [&](std::string name) {
@@ -129,7 +129,7 @@ TEST(Arena, RefusesWhatCannotBeDoneNow) {
 }
 
 TEST(Arena, NamesUnknownKindsOfRuns) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/Arena/fetchActiveArenaInstances",
                        {.Body = R"({"clientData": {"instances": [{"arenaType": "versus", "premiums": [true, false]},
                                                                  {"arenaType": "chaos"}]}})"});

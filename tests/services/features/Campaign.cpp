@@ -4,10 +4,10 @@
 
 #include "services/core/PubSub.h"
 #include "services/features/progress/StoryPlace.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 TEST(CampaignProgress, ArrivesWithAFetchAndStaysWhenOneFails) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/Campaigns/list",
                        {{.Body = R"({"campaignDatas": [{"campaignId": 5}]})"}, {.Status = 500}});
     int refreshes = 0;
@@ -29,7 +29,7 @@ TEST(CampaignProgress, ArrivesWithAFetchAndStaysWhenOneFails) {
 }
 
 TEST(CampaignProgress, StepsOfAStoryAreToldToTheBackend) {
-    TestBackend client;
+    ClientWithBackend client;
     auto campaign = client.SignOn().Campaign;
     std::vector<std::string> heard;
     client.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"rewards": [{"rewardId": 9}]})"});
@@ -56,7 +56,7 @@ TEST(CampaignProgress, StepsOfAStoryAreToldToTheBackend) {
 }
 
 TEST(CampaignProgress, FailedStepsAreReportedInTheirOrder) {
-    TestBackend client;
+    ClientWithBackend client;
     client.SignOn();
     auto& seen = client.Player.Seen;
     seen.clear();

@@ -7,7 +7,7 @@
 #include "config/loading/SourceForm.h"
 #include "services/features/progress/StoryPlace.h"
 #include "tests/support/localserver/BackendCalls.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using enum DialogueModalType;
 
@@ -35,7 +35,7 @@ constexpr const char* Content = R"([{"ResourceId": {"Id": "tale", "UniqueName": 
     {"ResourceId": {"Id": "night"}, "Chapters": [{"ResourceId": {"Id": "stars"}}]}]}])";
 
 // A player of the tale. Names stand for ids.
-class Story : public TestBackend {
+class Story : public ClientWithBackend {
 public:
     explicit Story(const std::string& acts = "[]") {
         GameManager::Instance().Config = Make<GameConfiguration>();
@@ -262,7 +262,7 @@ TEST(CampaignService, MasteryMayHaveAMatchOfItsOwn) {
 
 // Through the backend of this machine, with the story that the client ships.
 TEST(CampaignService, PlaysTheShippedStory) {
-    TestBackend client;
+    ClientWithBackend client;
     BackendCalls::MakeTester(client.Backend);
     GameManager::Instance().Config = Make<GameConfiguration>();
     auto& campaigns = GameManager::Instance().Config->Campaigns;

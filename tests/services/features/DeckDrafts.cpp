@@ -6,7 +6,7 @@
 #include "localserver/collection/PlayerDecks.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ protected:
         EXPECT_TRUE(DecksAtBackend().Save(deck.Set("displayName", name)));
     }
 
-    TestBackend client;
+    ClientWithBackend client;
     Ref<Inventory> inventory;
 };
 

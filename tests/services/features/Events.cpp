@@ -10,8 +10,8 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/localserver/Outcome.h"
-#include "tests/support/localserver/TestBackend.h"
 
 using Payment = Events::PurchaseType;
 using Texts = std::vector<std::string>;
@@ -22,7 +22,7 @@ namespace {
 constexpr auto WithOwnDecks = "lanterns", WithGivenDecks = "table";
 
 // The inventory waits for content.
-struct ClientWithContent : TestBackend {
+struct ClientWithContent : ClientWithBackend {
     ClientWithContent() {
         GameManager::Instance().Config = Make<GameConfiguration>();
         GameManager::Instance().Config->initialized = true;
@@ -188,7 +188,7 @@ TEST(Events, RefuseWhatCannotBeDoneNow) {
 
 TEST(Events, TakeTurnsWeekByWeek) {
     using LocalServer::WeeklyEvent;
-    TestBackend client;
+    ClientWithBackend client;
     auto offer = [&](const char* kind) {
         LocalServer::EventRuns::ChooseKind(client.Backend, kind);
         return WeeklyEvent::Current(client.Backend);

@@ -568,7 +568,7 @@ TEST(EveryCall, IsMadeOnceHoweverOftenItIsLost) {
 
 // Whoever adds a call to the backend adds a row above.
 TEST(EveryCall, HasARow) {
-    std::set<std::string> missing = TestBackend().Http.Handlers.Paths();
+    std::set<std::string> missing = ClientWithBackend().Http.Handlers.Paths();
     for (const Evening::Row& row : Calls)
         EXPECT_EQ(missing.erase(row.Path), 1u) << row.Path;
     std::erase_if(missing, [](const std::string& path) {

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "services/core/PubSub.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/GenericInventory/fetch",
                        {.Body = R"({"categories": [{"category": "avatar", "selected": "smith",
                                     "available": ["smith", "baker"], "locked": ["elder"]}]})"});

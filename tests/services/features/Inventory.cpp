@@ -13,7 +13,7 @@ const std::vector<TestCollection::Kind> Cards = {{.Name = "wolf"}, {.Name = "wol
 }  // namespace
 
 TEST(Inventory, IsFetchedDuringTheStartOnceContentIsThere) {
-    TestBackend client;
+    ClientWithBackend client;
     TestStartUp start;
     client.Http.Answer("GET", "/Inventory/list_v2",
                        {{.Status = 500}, {.Body = TestCollection::Describe(Cards, {{"wolf"}})}});

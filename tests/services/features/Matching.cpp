@@ -338,7 +338,7 @@ TEST(Matching, CancelsUntilTheMatchHasBegun) {
     client.Add();
     client.Run(1);
     const std::string id = client.Matching->CurrentMatchRequestId();
-    client.AnswerOnce("/Matching/cancel", {.Body = TestBackend::Refusal(ResultCode::MatchFailedCancel)});
+    client.AnswerOnce("/Matching/cancel", {.Body = ClientWithBackend::Refusal(ResultCode::MatchFailedCancel)});
     client.Matching->MatchRequestCancel();
     client.Run(1);
     EXPECT_EQ(client.Matching->CurrentMatchRequestId(), id);
@@ -361,11 +361,11 @@ TEST(Matching, AnswersEveryCallerOnce) {
     EXPECT_EQ(client.Answers.size(), 2u);
     EXPECT_EQ(client.Count("add") + client.Count("cancel"), 0u);
 
-    client.AnswerOnce("/Matching/add", {.Body = TestBackend::Refusal(ResultCode::SeasonRolloverRequired)});
+    client.AnswerOnce("/Matching/add", {.Body = ClientWithBackend::Refusal(ResultCode::SeasonRolloverRequired)});
     client.Add();
     client.Run(1);
     EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
-    client.AnswerOnce("/Matching/reserve", {.Body = TestBackend::Refusal(ResultCode::MatchReserveFailed)});
+    client.AnswerOnce("/Matching/reserve", {.Body = ClientWithBackend::Refusal(ResultCode::MatchReserveFailed)});
     client.Add();
     client.Run(1);
     EXPECT_EQ(client.Answers,

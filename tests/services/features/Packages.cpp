@@ -5,7 +5,7 @@
 #include "localserver/collection/Possessions.h"
 #include "services/core/PubSub.h"
 #include "services/features/progress/Rewards.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Texts = std::vector<std::string>;
 
@@ -18,7 +18,7 @@ constexpr const char* TwoKinds = R"({"massOpenMinCount": 4, "packageInfos": [
 constexpr const char* OneCard = R"({"delivered": {"items": [{"typeHash": 7}]}})";
 
 // A player whose packages are told by the test.
-struct PackOpening : TestBackend {
+struct PackOpening : ClientWithBackend {
     Ref<Packages> Service;
     Texts Heard;
 
@@ -41,7 +41,7 @@ struct PackOpening : TestBackend {
 }  // namespace
 
 TEST(Packages, AreReadyOnceTheAccountWasFetchedAnew) {
-    TestBackend client;
+    ClientWithBackend client;
     auto packages = client.SignOn().Packages;
     bool isAnnounced = false;
     PubSub::AddPushHandler("packages_refresh", [&](auto&&...) { isAnnounced = true; });
@@ -62,7 +62,7 @@ TEST(Packages, AreReadyOnceTheAccountWasFetchedAnew) {
 }
 
 TEST(Packages, AreNotReadyThroughTheAnswersOfAnEndedSession) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/Rewards/list", {.Body = "{}", .Delay = 2});
     ServicesManager& services = client.SignOn();
     LocalServer::Possessions(client.Backend, services.AuthData()->ouid).AddPackages("cardpack_core", 1);
@@ -187,7 +187,7 @@ TEST(Packages, OpenAllOfAKindInSeveralCalls) {
 }
 
 TEST(Packages, OfTheLocalBackendBringCardsIntoTheCollection) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
     owned.AddPackages("cardpack_core", 3);

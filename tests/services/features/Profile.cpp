@@ -5,15 +5,15 @@
 #include "base/DateTime.h"
 #include "localserver/matches/RankStandings.h"
 #include "services/core/neighbours/OwnProfile.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/localserver/Outcome.h"
-#include "tests/support/localserver/TestBackend.h"
 #include "tests/support/services/core/TestStartUp.h"
 
 using Step = Profile::OnboardingProgressType;
 using Texts = std::vector<std::string>;
 
 TEST(Profile, TellsWhoThePlayerIs) {
-    TestBackend client;
+    ClientWithBackend client;
     auto profile = client.SignOn().Profile;
     client.Run(5);
     EXPECT_FALSE(profile->IsReady());
@@ -39,7 +39,7 @@ TEST(Profile, TellsWhoThePlayerIs) {
 }
 
 TEST(Profile, NoFirstStepIsLost) {
-    TestBackend client;
+    ClientWithBackend client;
     auto profile = client.SignOn().Profile;
     profile->Refresh();
     client.Run(1);
@@ -70,7 +70,7 @@ TEST(Profile, NoFirstStepIsLost) {
 }
 
 TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
     LocalServer::RankStandings(client.Backend, services.AuthData()->ouid)
@@ -93,7 +93,7 @@ TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
 }
 
 TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
     LocalServer::RankStandings(client.Backend, services.AuthData()->ouid)
@@ -115,7 +115,7 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
 }
 
 TEST(Profile, SecondsOfASeasonAreCountedFromTheAnswer) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/Profile/fetch",
                        {{.Body = R"({"profile": {"seasonRollovers": [{"secondsUntilEnd": 100}]}})"}, {.Status = 500}});
     auto profile = client.SignOn().Profile;
@@ -128,7 +128,7 @@ TEST(Profile, SecondsOfASeasonAreCountedFromTheAnswer) {
 }
 
 TEST(Profile, OthersAreShownWithoutTheirPurse) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     std::vector<std::optional<ProfileForOuidResponse>> answers;
     auto hear = [&](const std::optional<ProfileForOuidResponse>& answer) { answers.push_back(answer); };

@@ -5,13 +5,13 @@
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Stats.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 #include "tests/support/localserver/Visitor.h"
 
 using Texts = std::vector<std::string>;
 
 TEST(Quests, TitlesBelongToTheFirstQuestThatGrantsThem) {
-    TestBackend client;
+    ClientWithBackend client;
     client.Http.Answer("GET", "/Quests/fetch",
                        {{.Body = R"({"quests": [{"typeName": "a"},
         {"typeName": "b", "titleKey": "hero"}, {"typeName": "c", "titleKey": "hero"}]})"},
@@ -33,7 +33,7 @@ TEST(Quests, TitlesBelongToTheFirstQuestThatGrantsThem) {
 }
 
 TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     services.Profile->SetOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu, [](const auto&) {});
     client.Run(1);
@@ -69,7 +69,7 @@ TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
 }
 
 TEST(Stats, MatchesAreCountedAndRemembered) {
-    TestBackend client;
+    ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     // The quest that asks for three matches follows this one.
     LocalServer::Account& account = client.Backend.ChangeAccount(services.AuthData()->ouid);

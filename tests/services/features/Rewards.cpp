@@ -9,7 +9,7 @@
 #include "services/features/progress/DailyRewards.h"
 #include "services/features/shop/Packages.h"
 #include "tests/support/localserver/BackendCalls.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 using Texts = std::vector<std::string>;
 
@@ -20,7 +20,7 @@ constexpr const char* ThreeParts = R"({"rewards": [{"rewardId": 5, "rewardPasses
     {"rewardPassIndex": 2}]}]})";
 
 // What each claim has brought, or "none".
-struct Claiming : TestBackend {
+struct Claiming : ClientWithBackend {
     Ref<Rewards> Service;
     Texts Heard;
 
@@ -149,7 +149,7 @@ TEST(Rewards, OfAMatchAreAwaitedForFiveSeconds) {
 }
 
 TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
-    TestBackend client;
+    ClientWithBackend client;
     BackendCalls::AsOperator(client.Backend, "grant", JsonValue().Set("tester", true).Set("unlocked", true));
     ServicesManager& services = client.SignOn();
     LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
@@ -175,7 +175,7 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
 }
 
 TEST(DailyRewards, ComeOnceADayAndAnewEachMonth) {
-    TestBackend client;
+    ClientWithBackend client;
     DateTime::AdvanceForTest(DateTime::FromDate(2027, 5, 30, 23, 30) - DateTime::UtcNow());
     auto service = client.SignOn().DailyRewards;
     client.Run(1);

@@ -6,11 +6,11 @@
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 // A new player of the backend of this machine, with the cards that the client ships.
 TEST(ShippedCollection, CanBePlayedWith) {
-    TestBackend client;
+    ClientWithBackend client;
     GameManager::Instance().InitializeForSim();
     GameManager::Instance().Config->initialized = true;
     ServicesManager& services = client.SignOn();
@@ -79,7 +79,7 @@ TEST(ShippedCollection, CanBePlayedWith) {
 }
 
 TEST(ShippedCollection, HasAvatarsToChooseFrom) {
-    TestBackend client;
+    ClientWithBackend client;
     Ref<GenericInventory> looks = client.SignOn().GenericInventory;
     auto fetch = [&] {
         looks->Refresh();

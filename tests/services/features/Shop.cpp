@@ -11,14 +11,14 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 namespace {
 
 constexpr bool UseGold = true;
 
 // A shop whose catalog the test decides.
-class OwnShop : public TestBackend {
+class OwnShop : public ClientWithBackend {
 public:
     explicit OwnShop(const std::string& items = "") {
         SetItems(items);
@@ -193,7 +193,7 @@ TEST(Shop, ThePersonalOfferCountsDown) {
 
 // Through the backend of this machine, with what the client ships.
 TEST(Shop, SellsTheContentOfTheGameForGold) {
-    TestBackend client;
+    ClientWithBackend client;
     GameManager::Instance().InitializeForSim();
     GameManager::Instance().Config->initialized = true;
     ServicesManager& root = client.SignOn();
@@ -244,7 +244,7 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
 }
 
 TEST(Shop, FetchesWhatTheAccountIsGivenElsewhere) {
-    TestBackend client;
+    ClientWithBackend client;
     GameManager::Instance().InitializeForSim();
     GameManager::Instance().Config->initialized = true;
     ServicesManager& root = client.SignOn();
@@ -258,7 +258,7 @@ TEST(Shop, FetchesWhatTheAccountIsGivenElsewhere) {
 }
 
 TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
-    TestBackend client;
+    ClientWithBackend client;
     GameManager::Instance().InitializeForSim();
     GameManager::Instance().Config->initialized = true;
     ServicesManager& root = client.SignOn();

@@ -4,12 +4,12 @@
 
 #include "base/Files.h"
 #include "base/MurmurHash3.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 namespace {
 
 // A shop with four pictures, of which two have room in memory at a time.
-class Stall : public TestBackend {
+class Stall : public ClientWithBackend {
 public:
     Stall() {
         SignOn();

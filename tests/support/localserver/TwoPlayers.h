@@ -3,10 +3,10 @@
 #include <string>
 
 #include "services/core/social/Presence.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 // Mia is signed on with a full account. Ben has one, too, and plays elsewhere.
-class TwoPlayers : public TestBackend {
+class TwoPlayers : public ClientWithBackend {
 public:
     TwoPlayers();
 

@@ -5,11 +5,11 @@
 
 #include "config/GameManager.h"
 #include "services/features/collection/Inventory.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 // A player with a small collection. Names stand for type hashes. All in one header, because only some of the programs
 // that stand on this floor have the backend.
-class TestCollection : public TestBackend {
+class TestCollection : public ClientWithBackend {
 public:
     struct Kind {
         std::string Name;

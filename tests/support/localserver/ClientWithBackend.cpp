@@ -1,4 +1,4 @@
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/ClientWithBackend.h"
 
 #include <memory>
 #include <utility>
@@ -8,9 +8,9 @@
 #include "base/Files.h"
 #include "tests/support/localserver/BackendCalls.h"
 
-TestBackend::TestBackend() : Backend(Http.Handlers, Files::PersistentFolder()) {}
+ClientWithBackend::ClientWithBackend() : Backend(Http.Handlers, Files::PersistentFolder()) {}
 
-ServicesManager& TestBackend::StartServices() {
+ServicesManager& ClientWithBackend::StartServices() {
     if (!ServicesManager::Instance()) {
         SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ServicesManagerLoader"));
         Step();
@@ -18,7 +18,7 @@ ServicesManager& TestBackend::StartServices() {
     return *ServicesManager::Instance();
 }
 
-ServicesManager& TestBackend::SignOn() {
+ServicesManager& ClientWithBackend::SignOn() {
     ServicesManager& root = StartServices();
     for (int second = 0; second < 60 && !root.IsReady(); second++)
         Run(1);
@@ -26,13 +26,13 @@ ServicesManager& TestBackend::SignOn() {
     return root;
 }
 
-std::vector<JsonValue> TestBackend::Calls(EndpointType service, std::string_view action) const {
+std::vector<JsonValue> ClientWithBackend::Calls(EndpointType service, std::string_view action) const {
     std::vector<JsonValue> bodies;
     for (const ServerRequest& request : Http.RequestsTo("/" + ToString(service) + "/" + std::string(action)))
         bodies.push_back(request.Body.empty() ? JsonValue() : JsonValue::Parse(request.Body));
     return bodies;
 }
 
-void TestBackend::AnswerOnce(const std::string& path, ServerReply reply) {
+void ClientWithBackend::AnswerOnce(const std::string& path, ServerReply reply) {
     BackendCalls::AnswerOnce(Http.Handlers, path, std::move(reply));
 }

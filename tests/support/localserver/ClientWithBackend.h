@@ -11,9 +11,9 @@
 
 // A client with a player, and the local backend as its server, without a network. What `Http` answers by itself comes
 // before what the backend does.
-class TestBackend : public TestClient {
+class ClientWithBackend : public TestClient {
 public:
-    TestBackend();
+    ClientWithBackend();
 
     FakeHttp Http;
     LocalServer::LocalBackend Backend;
