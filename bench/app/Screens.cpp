@@ -15,7 +15,7 @@
 #include "engine/draw/Window.h"
 #include "localserver/collection/Possessions.h"
 #include "match/protocol/CheatService.pb.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 
 namespace {
 

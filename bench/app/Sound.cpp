@@ -16,7 +16,7 @@
 #include "match/sequences/BoardConductor.h"
 #include "match/session/GameNetworkManager.h"
 #include "tests/support/app/BoardPlayer.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "localserver/collection/Possessions.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 
 namespace {
 

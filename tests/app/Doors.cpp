@@ -8,7 +8,7 @@
 #include "services/features/progress/Profile.h"
 #include "tests/onboarding/Newcomer.h"
 #include "tests/support/app/FromOutside.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "tests/support/app/RestlessPlayer.h"
 #include "tests/support/app/Town.h"

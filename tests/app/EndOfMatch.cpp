@@ -9,7 +9,7 @@
 #include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/localserver/BackendCalls.h"

@@ -13,8 +13,8 @@
 #include "match/session/GameNetworkManager.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/FromOutside.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/LongRuns.h"
-#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/RestlessPlayer.h"
 
 #if __has_feature(address_sanitizer)

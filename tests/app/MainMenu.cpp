@@ -32,7 +32,7 @@
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntry.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"

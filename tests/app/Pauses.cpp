@@ -5,7 +5,7 @@
 #include "match/hud/mulligan/MulliganController.h"
 #include "store/rewards/RewardsState.h"
 #include "tests/support/app/BoardPlayer.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/loading/LoadingScreenManager.h"
 

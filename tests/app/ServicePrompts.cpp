@@ -5,7 +5,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/dialogs/DefaultDisconnectHandler.h"
 #include "services/features/collection/Inventory.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsData.h"

@@ -10,7 +10,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "tests/support/app/FromOutside.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/RestlessPlayer.h"
 #include "ui/settings/SettingsManager.h"
 

@@ -17,7 +17,7 @@
 #include "match/protocol/CheatService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"

@@ -7,7 +7,7 @@
 #include "services/core/OnboardingProgress.h"
 #include "services/core/ServerMessages.h"
 #include "store/shop/PurchaseController.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/Town.h"
 #include "tests/support/localserver/Outcome.h"
 

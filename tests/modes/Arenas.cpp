@@ -16,7 +16,7 @@
 #include "services/features/progress/Profile.h"
 #include "store/rewards/RewardContainer.h"
 #include "store/shop/PurchaseController.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/localserver/Outcome.h"
 #include "tests/support/ui/TestGamepad.h"

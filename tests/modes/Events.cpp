@@ -11,7 +11,7 @@
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/Town.h"
 #include "tests/support/localserver/Outcome.h"
 #include "tests/support/ui/TestGamepad.h"

@@ -12,7 +12,7 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 

@@ -4,7 +4,7 @@
 #include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/ranks/RankedResultWin.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/Town.h"
 #include "tests/support/localserver/Outcome.h"
 #include "ui/localisation/LocalizationManager.h"

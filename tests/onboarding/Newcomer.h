@@ -9,8 +9,8 @@
 #include "menu/hints/NewPlayer.h"
 #include "menu/hints/TutorialTextBox.h"
 #include "services/core/Analytics.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/LayoutFaults.h"
-#include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 // What a new player sees and does. Hints go by the names of their records.

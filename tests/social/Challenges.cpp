@@ -11,7 +11,7 @@
 #include "services/features/progress/Rewards.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "tests/support/app/Town.h"
 #include "tests/support/localserver/BackendCalls.h"

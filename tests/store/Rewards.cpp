@@ -13,7 +13,7 @@
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
 #include "store/rewards/RewardsState.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UiInputController.h"

@@ -15,7 +15,7 @@
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/windows/WinManager.h"
 

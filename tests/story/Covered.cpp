@@ -10,7 +10,7 @@
 #include "social/friends/FriendsServiceUtilities.h"
 #include "tests/match/input/InputTable.h"
 #include "tests/story/StoryGame.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "tests/support/localserver/Outcome.h"
 #include "ui/windows/UiInputController.h"

@@ -6,7 +6,7 @@
 #include "engine/sound/Music.h"
 #include "menu/hints/NewPlayer.h"
 #include "tests/story/StoryGame.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/localserver/BackendCalls.h"
 #include "ui/localisation/LocalizationManager.h"
 

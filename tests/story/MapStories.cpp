@@ -6,7 +6,7 @@
 #include "services/features/progress/Campaign.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;

@@ -2,7 +2,7 @@
 
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/BoardPlayer.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/rules/PuzzleSearch.h"
 #include "tests/support/rules/PuzzleSolutions.h"

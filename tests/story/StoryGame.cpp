@@ -9,7 +9,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "story/map/StoryMap3dUI.h"
-#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/settings/SettingsManager.h"
 

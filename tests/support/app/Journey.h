@@ -10,7 +10,7 @@
 #include "tests/support/localserver/Visitor.h"
 #include "ui/windows/WinManager.h"
 
-// Steps that the journeys through the ways to play share.
+// Steps that journeys through the menus share.
 namespace Journey {
 
 inline bool CanPress(std::string_view name) {
