@@ -43,6 +43,7 @@ private:
     DeckCardInfo* Find(int32_t id);
 };
 
+// In reserve.
 struct DeckCollection {
     DESCRIBED(DeckCollection)
 

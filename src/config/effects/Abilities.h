@@ -46,7 +46,7 @@ struct PlayCardAbility : Record {
     bool IsDamageOnly = false;
 };
 
-// The cards that a custom choice may offer.
+// The cards that a custom choice may offer. In reserve.
 struct CustomUICardSelector {
     DESCRIBED(CustomUICardSelector)
 

@@ -29,7 +29,7 @@ private:
     std::shared_ptr<GameConfigAsset> _operation;
 };
 
-// Fetches a section that ships as JSON. `Update` throws for a broken one.
+// Fetches a section that ships as JSON. `Update` throws for a broken one. In reserve.
 template <class T>
 class GameConfigJSONLoader final : public GameConfigAssetLoader {
 public:

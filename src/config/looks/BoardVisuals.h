@@ -27,6 +27,7 @@ struct BoardVisuals : Record {
     const BoardLaneTypeVisual* FindLaneTypeVisual(CardLaneType type) const;
 };
 
+// In reserve.
 struct BoardBackgroundData : Record {
     DESCRIBED(BoardBackgroundData, Record)
 

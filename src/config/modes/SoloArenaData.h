@@ -41,6 +41,7 @@ struct SoloArenaWeightsPerSlot {
     std::vector<SoloArenaScenarioWeight> ScenarioWeights;
 };
 
+// In reserve.
 struct SoloArenaLaneChances {
     DESCRIBED(SoloArenaLaneChances)
 

@@ -17,7 +17,7 @@ private:
     ColourSet _hiddenBarColors;
 };
 
-// A plain row of buttons to the large screens.
+// A plain row of buttons to the large screens. In reserve.
 class MainTabs : public Component {
     DESCRIBED(MainTabs, Component)
 
@@ -38,7 +38,7 @@ private:
     Ref<Button> _dealsBtn;
 };
 
-// A plain set of the buttons that every screen has.
+// A plain set of the buttons that every screen has. In reserve.
 class OverlayMenu : public Component {
     DESCRIBED(OverlayMenu, Component)
 

@@ -49,7 +49,7 @@ private:
     RoutineHandle _loading;
 };
 
-// For developers: steps an image through other pictures.
+// For developers: steps an image through other pictures. In reserve.
 class MenuBackgroundHandler : public Component {
     DESCRIBED(MenuBackgroundHandler, Component)
 

@@ -25,7 +25,7 @@ private:
     Vector3 _startScale;
 };
 
-// Swells and shrinks without end.
+// Swells and shrinks without end. In reserve.
 class UiElementPulseScaleAnimation : public Component {
     DESCRIBED(UiElementPulseScaleAnimation, Component)
 
@@ -40,7 +40,7 @@ private:
     float scale = 1.25f;
 };
 
-// Turns in its plane without end.
+// Turns in its plane without end. In reserve.
 class UiSpin : public Component {
     DESCRIBED(UiSpin, Component)
 

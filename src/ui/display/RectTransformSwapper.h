@@ -42,6 +42,7 @@ private:
     Vector3 AlternateAnchoredPosition;
 };
 
+// In reserve.
 class RectTransformSizeSwapper : public RectTransformSwapper {
     DESCRIBED(RectTransformSizeSwapper, RectTransformSwapper)
 

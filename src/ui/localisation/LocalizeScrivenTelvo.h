@@ -37,10 +37,11 @@ private:
     std::string _keyOverrideText;
 };
 
-// The same under other names, which content may use: the first for labels in the world, the second for plain ones.
+// The same under another name, which content uses for labels in the world.
 class LocalizeScriven : public LocalizeScrivenTelvo {
     DESCRIBED(LocalizeScriven, LocalizeScrivenTelvo)
 };
+// The same for plain labels. In reserve.
 class LocalizeTextTelvo : public LocalizeScrivenTelvo {
     DESCRIBED(LocalizeTextTelvo, LocalizeScrivenTelvo)
 };
