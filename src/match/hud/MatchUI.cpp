@@ -182,7 +182,7 @@ void MatchUI::LateFrame() {
     LayQuestionsOverCards();
     FollowLaneSigns();
     if (const Ref<ErrorMessageController>& line = ErrorMessageController::Instance())
-        line->StandBeside(cards);
+        line->KeepClearOf(cards, _boardState->CurrentCustomUI);
     if (MulliganController)
         MulliganController->MakeRoomFor(cards.empty() ? _cardHangers->CoveredArea() : cards.front(),
                                         *_boardState->InputCamera);

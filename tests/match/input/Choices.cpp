@@ -192,6 +192,20 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), 1);
 }
 
+TEST(Choices, ARefusalStandsBelowTheQuestionAboutAPile) {
+    InputTable table;
+    BoardPlayer player(table);
+    table.Kill(table.Put("barrow_beetle"));
+    const auto pup = table.Give("moss_pup");
+    player.Play(table.Give("rag_picker"));
+    player.UntilAsked();
+    table.Drop(pup, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    ASSERT_TRUE(table.See("ErrorLine/TextHolder"));
+    table.Step();
+    const auto areaOf = [&](const char* name) { return ScreenRects::Of(Rectangle::Of(table.Find(name)->Transform())); };
+    EXPECT_FALSE(ScreenRects::Overlap(areaOf("ErrorLine/TextHolder"), areaOf("PileChoiceWin")));
+}
+
 TEST(Choices, AnOpenPileDoesNotStayOverTheEnd) {
     InputTable table;
     const Ref<MatchUI> hud = table.Board().MatchUI;

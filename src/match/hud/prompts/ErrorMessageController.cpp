@@ -78,7 +78,7 @@ void ErrorMessageController::Show(InputErrorType error, const std::string& local
     _clearTime = GameTime::Now() + ErrorDisplayTime;
 }
 
-void ErrorMessageController::StandBeside(const std::vector<Rect>& cards) {
+void ErrorMessageController::KeepClearOf(const std::vector<Rect>& cards, const Ref<SceneObject>& question) {
     if (_currentErrorType == IET_None)
         return;
     constexpr float Gap = 40, DistanceFromEdge = 10;
@@ -95,7 +95,9 @@ void ErrorMessageController::StandBeside(const std::vector<Rect>& cards) {
                 ? std::max(DistanceFromEdge * pixels, card.x - (Gap * pixels) - usual.width)
                 : std::min(Screen::Width() - (DistanceFromEdge * pixels) - usual.width, card.Max().x + (Gap * pixels));
     }
-    line.SetAnchoredPosition({(x - usual.x) / pixels, line.AnchoredPosition().y});
+    const bool isQuestionAbove = question && Rectangle::Of(question->Transform()).AnchorMin().y == 1;
+    const float top = isQuestionAbove ? ScreenRects::Of(Rectangle::Of(question->Transform())).y : Screen::Height();
+    line.SetAnchoredPosition({(x - usual.x) / pixels, (top - Screen::Height()) / pixels});
 }
 
 void ErrorMessageController::EachFrame() {

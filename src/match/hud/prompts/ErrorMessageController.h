@@ -20,8 +20,9 @@ public:
     }
 
     InputErrorType Shown() const { return _currentErrorType; }
-    // Large cards are drawn over it. These are the parts of the screen that they cover.
-    void StandBeside(const std::vector<Rect>& cards);
+    // Large cards are drawn over it; `cards` are the parts of the screen that they cover. A question about a pile hangs
+    // where it usually stands.
+    void KeepClearOf(const std::vector<Rect>& cards, const Ref<SceneObject>& question);
 
     // The text for the most telling bit; empty without a known one.
     static std::string GetErrorKey(InputErrorType error);
