@@ -37,12 +37,13 @@ constexpr size_t MAX_DESKTOP_HANGERS = 8;
 // --- One box ---
 
 DESCRIBE(CardHangerItem, SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText,
-         _width, _compactMinWidth, _narrowWidth, _padding, _compactPadding);
+         _width, _compactMinWidth, _narrowWidth, _narrowWidthForFingers, _padding, _compactPadding);
 
 void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
     Object().SetActive(true);
     const bool isCompact = mode == HangerDisplayMode::Compact, isNarrow = mode == HangerDisplayMode::Narrow;
-    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : isNarrow ? _narrowWidth : _width);
+    const float narrowWidth = PlatformUtils::HasLargeControls() ? _narrowWidthForFingers : _narrowWidth;
+    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : isNarrow ? narrowWidth : _width);
     LayoutGroup& layout = *GetComponent<LayoutGroup>();
     Padding padding = layout.Padding();
     padding.Top = padding.Bottom = isCompact ? _compactPadding : _padding;

@@ -28,7 +28,10 @@ private:
     // Compact boxes are wider, so that they need fewer lines.
     float _width = 420;
     float _compactMinWidth = 600;
-    float _narrowWidth = 340;
+    // Fits between two cards of the opening hand.
+    float _narrowWidth = 290;
+    // Fingers get larger letters.
+    float _narrowWidthForFingers = 340;
     // Above and below the text.
     int _padding = 0;
     int _compactPadding = 0;

@@ -184,8 +184,7 @@ void MatchUI::LateFrame() {
     if (const Ref<ErrorMessageController>& line = ErrorMessageController::Instance())
         line->KeepClearOf(cards, _boardState->CurrentCustomUI);
     if (MulliganController)
-        MulliganController->MakeRoomFor(cards.empty() ? _cardHangers->CoveredArea() : cards.front(),
-                                        *_boardState->InputCamera);
+        MulliganController->MakeRoomFor(cards.empty() ? _cardHangers->CoveredArea() : cards.front());
 }
 
 void MatchUI::YieldTo(const std::vector<Rect>& covers) {

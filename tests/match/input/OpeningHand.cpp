@@ -142,17 +142,19 @@ TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
     }
 }
 
-TEST(OpeningHand, OnlyBoxesBesideACardNeedRoom) {
-    for (const auto& [deck, hasBoxes] : {std::pair("iron_ladle", false), {"ram_chaplain", true}}) {
-        TestTable table;
-        ASSERT_TRUE(table.Begin({.Deck = deck}) && BoardPlayer(table).UntilAsked());
-        const Vector2 neighbour = BoardPlayer::PointOn(Hand()[2]);
-        table.MoveMouse(BoardPlayer::PointOn(Hand()[1]));
-        table.Run(3);
-        table.TakePicture("MulliganPointedAt");
-        // On a phone the header yields instead.
-        EXPECT_EQ((BoardPlayer::PointOn(Hand()[2]) - neighbour).Length() > 1, hasBoxes && !table.IsPhone()) << deck;
-    }
+TEST(OpeningHand, NoCardMovesWhileAnotherIsExplained) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "ram_chaplain"}) && BoardPlayer(table).UntilAsked());
+    const Vector2 neighbour = BoardPlayer::PointOn(Hand()[2]);
+    table.MoveMouse(BoardPlayer::PointOn(Hand()[1]));
+    table.Run(3);
+    table.TakePicture("MulliganPointedAt");
+    EXPECT_LT((BoardPlayer::PointOn(Hand()[2]) - neighbour).Length(), 1) << "a hand on its way there would miss it";
+    // A finger has to hold a card for its boxes.
+    if (table.IsPhone())
+        return;
+    const Rect boxes = ScreenRects::Of(Rectangle::Of(table.Find("CardHangers")->Transform()));
+    EXPECT_FALSE(ScreenRects::Overlap(boxes, *ScreenRects::Of(*Hand()[2]->CardUI->CardBaseMeshRenderer)));
 }
 
 TEST(OpeningHand, TheHeaderYieldsToTheBoxesOnAPhone) {

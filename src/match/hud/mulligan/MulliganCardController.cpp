@@ -5,8 +5,6 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
@@ -21,18 +19,19 @@ DESCRIBE(MulliganCardController) {
     OPERATION(AnimatorSetCardLayout);
 }
 
-// Small screens leave more of their room to the cards. On those of phones the picture, and so the seal, sits higher.
+// Between the cards there is room for what explains one. Fingers get larger cards instead, which stand closer: the
+// boxes come beside an enlarged one there. On phones the picture, and so the seal, sits higher.
 void MulliganCardController::Created() {
-    constexpr Vector3 Lower{0, 0, -0.28f}, Higher{0, 0, 0.26f};
+    constexpr Vector3 Closer{0.76f, 1, 1}, Lower{0, 0, -0.28f}, Higher{0, 0, 0.26f};
+    if (!PlatformUtils::HasLargeControls())
+        return;
     const bool isPhone = PlatformUtils::IsMobileLayout();
-    const float scale = isPhone ? 1.1f : PlatformUtils::HasLargeControls() ? 1.25f : 1;
     for (const Ref<SceneObject>& seal : CardSlashes) {
         ::Transform &slot = seal->Parent()->Transform(), &sign = seal->Transform();
-        if (isPhone) {
-            slot.SetLocalPosition(slot.LocalPosition() + Lower);
+        slot.SetLocalPosition(slot.LocalPosition().ScaledBy(Closer) + (isPhone ? Lower : Vector3()));
+        slot.SetLocalScale(Vector3::One * (isPhone ? 1.1f : 1.25f));
+        if (isPhone)
             sign.SetLocalPosition(sign.LocalPosition() + Higher);
-        }
-        _usualPlaces.push_back({slot.LocalPosition().x, scale});
     }
 }
 
@@ -168,52 +167,6 @@ void MulliganCardController::SetAllCardsAnimating(bool isAnimating) {
         if (card)
             card->SetAnimating(isAnimating);
     }
-}
-
-// ---- Room for the boxes beside a card ----
-
-void MulliganCardController::MakeRoomFor(std::optional<Rect> area, const Camera& camera) {
-    constexpr float Speed = 14;
-    const std::vector<SlotPlace> places = area && _focusedSlot ? PlacesBeside(*area, camera) : _usualPlaces;
-    const float step = std::min(1.f, GameTime::Delta() * Speed);
-    for (size_t slot = 0; slot < CardHolders.size(); slot++) {
-        ::Transform& slotRoot = CardHolders[slot]->Parent()->Transform();
-        const Vector3 now = slotRoot.LocalPosition();
-        slotRoot.SetLocalPosition({std::lerp(now.x, places[slot].X, step), now.y, now.z});
-        slotRoot.SetLocalScale(Vector3::One * std::lerp(slotRoot.LocalScale().x, places[slot].Scale, step));
-    }
-}
-
-// The cards keep their size if they can. The outermost one ends where the screen does, even if the boxes then lie over
-// the edge of another.
-std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBeside(const Rect& area,
-                                                                                    const Camera& camera) const {
-    constexpr float SmallestScale = 0.87f, Gap = 0.3f, Overhang = 0.25f;
-    const float depth = camera.WorldToView(CardHolders[0]->Transform().Position()).z;
-    auto toStage = [&](float x) {
-        return camera.ViewToWorld({x / static_cast<float>(Screen::Width()), 0.5f, depth}).x;
-    };
-    const float focusedX = _usualPlaces[*_focusedSlot].X;
-    // All ways are measured towards the side on which the boxes stand.
-    const float side = toStage(area.Centre().x) > focusedX ? 1 : -1;
-    const float from = side * toStage(side > 0 ? area.Max().x : area.x);
-    const float edge = side * toStage(side > 0 ? static_cast<float>(Screen::Width()) : 0) - Overhang;
-
-    std::vector<SlotPlace> places = _usualPlaces;
-    auto isBehind = [&](const SlotPlace& place) { return side * place.X > side * focusedX; };
-    const auto count = static_cast<float>(std::ranges::count_if(_usualPlaces, isBehind));
-    const float room = (edge - from) / std::max(count, 1.f) - Gap;
-    const float scale = std::clamp(room / Card3D::Width, SmallestScale, 1.f);
-    const float width = Card3D::Width * scale + Gap;
-    float next = std::min(from + Gap / 2, edge - count * width) + width / 2;
-    for (size_t i = 0; i < places.size(); i++) {
-        SlotPlace& place = places[side > 0 ? i : places.size() - 1 - i];
-        if (!isBehind(place))
-            continue;
-        place = {side * next, scale};
-        next += width;
-    }
-    return places;
 }
 
 // ---- The animator ----

@@ -30,9 +30,6 @@ public:
     // Also the lower half of a double card, or none.
     void SetFocusCard(const Ref<Card3D>& focusCard);
     void SetAllCardsAnimating(bool isAnimating);
-    // In each frame, with the area of the boxes beside the focused card. The cards on that side shrink and move to
-    // the far side of the boxes.
-    void MakeRoomFor(std::optional<Rect> area, const Camera& camera);
 
     // Lies over the cards while something is to be read before them.
     void SetVeil(bool isOn);
@@ -47,13 +44,7 @@ public:
     void DetachCards();
 
 private:
-    struct SlotPlace {
-        float X;
-        float Scale;
-    };
-
     void Created() override;
-    std::vector<SlotPlace> PlacesBeside(const Rect& area, const Camera& camera) const;
     // A marked card goes back to the deck: it leaves the light, and gets a seal.
     void Mark(size_t slot, bool isMarked);
     void Place(Card3D& card, size_t slot);
@@ -69,8 +60,6 @@ private:
     std::vector<Ref<SceneObject>> CardSlashes;
 
     Ref<BoardState> _board;
-    // By slot; where they stand when nothing is in the way.
-    std::vector<SlotPlace> _usualPlaces;
     std::optional<size_t> _focusedSlot;
     // By slot.
     std::vector<Ref<Card3D>> _cards;

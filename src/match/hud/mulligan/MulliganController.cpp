@@ -73,15 +73,12 @@ void MulliganController::OnMulliganConfirmed() {
     SendMarkedCards();
 }
 
-void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& camera) {
+void MulliganController::MakeRoomFor(std::optional<Rect> hangers) {
     if (!_isOnStage)
         hangers.reset();
     _window->MakeRoomFor(hangers);
-    if (!PlatformUtils::HasLargeControls())
-        return _stage->MakeRoomFor(hangers, camera);
     // On phones and tablets the boxes stand beside the enlarged card, and cover the other ones.
-    _stage->SetVeil(hangers.has_value());
-    _stage->MakeRoomFor({}, camera);
+    _stage->SetVeil(hangers && PlatformUtils::HasLargeControls());
 }
 
 void MulliganController::SendMarkedCards() {

@@ -27,8 +27,8 @@ public:
     void ToggleMulliganCard(Ref<Card3D> card);
     void MulliganFocusCard(Ref<Card3D> card);
     void MulliganFocusNone();
-    // The boxes beside a card must cover neither its neighbours nor the header.
-    void MakeRoomFor(std::optional<Rect> hangers, const Camera& camera);
+    // In each frame, with the area of the boxes beside a card or of the enlarged card, which may lie over the header.
+    void MakeRoomFor(std::optional<Rect> hangers);
     void OnMulliganConfirmed();
     // Keeping the hand is a commit, too: of no cards.
     void OnMulliganRejected() { SendMarkedCards(); }
