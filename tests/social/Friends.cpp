@@ -7,6 +7,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -17,6 +18,7 @@
 #include "social/friends/ChatDialog.h"
 #include "social/friends/FriendEntry.h"
 #include "social/friends/FriendsServiceUtilities.h"
+#include "social/friends/PlayerEntries.h"
 #include "tests/support/app/Town.h"
 #include "ui/windows/WinManager.h"
 
@@ -380,6 +382,39 @@ TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.OpenPanel());
     EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
+}
+
+TEST(FriendsPanel, RequestsStayInPlaceWhileTheyAreAnswered) {
+    Town game;
+    LocalServer::Relations relations(game.Backend);
+    auto ask = [&](const std::string& name) {
+        const std::string ouid = game.AddPlayer(name);
+        relations.Add(Kind::Request, ouid, game.Ouid);
+        return ouid;
+    };
+    for (const char* name : {"Ada", "Bo", "Cleo"})
+        ask(name);
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("requestsToggle", "social.friendrequestslist.title", 3));
+    game.Press("requestsToggle");
+    const std::vector<Ref<SceneObject>> rows = game.FindAll("_requestEntryTemplate");
+    const std::string second = rows.at(1)->GetComponent<FriendRequestEntry>()->GetComparisonKey();
+    const TestGame::Place seen = rows.at(1)->FindChild("Words/Buttons/_acceptBtn");
+
+    const Ref<Button> first = rows.at(0)->FindChild("Words/Buttons/_acceptBtn")->GetComponent<Button>();
+    game.Press(&first->Object());
+    // Before the lists are read again.
+    EXPECT_TRUE(game.Until([&] { return !first->IsUsable(); }, 1));
+    for (const char* name : {"Dora", "Eve", "Finn", "Gus"})
+        ask(name);
+    ASSERT_TRUE(game.Reads("requestsToggle", "social.friendrequestslist.title", 6));
+    game.PressAt(seen);
+    EXPECT_TRUE(game.Until([&] { return game.Has(Kind::Friend, game.Ouid, second); }, 2));
+    ASSERT_TRUE(game.Reads("requestsToggle", "social.friendrequestslist.title", 5));
+    EXPECT_EQ(game.FindAll("_requestEntryTemplate").size(), 7u);
+    game.Look("RequestsAnswered");
+    game.PressKey(Key::Escape);
+    game.OpenPanel();
+    EXPECT_EQ(game.FindAll("_requestEntryTemplate").size(), 5u);
 }
 
 TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLast) {

@@ -243,8 +243,9 @@ void FriendsWin::ShowOverlay() {
 
 void FriendsWin::HideOverlay() {
     SettingsManager::Instance()->IsFriendsWinOpen = false;
-    // Draws the list anew, which sorts the friends again now that nobody looks at them.
+    // Draws the lists anew, which sorts the friends again now that nobody looks at them.
     _friendsDataId = -1;
+    _requestsDataId = -1;
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
 }
 
@@ -262,7 +263,16 @@ void FriendsWin::UpdateRequestList() {
     _requestsTitle->SetText(Localized("social.friendrequestslist.title", requests.size()));
     _noRequests->SetActive(requests.empty());
     auto requester = [](const Friends::RequestItem& request) { return request.requester.ouid; };
-    ShowEntries(requests, requester, *_requestEntryTemplate, *_requestsListGroup);
+    // While the player answers them, no row moves: otherwise another one could be accepted than was meant.
+    if (!IsFriendsPanelVisible() || requests.empty())
+        _listedRequests.clear();
+    std::ranges::copy_if(requests, std::back_inserter(_listedRequests), [&](const auto& request) {
+        return !Lists::Contains(_listedRequests, requester(request), requester);
+    });
+    ShowEntries(_listedRequests, requester, *_requestEntryTemplate, *_requestsListGroup);
+    for (const Ref<FriendRequestEntry>& entry :
+         _requestsListGroup->Object().GetComponentsInChildren<FriendRequestEntry>(Inactive::Include))
+        entry->SetOpen(Lists::Contains(requests, entry->GetComparisonKey(), requester));
 }
 
 void FriendsWin::UpdateFriendLists() {

@@ -1,6 +1,8 @@
 #include "social/friends/PlayerEntries.h"
 
+#include "engine/Bound.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
 #include "social/ForeignText.h"
@@ -13,14 +15,21 @@
 
 using FriendsServiceUtilities::Post;
 
-DESCRIBE(FriendRequestEntry, _username, _acceptBtn, _denyBtn);
+DESCRIBE(FriendRequestEntry, _words, _username, _acceptBtn, _denyBtn);
 DESCRIBE(BlockedUserEntry, _username, _viewProfileBtn);
 DESCRIBE(FriendSearchEntry, _username);
 DESCRIBE(FriendRequestEntryListGroup) {}
 DESCRIBE(BlockedUserEntryListGroup) {}
 
+// The player's answer to a request. It counts also when the row has gone while a dialog asked.
+static auto Answering(FriendRequestEntry& entry, FriendsServiceUtilities::Posting posting) {
+    return [posting, ouid = entry.GetComparisonKey(), close = Bound(&entry, [&entry] { entry.SetOpen(false); })] {
+        Post(posting, ouid, close);
+    };
+}
+
 void FriendRequestEntry::Created() {
-    _acceptBtn->OnClick.Add(this, [this] { Post(&Friends::PostAcceptFriendsRequests, _ouid); });
+    _acceptBtn->OnClick.Add(this, [this] { Answering(*this, &Friends::PostAcceptFriendsRequests)(); });
     _denyBtn->OnClick.Add(this, &FriendRequestEntry::HandleOnDeny);
 }
 
@@ -29,18 +38,20 @@ void FriendRequestEntry::SetData(const Friends::RequestItem& item) {
     ForeignText::Show(*_username, item.requester.username);
 }
 
+void FriendRequestEntry::SetOpen(bool isOpen) {
+    _words->SetInteractable(isOpen);
+    _words->SetAlpha(isOpen ? 1 : 0.4f);
+}
+
 void FriendRequestEntry::HandleOnDeny() {
-    auto reject = [ouid = _ouid, entry = Ref(&Object())] {
-        Post(&Friends::PostRejectFriendsRequests, ouid, [entry] { SceneObject::Destroy(entry); });
-    };
     Notices::Ask({.TitleText = Localized("social.rejectfriendrequest.header.label"),
                   .BodyText = Localized("social.rejectfriendrequest.body.label"),
                   .ConfirmBtnText = Localized("social.rejectfriendrequest.button.label"),
                   .CancelBtnText = Localized("social.blockfriend.button.label"),
                   .CancelOnlyCloses = true,
                   .ShowCloseBtn = true,
-                  .ConfirmCallback = reject,
-                  .CancelCallback = [ouid = _ouid] { Post(&Friends::PostBlock, ouid); }});
+                  .ConfirmCallback = Answering(*this, &Friends::PostRejectFriendsRequests),
+                  .CancelCallback = Answering(*this, &Friends::PostBlock)});
 }
 
 void BlockedUserEntry::Created() {
