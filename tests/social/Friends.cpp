@@ -417,6 +417,18 @@ TEST(FriendsPanel, RequestsStayInPlaceWhileTheyAreAnswered) {
     EXPECT_EQ(game.FindAll("_requestEntryTemplate").size(), 5u);
 }
 
+TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWay) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
+    game.PressKey(Key::Escape);
+    game.Say(ada, "Hello!");
+    ASSERT_TRUE(game.See("_incomingTemplate"));
+    game.Run(0.3);
+    game.PressAt(game.Find("_storeBtn"));
+    EXPECT_TRUE(game.Reach("StoreState", 5));
+}
+
 TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLast) {
     Town game;
     game.AddFriend("Ada");

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
@@ -73,7 +74,12 @@ void MessagePreviewEntry::Shorten() {
 }
 
 Routine MessagePreviewEntry::Expire() {
-    co_await WaitSeconds(3);
+    // A press that is on its way when the letter comes is for what lies below. Soon after it may be for the letter, and
+    // must not pick a card there.
+    constexpr float Seconds = 3, SecondsToSee = 0.5f;
+    co_await WaitSeconds(SecondsToSee);
+    GetComponent<CanvasGroup>()->SetBlocksPointer(true);
+    co_await WaitSeconds(Seconds - SecondsToSee);
     Remove();
 }
 
