@@ -417,6 +417,21 @@ TEST(FriendsPanel, RequestsStayInPlaceWhileTheyAreAnswered) {
     EXPECT_EQ(game.FindAll("_requestEntryTemplate").size(), 5u);
 }
 
+TEST(FriendsPanel, APressForAChallengeWatchesNoMatchThatHasJustBegun) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));
+    const TestGame::Place seen = game.Find("_playMatchBtn");
+    game.Tell(ada, {.Status = Status::practicing, .MatchId = "m"});
+    game.SetClocksForward(UntilNextLists);
+    ASSERT_TRUE(game.See("_spectateBtn"));
+    game.Run(0.7);
+    game.PressAt(seen);
+    game.Run(0.5);
+    EXPECT_FALSE(game.Find("_genericBodyText"));
+    EXPECT_TRUE(game.Press("_spectateBtn") && game.See("_genericBodyText"));
+}
+
 TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWay) {
     Town game;
     const std::string ada = game.AddFriend("Ada");
