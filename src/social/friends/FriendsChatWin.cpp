@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "base/StableSort.h"
+#include "base/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -245,9 +246,9 @@ void FriendsChatWin::Refresh() {
 
 void FriendsChatWin::SendChatMessage() {
     const std::string text = _inputMessage->Text();
-    if (text.empty())
-        return _inputMessage->Unfocus();
     _inputMessage->SetText("");
+    if (Text::Trim(text).empty())
+        return _inputMessage->Unfocus();
     // With the first line to a friend the history opens, so that the player sees where lines go.
     if (const Friends::FriendItem* item = Services().Friends->Find(_ouid); item && !item->HasBeenMessaged())
         ShowHistory();
