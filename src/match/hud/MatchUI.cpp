@@ -10,6 +10,7 @@
 #include "engine/CoroutineHandler.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Layers.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
@@ -59,15 +60,16 @@ Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
     return Lists::Find(displays, type, [](const auto& display) { return display->LaneType; });
 }
 
-// What the enlarged card covers, and the one that waits above the hand while the player aims it. Its target may be
+// What the enlarged card covers, and the one that the player carries, or aims from above the hand. Its target may be
 // enlarged meanwhile.
 std::vector<Rect> AreasOfRaisedCards(const BoardState& board) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     const std::vector<Ref<Card3D>> cards = hand ? hand->AllCards() : std::vector<Ref<Card3D>>();
-    const Ref<Card3D> aimed =
-        Lists::FindIf(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
+    const Ref<Card3D> inUse = Lists::FindIf(cards, [](const Ref<Card3D>& card) {
+        return card && (card->UseHalfHandPreview || card->Object().Layer() == Layers::MatchDragging);
+    });
     std::vector<Rect> areas;
-    for (const Ref<Card3D>& card : {board.FindEnlargedCard(), aimed}) {
+    for (const Ref<Card3D>& card : {board.FindEnlargedCard(), inUse}) {
         if (const std::optional<Rect> area = card ? ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer) : std::nullopt)
             areas.push_back(*area);
     }
