@@ -114,6 +114,21 @@ TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
     EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
 }
 
+TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
+    Library game;
+    for (const char* card : {"lamp_cartographer", "almanac_of_storms"})
+        game.Own(card, 1);
+    game.Press("ColorTabs/Several");
+    game.NewDeck();
+    const std::vector<Ref<DeckCard>> page = game.Page();
+    const TestClient::Place aim = Lists::Find(page, game.IdOf("almanac_of_storms"), &DeckCard::GetCardId);
+    game.PressAt(Lists::Find(page, game.IdOf("lamp_cartographer"), &DeckCard::GetCardId));
+    game.MoveMouse(aim);
+    game.Run(0.9);
+    game.PressAt(aim);
+    EXPECT_TRUE(game.Row("almanac_of_storms"));
+}
+
 TEST(QuickHands, ACardThatNoLongerFitsHasReachedNoLimit) {
     Library game;
     for (const char* card : {"lamp_cartographer", "goat_rustlers"})

@@ -358,13 +358,13 @@ void MainMenuCardCollection::HandleColorTabChanged(bool isTabIndexIncreased, boo
 // --- Single cards ---
 
 bool MainMenuCardCollection::IsPressedInARow() const {
-    constexpr double SecondsToRest = 1;
-    return _pressedCard && Pointer::SecondsWatched() - _lastPress < SecondsToRest &&
-           (SettingsManager::Instance()->UseTouchInput() || _pressedCard->IsPointerOver());
+    constexpr double SecondsToReachNext = 1.2;
+    return Pointer::SecondsWatched() - _lastPress < SecondsToReachNext &&
+           (SettingsManager::Instance()->UseTouchInput() ||
+            CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement());
 }
 
 void MainMenuCardCollection::HandleCardPressed(DeckCard& widget, bool isRightClick) {
-    _pressedCard = &widget;
     _lastPress = Pointer::SecondsWatched();
     if (_contentState == CollectionContentState::CardBacks)
         OnCardBackPressed(std::string(widget.GetCardBackItemKey()));

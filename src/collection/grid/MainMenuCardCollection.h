@@ -114,9 +114,7 @@ private:
     int _paginationIndex = 0;
     int _lastPage = 0;
     std::unique_ptr<CardPictures> _picturesBeside;
-    // The card that was pressed last, when that was, and whether the page waits with new filters until the player is
-    // done with it.
-    Ref<DeckCard> _pressedCard;
+    // When a card was pressed last, and whether the page waits with new filters until the player is done.
     double _lastPress = 0;
     bool _awaitsFilters = false;
     // While all filters are being cleared, none of them draws the page; that happens once afterwards.
