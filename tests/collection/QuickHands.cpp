@@ -129,6 +129,23 @@ TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
     EXPECT_TRUE(game.Row("almanac_of_storms"));
 }
 
+TEST(QuickHands, ATabThatVanishesLeavesNoButtonThatDiscardsTheDeck) {
+    Library game;
+    game.NewDeck();
+    for (const char* tab : {"ColorTabs/Strength", "ColorTabs/Intelligence"}) {
+        game.Press(tab);
+        game.Run(1);
+        const TestClient::Place neutral = game.Find("ColorTabs/Neutral");
+        game.PressAt(game.Page()[0]);
+        game.MoveMouse(neutral);
+        game.Run(0.8);
+        game.PressAt(neutral);
+        game.Run(1);
+    }
+    EXPECT_FALSE(game.HasTab(ColorSubType::Agility));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
+}
+
 TEST(QuickHands, ACardThatNoLongerFitsHasReachedNoLimit) {
     Library game;
     for (const char* card : {"lamp_cartographer", "goat_rustlers"})
