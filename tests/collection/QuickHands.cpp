@@ -114,6 +114,17 @@ TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
     EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
 }
 
+TEST(QuickHands, APressOnARowIsNotForTheButtonThatHasJustCoveredIt) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.Run(1);
+    game.PressAt(game.All<DeckCardSmall>("DeckCardsPane").at(0));
+    game.Run(0.4);
+    game.PressAt(game.Find("DeckCardsPane/FinishButton"));
+    game.Run(1);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+}
+
 TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
     Library game;
     for (const char* card : {"lamp_cartographer", "almanac_of_storms"})
