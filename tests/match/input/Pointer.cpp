@@ -70,6 +70,26 @@ TEST(Mouse, ACreatureIsDraggedToWhatItAttacks) {
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 28);
 }
 
+TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
+    for (bool isTouch : {false, true}) {
+        SCOPED_TRACE(isTouch);
+        InputTable table(InputTable::Quiet(), isTouch);
+        const auto ram = table.Put("kettle_ram");
+        const auto dying = table.Put("moss_pup", Side::Opponent), next = table.Put("moss_pup", Side::Opponent);
+        table.SetAttribute(ram, AttributeType::Attack, 9);
+        const Vector2 place = next.Point();
+        BoardPlayer player(table);
+        player.Aim(ram, dying);
+        player.UntilAsked();
+        table.Run(3);
+        EXPECT_FALSE(Ref<Card3D>(dying));
+        EXPECT_EQ(next.Point(), place);
+        table.PressAt(BoardPlayer::PointOn(table.Cards(Hand).at(0)));
+        table.Run(1);
+        EXPECT_LT(next.Point().x, place.x);
+    }
+}
+
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
     InputTable table;
     const auto ram = table.Put("kettle_ram");

@@ -45,6 +45,10 @@ void GameBoardLane::RefreshCardPositions() {
         _cardPositions[i] = {GetCardPosition(GetStartingXPosition(count), i), lane.y, lane.z};
 }
 
+bool GameBoardLane::IsHandNear() const {
+    return Board() && Board()->IsLocalPlayersTurn() && Board()->IsHandOverCreatures;
+}
+
 void GameBoardLane::KeepGaps(float seconds) {
     _closesAt = GameTime::ExactNow() + seconds;
 }
@@ -59,7 +63,7 @@ int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {
 }
 
 void GameBoardLane::EachFrame() {
-    if (_closesAt && GameTime::ExactNow() >= *_closesAt)
+    if (_closesAt && GameTime::ExactNow() >= *_closesAt && !IsHandNear())
         RefreshCardPositions();
     float step = GameTime::Delta() * LayoutSpeed;
     for (size_t i = 0; i < _cards.size(); i++) {
@@ -100,6 +104,8 @@ void GameBoardLane::SetAllCards(BoardState& board, const ClientCards& clientCard
 
 Ref<Card3D> GameBoardLane::TakeCardAt(int positionIndex, Leaving) {
     Ref<Card3D> card = EraseCard(positionIndex);
+    if (!_closesAt && IsHandNear())
+        KeepGaps(0);
     // While the row keeps its gaps, the cards behind this one stay where they are.
     if (_closesAt)
         std::rotate(_cardPositions.begin() + positionIndex, _cardPositions.begin() + positionIndex + 1,

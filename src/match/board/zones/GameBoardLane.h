@@ -32,6 +32,7 @@ private:
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
     CardVisualLayoutType LayoutFor(const ClientCard&) const override { return CardVisualLayoutType::Board; }
     void RefreshCardPositions();
+    bool IsHandNear() const;
 
     // None while the row has no gap to keep.
     std::optional<double> _closesAt;
