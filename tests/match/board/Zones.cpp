@@ -206,6 +206,15 @@ TEST_F(Zones, PlayedCardWaitsOutOfSightButTheOpponentsComesBack) {
     }
 }
 
+TEST_F(Zones, HandThatGotNoCardInItsTurnClosesWithTheFirstPlay) {
+    const Vector3 place = Hand(Player, 2)->FindCardPosition(900);
+    auto hand = Hand(Player, 3);
+    hand->AwaitCard();
+    Board().SetIsLocalPlayersTurn(true);
+    EXPECT_TRUE(Board().RemoveAndRecycleCard(902));
+    EXPECT_EQ(hand->FindCardPosition(900), place);
+}
+
 TEST_F(Zones, HandThatIsRebuiltInMidDragLeavesNoCardBehind) {
     auto hand = Hand(Player, 1);
     hand->SetDragCard(Board(), hand->FindCard(900));

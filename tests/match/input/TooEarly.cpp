@@ -60,6 +60,18 @@ TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
     EXPECT_TRUE(table.EndsTurn());
 }
 
+TEST(TooEarly, TheHandStandsStillWhileATurnBegins) {
+    EarlyBird table;
+    const auto card = table.Give("moss_pup");
+    BoardPlayer(table).EndTurn();
+    table.Run(1);
+    const Vector2 place = card.Point();
+    const size_t held = table.Cards(GameZoneName::Hand).size();
+    BoardPlayer(table).UntilAsked();
+    EXPECT_EQ(table.Cards(GameZoneName::Hand).size(), held + 1);
+    EXPECT_EQ(card.Point(), place);
+}
+
 TEST(TooEarly, ACardThatCannotBePlayedKeepsTheTurn) {
     EarlyBird table;
     // There is no creature to carry it.

@@ -153,15 +153,24 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
     return IClientGameZone::ContainsPoint(eye + sight * ((Transform().Position().y - eye.y) / sight.y));
 }
 
+void CardHandController::AwaitCard() {
+    _awaitsCard = true;
+    RefreshHandLayout(Way::Slide);
+}
+
 void CardHandController::RefreshHandLayout(Way way) {
     if (_cards.empty())
         return;
-    _cardPositions.resize(std::max(_cardPositions.size(), _cards.size()));
+    // In the player's own turn, the first card to come or go ends the wait: one drawn into a full hand never comes.
+    _awaitsCard &= Board() && !Board()->IsLocalPlayersTurn();
+    const int held = GetPositionCount();
+    const int count = _awaitsCard && held < HandLayout::MaxHandSize_ ? held + 1 : held;
+    _cardPositions.resize(std::max<size_t>(_cardPositions.size(), count));
     const CardHandDisplayStyle* style = RequireStyle();
     if (!style)
         return;
 
-    HandLayout layout = HandLayout::Compute(*style, FindRoom(), GetPositionCount());
+    HandLayout layout = HandLayout::Compute(*style, FindRoom(), count);
     std::ranges::copy(layout.Targets, _cardPositions.begin());
     bool snaps = way == Way::Jump || _state == CardHandDisplayState::Minimized || _state == CardHandDisplayState::Grid;
     for (size_t i = 0; i < _cards.size(); i++) {

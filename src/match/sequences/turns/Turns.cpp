@@ -22,6 +22,11 @@ static void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs
     }
 }
 
+static void MakeRoomForDraw(const BoardState& board) {
+    if (board.MatchUI->DeckCount(PlayerControllerType::Player) > 0)
+        board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player)->AwaitCard();
+}
+
 class SequenceTurnStart : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceTurnStart, EVENT_TURN_START)
 
@@ -51,6 +56,7 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
         co_await HoldBanner(hud);
     }
     if (isLocal) {
+        MakeRoomForDraw(*board);
         board->SetIsLocalPlayersTurn(true);
         hud->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Enabled);
         if (!tellsWhoBegins) {
@@ -69,6 +75,8 @@ SEQUENCE(SequenceTurnEnd, EVENT_TURN_END) {
     if (side == PlayerControllerType::Player) {
         board->SetIsLocalPlayersTurn(false);
         board->MatchUI->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+        // Players go for a card as soon as their next turn begins.
+        MakeRoomForDraw(*board);
     }
     board->Board3DUI->SetRingCanUseState(side, false);
     MarkTurn(*board, side, false);
