@@ -80,9 +80,17 @@ std::vector<Ref<Card3D>> BoardState::GatherAllCards() const {
 }
 
 std::vector<Ref<Card3D>> BoardState::GatherAllTargetableCards(bool hasSequenceInProgress) const {
+    // A blow pushes its target so far. It can be aimed at again all the same.
+    constexpr float LongestPush = 2;
+    auto isOnItsWay = [&](const Ref<Card3D>& card) {
+        if (!card->IsTooFastForTargeting())
+            return false;
+        const Vector3 place = FindGameZoneWithCard(card)->FindCardPosition(card->NetUid().Id);
+        return Distance(card->Transform().Position(), place) > LongestPush;
+    };
     std::vector<Ref<Card3D>> cards = GatherAllCards();
     if (hasSequenceInProgress)
-        std::erase_if(cards, [](const auto& card) { return card->Attacking || card->IsTooFastForTargeting(); });
+        std::erase_if(cards, [&](const auto& card) { return card->Attacking || isOnItsWay(card); });
     return cards;
 }
 

@@ -90,6 +90,26 @@ TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
     }
 }
 
+TEST(Mouse, ACreatureCanBeAttackedAgainWhileABlowPushesIt) {
+    InputTable table;
+    // The longer its way, the farther a blow pushes.
+    const auto first = table.Put("kettle_ram"), second = table.Put("kettle_ram");
+    for (int i = 0; i < 2; i++) {
+        table.Put("kettle_ram");
+        table.Put("moss_pup", Side::Opponent);
+    }
+    table.Put("moss_pup", Side::Opponent);
+    const auto stump = table.Put("old_stump", Side::Opponent);
+    const Ref<Card3D> target = stump;
+    const Vector3 place = target->Transform().Position();
+    table.Drop(first, stump.Point());
+    table.Hold(second, stump.Point());
+    ASSERT_TRUE(table.Until([&] { return Distance(target->Transform().Position(), place) > 1.2f; }, 2));
+    table.ReleaseMouse(stump.Point());
+    BoardPlayer(table).UntilAsked();
+    EXPECT_EQ(stump->CurrentHealth, 2);
+}
+
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
     InputTable table;
     const auto ram = table.Put("kettle_ram");
