@@ -5,6 +5,8 @@ namespace {
 
 // End Turn shines as soon as the turn is announced, and what may be done comes later.
 struct EarlyBird : InputTable {
+    explicit EarlyBird(bool isPhone = false) : InputTable(Quiet(), isPhone) {}
+
     const Ref<Button> EndTurn = Board().MatchUI->EndTurnButton;
     int Turn = 0;
 
@@ -70,6 +72,31 @@ TEST(TooEarly, TheHandStandsStillWhileATurnBegins) {
     BoardPlayer(table).UntilAsked();
     EXPECT_EQ(table.Cards(GameZoneName::Hand).size(), held + 1);
     EXPECT_EQ(card.Point(), place);
+}
+
+TEST(TooEarly, AFingerKeepsItsCardWhileItCrossesTheOthers) {
+    EarlyBird table(true);
+    const auto card = table.Give("moss_pup");
+    for (int i = 0; i < 3; i++)
+        table.Give("moss_pup");
+    table.BeginNextTurn(0.2);
+    const Vector2 from = card.Point(), lane = EarlyBird::Lane();
+    table.Touch(from, TouchPhase::Began);
+    for (int i = 1; i <= 15; i++)
+        table.Touch(Lerp(from, lane, static_cast<float>(i) / 15), TouchPhase::Moved);
+    table.Touch(lane, TouchPhase::Ended);
+    EXPECT_TRUE(table.Plays(card));
+}
+
+TEST(TooEarly, AFingerReadsTheHandInTheOtherPlayersTurnAlsoWhereItRises) {
+    EarlyBird table(true);
+    const auto card = table.Give("moss_pup"), next = table.Give("moss_pup");
+    BoardPlayer(table).EndTurn();
+    const Vector2 rise{0, 40};
+    table.Touch(card.Point() - rise, TouchPhase::Began);
+    for (int i = 1; i <= 5; i++)
+        table.Touch(Lerp(card.Point() - rise, next.Point(), static_cast<float>(i) / 5), TouchPhase::Moved);
+    EXPECT_EQ(table.Board().LastInspectionID, next.Uid.Id);
 }
 
 TEST(TooEarly, ACardThatCannotBePlayedKeepsTheTurn) {

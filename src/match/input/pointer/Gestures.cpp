@@ -157,21 +157,30 @@ bool Gestures::IsPreviewDue(const Ref<Card3D>& card) const {
 
 // ---- Taking a card ----
 
+bool Gestures::SlidesAlongHand(const Ref<Card3D>& card) const {
+    return _raw.isTouch && BoardInput::ZoneOf(card) == GameZoneName::Hand && _raw.HasMoved() &&
+           !IsUpward(_raw.deltaScreenPosition) && IsPointerInsideReturnToHandBounds(_raw, _input.Board());
+}
+
 // The card is held until it has arrived and the player may act, so that nobody has to take it again. So is its drop.
 InputCommand Gestures::TakingTooEarly() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
     const bool isInHand = _state.State == InputStateType::HandFocus;
-    const bool slidesAlong = _raw.isTouch && isInHand && BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer);
-    if (!card || !BoardInput::BelongsToLocalPlayer(*card) || BoardInput::IsSpectating() || slidesAlong ||
+    if (!card || !BoardInput::BelongsToLocalPlayer(*card) || BoardInput::IsSpectating() ||
         _raw.cardUnderPointerId == Focus() || !(_raw.IsHeld() || _raw.IsReleased()))
         return None;
+    const bool isOverNeighbour =
+        _raw.isTouch && isInHand && BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer);
+    const bool mayYetBePlayed = _input.IsListToCome() || (_input.CanLocalPlayerTakeAction() && card->Animating());
+    // In the other player's turn a finger only looks through the hand.
+    if (isOverNeighbour && (!mayYetBePlayed || SlidesAlongHand(card)))
+        return None;
     InputErrorType reason = InputErrors::GuessForWaiting(_input);
-    if (_raw.DistanceFromPress() <= FingerDragDistance)
+    if (isOverNeighbour || _raw.DistanceFromPress() <= FingerDragDistance)
         reason = InputErrorType::IET_None;
     if (_raw.IsHeld())
         return {HandFocus_KeepFocus, reason};
     const bool isBack = isInHand && IsPointerInsideReturnToHandBounds(_raw, _input.Board());
-    const bool mayYetBePlayed = _input.IsListToCome() || (_input.CanLocalPlayerTakeAction() && card->Animating());
     if (!isBack && mayYetBePlayed && IsDragEnding() && !_raw.isOverControl)
         return Drop_TooEarly;
     if (isInHand && !isBack && reason == InputErrorType::IET_None)
@@ -187,14 +196,11 @@ InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
     if (!_raw.IsHeld() && (_raw.isTouch || _raw.touchEvent != TouchEventType::Up_Fast))
         return None;
     if (_raw.isTouch) {
-        const bool isInHand = BoardInput::ZoneOf(card) == GameZoneName::Hand;
-        const bool slidesAlong = isInHand && _raw.HasMoved() && !IsUpward(_raw.deltaScreenPosition) &&
-                                 IsPointerInsideReturnToHandBounds(_raw, _input.Board());
-        if (slidesAlong)
+        if (SlidesAlongHand(card))
             return None;
         // On its way up the finger crosses neighbours, which must not take the card's place.
         if (BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer))
-            return isInHand ? HandFocus_KeepFocus : None;
+            return BoardInput::ZoneOf(card) == GameZoneName::Hand ? HandFocus_KeepFocus : None;
     }
     if (_input.FindState(Focus()))
         return Drag_Start;

@@ -29,6 +29,7 @@ private:
     InputCommand Default_GenerateInputCommand_Focus() const;
 
     // A drag while the player may not act.
+    bool SlidesAlongHand(const Ref<Card3D>& card) const;
     InputCommand TakingTooEarly() const;
     InputCommand HandFocus_GenerateInputCommand_Drag() const;
     InputCommand HandFocus_GenerateCommand_FocusChange() const;
