@@ -62,6 +62,16 @@ TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
     EXPECT_TRUE(table.EndsTurn());
 }
 
+TEST(TooEarly, ACardDroppedInTheMomentInWhichItMayBePlayedIsPlayed) {
+    EarlyBird table;
+    const auto card = table.Give("moss_pup");
+    table.Board().CommandOffer.WaitForCommandListReady();
+    table.Hold(card, EarlyBird::Lane());
+    table.Board().CommandOffer.SetCommandListReady(table.List().list_uid());
+    table.ReleaseMouse(EarlyBird::Lane());
+    EXPECT_TRUE(table.Plays(card));
+}
+
 TEST(TooEarly, TheHandStandsStillWhileATurnBegins) {
     EarlyBird table;
     const auto card = table.Give("moss_pup");

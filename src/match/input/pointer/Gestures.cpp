@@ -66,7 +66,9 @@ InputCommand Gestures::WithoutGesture(bool mayAct, bool isPlaying, float castDep
     if (!command.IsNone())
         return command;
     const Ref<Card3D> card = _input.FindCard(Focus());
-    const bool mayTake = isPlaying && !(card && card->Animating());
+    // Dropped in the very frame in which the player may act again, a card was not dragged yet.
+    const bool isDroppedTooEarly = _raw.IsReleased() && _raw.cardUnderPointerId != Focus();
+    const bool mayTake = isPlaying && !isDroppedTooEarly && !(card && card->Animating());
     switch (_state.State) {
         case InputStateType::HandFocus:
             command = mayTake ? HandFocus_GenerateInputCommand_Drag() : TakingTooEarly();
@@ -171,7 +173,7 @@ InputCommand Gestures::TakingTooEarly() const {
         return None;
     const bool isOverNeighbour =
         _raw.isTouch && isInHand && BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer);
-    const bool mayYetBePlayed = _input.IsListToCome() || (_input.CanLocalPlayerTakeAction() && card->Animating());
+    const bool mayYetBePlayed = _input.IsListToCome() || _input.CanLocalPlayerTakeAction();
     // In the other player's turn a finger only looks through the hand.
     if (isOverNeighbour && (!mayYetBePlayed || SlidesAlongHand(card)))
         return None;
