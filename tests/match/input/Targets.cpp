@@ -34,6 +34,19 @@ TEST(Targets, AnOptionalOneMayBeDeclined) {
     EXPECT_EQ(table.Cards(CreatureBoard).size(), 2);
 }
 
+TEST(Targets, ADeclineThatHasJustComeUnderTheHandTakesNoPress) {
+    InputTable table;
+    table.Put("moss_pup", Side::Opponent);
+    table.Drop(table.Give("moonlit_poacher"), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    ASSERT_TRUE(table.See("_cancelButtonSmall", 2));
+    table.Run(0.4);
+    table.PressAt(table.Find("_cancelButtonSmall"));
+    table.Run(1);
+    ASSERT_TRUE(table.Find("SmallLayout"));
+    table.PressAt(table.Find("_cancelButtonSmall"));
+    EXPECT_TRUE(table.Until([&] { return !table.Find("SmallLayout"); }, 3));
+}
+
 TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
     InputTable table;
     const auto enemy = table.Put("moss_pup", Side::Opponent);

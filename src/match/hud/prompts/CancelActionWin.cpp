@@ -11,6 +11,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
 #include "match/hud/AlphaStep.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 // By CardRelativeEdgePosition.
@@ -50,8 +51,12 @@ void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdge
     // Beside a card at the edge of the board, the whole window must still be seen.
     const Vector2 least = room.Area().Min() - small.Area().Min();
     const Vector2 most = room.Area().Max() - small.Area().Max();
-    small.SetLocalPosition(
-        {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
+    const Vector3 place{std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))};
+    // It follows a creature that lands, and may come to lie where a quick player takes the next card.
+    constexpr float SlowestStep = 5;
+    if (Distance(small.LocalPosition(), place) > SlowestStep)
+        _cancelButtonSmall->GetComponent<FirstLook>()->Await();
+    small.SetLocalPosition(place);
 }
 
 void CancelActionWin::MakeWayFor(const Card3D* card) {
