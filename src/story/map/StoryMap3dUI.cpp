@@ -88,6 +88,8 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
         _eventCoins[i]->Initialize(event, place.IsComplete(event), {positions[i].x, 0, positions[i].y},
                                    place.FindCampaign()->IsPuzzle);
     }
+    // Those of the last chapter would lie on the new map until the coins come.
+    _ways->Show(place, positions);
     _pendingMapImageName = chapter.MapImage;
     TryLoadMapImage();
 }
