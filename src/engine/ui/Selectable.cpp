@@ -53,16 +53,25 @@ Ref<Selectable> Selectable::Neighbour(MoveDirection direction) const {
     if (_navigation.Mode == NavigationMode::None || direction == MoveDirection::None)
         return nullptr;
     const Way& way = ways[static_cast<size_t>(direction)];
-    return _navigation.Mode == NavigationMode::Explicit ? _navigation.*way.Neighbour
-                                                        : Nearest(Transform().Rotation() * way.Direction);
+    return _navigation.Mode == NavigationMode::Explicit ? _navigation.*way.Neighbour : Nearest(way.Direction);
+}
+
+// What lies over one end of a wide control is not beside it. What lies on it is, such as the buttons of a row.
+static bool IsBeside(const ::Rectangle& control, const Vector3& place, const Vector3& direction) {
+    const Rect area = control.Area();
+    const Vector3 local = control.ToLocal(place);
+    const Vector3 edge = Vector3(area.Centre()) + Vector3(control.Size() / 2).ScaledBy(direction);
+    return area.Contains(static_cast<Vector2>(local)) || Dot(local - edge, direction) > 0;
 }
 
 // Among those in this direction: near ones and straight ones first.
-Ref<Selectable> Selectable::Nearest(const Vector3& direction) const {
+Ref<Selectable> Selectable::Nearest(const Vector3& ownDirection) const {
     auto middleOf = [](const Selectable& one) {
         auto* rectangle = dynamic_cast<const ::Rectangle*>(&one.Transform());
         return rectangle ? rectangle->ToWorld(Vector3(rectangle->Area().Centre())) : one.Transform().Position();
     };
+    const Vector3 direction = Transform().Rotation() * ownDirection;
+    auto* own = dynamic_cast<const ::Rectangle*>(&Transform());
     Selectable* best = nullptr;
     float bestScore = 0;
     for (Selectable* other : active) {
@@ -71,7 +80,7 @@ Ref<Selectable> Selectable::Nearest(const Vector3& direction) const {
             continue;
         Vector3 way = middleOf(*other) - middleOf(*this);
         float along = Dot(way, direction), score = along / Dot(way, way);
-        if (along > 0 && score > bestScore) {
+        if (along > 0 && score > bestScore && (!own || IsBeside(*own, middleOf(*other), ownDirection))) {
             best = other;
             bestScore = score;
         }

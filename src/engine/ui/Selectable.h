@@ -96,7 +96,7 @@ private:
     void ShowState(bool immediately);
     void ShowSprite(Image& image, ControlState before);
     void ShowCaptions(float seconds) const;
-    Ref<Selectable> Nearest(const Vector3& direction) const;
+    Ref<Selectable> Nearest(const Vector3& ownDirection) const;
 
     bool _isInteractable = true;
     ::Navigation _navigation;

@@ -112,6 +112,17 @@ TEST_F(ControlsTest, ArrowsLeadToNeighbours) {
     EXPECT_EQ(Selection::Current()->Name(), "middle");
 }
 
+TEST_F(ControlsTest, WhatLiesOverTheEndOfAWideControlIsNotBesideIt) {
+    auto wide = Add<Button>({400, 400}, "wide");
+    Rectangle::Of(*wide).SetSize({600, 40});
+    auto above = Add<Button>({500, 550}, "above");
+    EXPECT_EQ(wide->Neighbour(MoveDirection::Right), nullptr);
+    EXPECT_EQ(wide->Neighbour(MoveDirection::Up), above);
+
+    auto on = Add<Button>({600, 400}, "on");
+    EXPECT_EQ(wide->Neighbour(MoveDirection::Right), on) << "such as the buttons of a row";
+}
+
 TEST_F(ControlsTest, AControlMayNameItsNeighboursOrHaveNone) {
     Add<Button>({200, 380}, "left");
     auto middle = Add<Button>({400, 400}, "middle"), up = Add<Button>({410, 550}, "up");
