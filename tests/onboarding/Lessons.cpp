@@ -2,6 +2,7 @@
 #include "engine/sound/PlayingSound.h"
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/MatchUI.h"
+#include "menu/hints/DoinkerManager.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 #include "tests/onboarding/Newcomer.h"
@@ -287,6 +288,7 @@ TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
         player.Aim(TestTable::Cards(GameZoneName::CreatureBoard).at(i),
                    TestTable::Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0));
     EXPECT_TRUE(Reads(table, "prophecy"));
+    EXPECT_FALSE(DoinkerManager::IsLearnt("prophecy")) << "The opponent may play it before anybody has read that.";
 }
 
 // New players are taught the ring in any match.

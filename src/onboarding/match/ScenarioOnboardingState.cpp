@@ -45,6 +45,8 @@ bool IsWatcher() {
 
 constexpr const char* RingHint_ = "magica_ring";
 constexpr const char* ProphecyHint_ = "prophecy";
+// The same hint about a card of the opponent, who may play it before anybody has read that.
+constexpr const char* OpponentsProphecy_ = "opponents_prophecy";
 
 bool IsNewTo(const char* hint) {
     return NewPlayer::IsKnown() && !NewPlayer::IsOnboardingComplete() && !DoinkerManager::IsLearnt(hint);
@@ -196,10 +198,11 @@ void ScenarioOnboardingState::TeachProphecy() {
         const Ref<IClientGameZone> drawn = Board().FindLane(GameZoneName::Prophecy, side);
         return drawn && drawn->GetCardCount() > 0;
     };
-    if (!(isOpen(PlayerControllerType::Player) || isOpen(PlayerControllerType::Opponent)) || HasAnyVisibleDoinkers() ||
-        !IsNewTo(ProphecyHint_))
+    const bool isOwn = isOpen(PlayerControllerType::Player);
+    if (!(isOwn || isOpen(PlayerControllerType::Opponent)) || HasAnyVisibleDoinkers() || !IsNewTo(ProphecyHint_) ||
+        !(isOwn || IsNewTo(OpponentsProphecy_)))
         return;
-    SetLearnt(ProphecyHint_);
+    SetLearnt(isOwn ? ProphecyHint_ : OpponentsProphecy_);
     Activate(AddStateData(FindDoinker({UniqueResourceId::FromName(ProphecyHint_).Id}), nullptr,
                           DoinkerClientEventType::None, _turnCount));
 }
