@@ -382,6 +382,9 @@ void GameNetworkManager::DeliverMessages() {
         if (TellsOfTheMatch(*queue))
             _unansweredDecision = nullptr;
         _isOver |= EndsTheMatch(*queue);
+        // A hand that is kept because the time ran out is committed only now, which the host no longer confirms.
+        _confirmsOpeningHand &=
+            !Lists::Contains(queue->queue(), CcgRpc::EVENT_MULLIGAN_RESPONSE, &CcgRpc::HistoryItem::type);
         ShiftTimes(*queue, _historyWaitsSince - GameTime::UnscaledNow());
         _matchNetworkClient->AddHistoryQueue(queue);
     }
