@@ -22,8 +22,8 @@
 
 DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider,
          _cloneEmptyDivider, _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn,
-         _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap,
-         _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
+         _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _post, _cloneRow, _lowHeight,
+         _gap, _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
 // The boards of a longer list are lower and hang closer together.
 static constexpr int MostLargeBoards = 6;
@@ -163,6 +163,9 @@ void OptionsWin::FitOnScreen() {
     const float room = GetComponent<Rectangle>()->Size().y;
     const float scale = std::min(1.f, room / height);
     _sign->SetLocalScale({scale, scale, 1});
+    // It stands on the lower edge of the screen, which hides a part of its foot.
+    constexpr float HiddenFoot = 200;
+    _post->SetSize(Axis::Vertical, room / scale + HiddenFoot);
 }
 
 // Boards hang from each other, so each swings a little later and farther than the one above.

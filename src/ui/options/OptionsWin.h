@@ -73,6 +73,7 @@ private:
     // Below the list: the way to the other page.
     Ref<SceneObject> _foot;
     Ref<::Transform> _sign;
+    Ref<Rectangle> _post;
     Ref<SceneObject> _cloneRow;
     float _lowHeight = 66;
     float _gap = 30;
