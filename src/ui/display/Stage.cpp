@@ -15,8 +15,10 @@ void Stage::Arrange(Axis) {
     own.Fill();
     const Vector2 room = own.Size();
     if (_size.x == 0) {
-        const float scale = room.y / _size.y;
-        own.SetSize({room.x / scale, _size.y});
+        float scale = room.y / _size.y;
+        if (_widthInView > 0)
+            scale = std::min(scale, room.x / _widthInView);
+        own.SetSize(room / scale);
         return own.SetLocalScale({scale, scale, 1});
     }
     own.SetSize(_size);

@@ -14,10 +14,10 @@ public:
 private:
     void Enabled() override;
 
-    // Without a width it is as high as the parent, and shows as much of its width as there is room for.
+    // Without a width it fills the parent, and shows as much of its width as there is room for.
     Vector2 _size{2340, 1080};
     bool _isWhole = false;
     // So much of the width is seen on any screen. On a squarer one the drawing then stands on the lower edge, and shows
-    // what lies behind it above. 0 = it covers all.
+    // what lies behind it above; one without a width becomes higher instead. 0 = it covers all.
     float _widthInView = 0;
 };
