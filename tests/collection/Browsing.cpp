@@ -128,7 +128,7 @@ TEST(Browsing, FiltersNarrowTheGrid) {
     game.Press("CardSetFilter/_visibilityButton");
     EXPECT_FALSE(game.Find("CardSetFilter/Avatars"));
     game.Press("Monthlies");
-    EXPECT_TRUE(game.Find("TextNoResults"));
+    EXPECT_EQ(game.TextOf("TextNoResults"), Localized("collection.noResultsAtAll")) << "Other cards are shown already.";
     game.Look("NoResults");
 
     game.Choose("MagicaCostFilter", "Cost7");

@@ -115,6 +115,7 @@ public:
     bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
     // Raises no change event.
     void SetToDefault() override { SetSight(Sight::Owned); }
+    bool ShowsUnowned() const { return _sight != Sight::Owned; }
     void UpdateSoulTrapExtrasInteractability();
 
 private:

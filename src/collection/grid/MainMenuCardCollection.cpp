@@ -17,6 +17,7 @@
 #include "ui/controls/SimplePointerEnterExitHandler.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(CardGridSettings, cellSize, spacing, columnCount);
@@ -282,6 +283,8 @@ void MainMenuCardCollection::UpdateVisibleCards() {
     ButtonPreviousPage->Object().SetActive(_paginationIndex > 0 || (!showsBacks && ColorTabs->IsPreviousTabVisible()));
     ButtonNextPage->Object().SetActive(_paginationIndex < _lastPage || (!showsBacks && ColorTabs->IsNextTabVisible()));
     TextNoResults->SetActive(count == 0);
+    TextNoResults->GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+        ->SetKey(SoulSightFilter->ShowsUnowned() ? "collection.noResultsAtAll" : "collection.noResults");
     TooltipManager::Instance()->HideTooltip();
     DeckCard::HideHangers();
     if (entered)
