@@ -186,7 +186,10 @@ TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) 
         static_cast<int32_t>(MatchMode::SoloArena));
     ASSERT_TRUE(table.Watch());
     EXPECT_EQ(SettingsManager::Instance()->LastArenaType, ArenaType::Solo);
-    ASSERT_TRUE(table.Reach("EndGameState", 3000) && table.See("_titleImage"));
+    ASSERT_TRUE(table.See("_clickAnywhereBtn", 3000));
+    table.PressAt(table.Find("_clickAnywhereBtn"));
+    table.Run(1);
+    ASSERT_TRUE(table.Find("_titleImage")) << "Nobody had seen it when that press came.";
     const std::string& winner = SettingsManager::Instance()->LastWinner;
     EXPECT_FALSE(winner.empty());
     EXPECT_EQ(table.TextOf("_titleImage"), FormatLocalized(Localized("endGameWin.winner"), winner));

@@ -126,16 +126,10 @@ void EndGameWin::OpenCircle(float delay) {
 void EndGameWin::CloseCircle(std::function<void()> onEnd) {
     _veil->Object().SetActive(true);
     _bgImg->Object().SetActive(true);
-    // `From` also stops an opening that still waits, and would take the place of these.
-    auto dissolve = [&](const Image& image, float to, std::function<void()> then) {
-        Tween::MaterialFloat(image.Material(), _shaderDissolveName, to,
-                             {.From = image.Material()->Float(_shaderDissolveName),
-                              .Seconds = _disolveTime,
-                              .Curve = Curve::EaseInOut,
-                              .OnEnd = std::move(then)});
-    };
-    dissolve(*_veil, 0, {});
-    dissolve(*_bgImg, 1, std::move(onEnd));
+    Tween::MaterialFloat(_veil->Material(), _shaderDissolveName, 0,
+                         {.Seconds = _disolveTime, .Curve = Curve::EaseInOut});
+    Tween::MaterialFloat(_bgImg->Material(), _shaderDissolveName, 1,
+                         {.Seconds = _disolveTime, .Curve = Curve::EaseInOut, .OnEnd = std::move(onEnd)});
 }
 
 void EndGameWin::SetLoadingActive(bool isLoading) {
@@ -265,7 +259,8 @@ void EndGameWin::ShowBar(float value, int32_t full) {
 // --- Leaving ---
 
 void EndGameWin::HandleClickAnywhere() {
-    if (_phase != Phase::Shown)
+    // Under the veil nobody has seen the result yet: the press was for the table.
+    if (_phase != Phase::Shown || _veil->Object().IsActive())
         return;
     _phase = Phase::Dissolving;
     if (!_showLevelUp)
