@@ -80,18 +80,20 @@ std::vector<Ref<Card3D>> BoardState::GatherAllCards() const {
 }
 
 std::vector<Ref<Card3D>> BoardState::GatherAllTargetableCards(bool hasSequenceInProgress) const {
+    std::vector<Ref<Card3D>> cards = GatherAllCards();
+    if (hasSequenceInProgress) {
+        std::erase_if(cards, [&](const auto& card) {
+            return card->Attacking || (card->IsTooFastForTargeting() && IsAwayFromPlace(*card));
+        });
+    }
+    return cards;
+}
+
+bool BoardState::IsAwayFromPlace(const Card3D& card) const {
     // A blow pushes its target so far. It can be aimed at again all the same.
     constexpr float LongestPush = 2;
-    auto isOnItsWay = [&](const Ref<Card3D>& card) {
-        if (!card->IsTooFastForTargeting())
-            return false;
-        const Vector3 place = FindGameZoneWithCard(card)->FindCardPosition(card->NetUid().Id);
-        return Distance(card->Transform().Position(), place) > LongestPush;
-    };
-    std::vector<Ref<Card3D>> cards = GatherAllCards();
-    if (hasSequenceInProgress)
-        std::erase_if(cards, [&](const auto& card) { return card->Attacking || isOnItsWay(card); });
-    return cards;
+    const Ref<IClientGameZone> zone = FindGameZoneWithCard(card.NetUid().Id);
+    return zone && Distance(card.Transform().Position(), zone->FindCardPosition(card.NetUid().Id)) > LongestPush;
 }
 
 BoardContext BoardState::QueryBoardContext(const Vector3& point) const {

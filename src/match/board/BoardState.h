@@ -139,6 +139,7 @@ public:
     std::vector<Ref<Card3D>> GatherAllCards() const;
     // While a sequence plays, cards that attack or move fast are left out.
     std::vector<Ref<Card3D>> GatherAllTargetableCards(bool hasSequenceInProgress) const;
+    bool IsAwayFromPlace(const Card3D& card) const;
     BoardContext QueryBoardContext(const Vector3& point) const;
     // Where a deck or a discard pile lies.
     Vector3 FindLocatorPosition(GameZoneName name, PlayerControllerType side) const;

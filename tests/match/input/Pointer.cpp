@@ -1,6 +1,7 @@
 #include "cards/ScreenRects.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
+#include "match/board/targeting/Raycasts.h"
 #include "match/hud/prompts/ErrorMessageController.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "tests/match/input/InputTable.h"
@@ -108,6 +109,42 @@ TEST(Mouse, ACreatureCanBeAttackedAgainWhileABlowPushesIt) {
     table.ReleaseMouse(stump.Point());
     BoardPlayer(table).UntilAsked();
     EXPECT_EQ(stump->CurrentHealth, 2);
+}
+
+TEST(Pointer, ACreatureIsTakenThoughADrawnCardFliesOverIt) {
+    for (bool isTouch : {false, true}) {
+        SCOPED_TRACE(isTouch);
+        InputTable table(InputTable::Quiet(), isTouch);
+        const auto courier = table.Put("otter_courier");
+        std::vector<InputTable::Card> rams;
+        for (int i = 0; i < 3; i++)
+            rams.push_back(table.Put("kettle_ram", Side::Player, 1));
+        table.SetAttribute(courier, AttributeType::Charge, 1);
+        table.Run(1);
+        BoardPlayer player(table);
+        player.Aim(courier, table.Avatar(Side::Opponent));
+        Vector2 place;
+        auto isOneCovered = [&] {
+            const std::vector<Ref<Card3D>> hand = table.Cards(Hand);
+            return std::ranges::any_of(rams, [&](const InputTable::Card& ram) {
+                place = Vector2(table.Board().InputCamera->WorldToScreen(Ref<Card3D>(ram)->Transform().Position()));
+                return static_cast<bool>(CardCast(table.Board(), place, 100).FindCard(hand));
+            });
+        };
+        ASSERT_TRUE(table.Until(isOneCovered, 5));
+        const Vector2 enemy = table.Avatar(Side::Opponent).Point();
+        if (isTouch) {
+            table.Touch(place, TouchPhase::Began);
+            table.Touch(enemy, TouchPhase::Moved);
+            table.Touch(enemy, TouchPhase::Ended);
+        } else {
+            table.PressMouse(place);
+            table.MoveMouse(enemy);
+            table.ReleaseMouse(enemy);
+        }
+        player.UntilAsked();
+        EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 26);
+    }
 }
 
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {

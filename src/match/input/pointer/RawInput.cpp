@@ -102,6 +102,14 @@ Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast:
     return findAt(Pointer::Reach()) ? findAt(-Pointer::Reach()) : nullptr;
 }
 
+// A card that flies past must not take the press from the one that lies there.
+Ref<Card3D> FindPressedCard(const CardCast& cast, const BoardState& board, CardCast::Cards cards) {
+    std::vector<Ref<Card3D>> lying(cards.begin(), cards.end());
+    std::erase_if(lying, [&](const auto& card) { return card->Animating() && board.IsAwayFromPlace(*card); });
+    const Ref<Card3D> found = cast.FindCard(lying);
+    return found ? found : cast.FindCard(cards);
+}
+
 // `aim` is where the cards are looked for.
 void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, CardCast::Cards cards,
                          CastRange range) {
@@ -112,7 +120,7 @@ void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, 
     if (input.isOverUi)
         return;
     const CardCast cast(board, aim, range.MaxDistance);
-    input.cardUnderPointer = cast.FindCard(cards);
+    input.cardUnderPointer = FindPressedCard(cast, board, cards);
     if (!input.cardUnderPointer && input.isTouch)
         input.cardUnderPointer = FindCardBesideGap(board, aim, cards, range.MaxDistance);
     input.doubleCardHalfUnderPointer = cast.FindBottomHalf(cards);
