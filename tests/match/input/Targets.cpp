@@ -9,7 +9,6 @@
 #include "engine/ui/Pointer.h"
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MagicaRing.h"
-#include "match/board/zones/CardHandController.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "tests/match/input/InputTable.h"
 
@@ -212,25 +211,27 @@ TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
 
 TEST(Targets, AnAimedActionWaitsForTheHostWhereItWasRaised) {
     InputTable table;
-    const Ref<Card3D> action = table.Give("storm_in_a_bottle");
-    auto hand = table.Board().FindLane<CardHandController>(Hand, Side::Player);
-    auto height = [&] { return action->VisualsHolder->Transform().Position().z; };
-    const float inHand = height();
-    hand->PreviewCard(action->NetUid().Id, table.Board().InspectionCard->GetComponent<Card3D>());
-    hand->SetHalfPreviewActive(true);
-    table.Run(0.5);
-    EXPECT_GT(height(), inHand + 1);
+    const auto stump = table.Put("old_stump", Side::Opponent);
+    const auto played = table.Give("storm_in_a_bottle"), lost = table.Give("storm_in_a_bottle");
+    auto heightOf = [](const Ref<Card3D>& card) { return card->VisualsHolder->Transform().Position().z; };
+    const float inHand = heightOf(lost);
 
-    hand->DetachDragCard();
-    hand->ClearPreview();
-    table.Run(0.5);
-    EXPECT_GT(height(), inHand + 1);
+    const Ref<Card3D> card = played;
+    table.Hold(played, stump.Point());
+    const float raised = heightOf(card);
+    EXPECT_GT(raised, inHand + 1);
+    table.ReleaseMouse(stump.Point());
+    ASSERT_TRUE(table.Until([&] { return card->Animating(); }, 1));
+    EXPECT_NEAR(heightOf(card), raised, 0.1);
+    BoardPlayer(table).UntilAsked();
 
     // It may never have arrived there.
+    table.Hold(lost, stump.Point());
+    table.ReleaseMouse(stump.Point());
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Run(2);
-    EXPECT_TRUE(action->Object().IsActive());
-    EXPECT_NEAR(height(), inHand, 0.1);
+    EXPECT_TRUE(Ref<Card3D>(lost)->Object().IsActive());
+    EXPECT_NEAR(heightOf(lost), inHand, 0.1);
 }
 
 TEST(Targets, AnItemIsDestroyedAtItsBearer) {

@@ -423,8 +423,10 @@ void CardHandController::DetachDragCard() {
     Ref<Card3D> card = std::exchange(_dragCard, nullptr);
     if (!card) {
         // A card that is aimed was never dragged: it waits where it was raised above the hand.
-        if (_useHalfPreview && _lastPreviewCard && !BelongsToOpponent())
-            AddDetachedCard(_lastPreviewCard);
+        const Ref<Card3D> aimed =
+            Lists::FindIf(_cards, [](const Ref<Card3D>& held) { return held && held->UseHalfHandPreview; });
+        if (aimed)
+            AddDetachedCard(aimed);
         return;
     }
     _dragScaleRoutine.Stop();
