@@ -213,18 +213,25 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     EXPECT_TRUE(table.Until([&] { return !healed->CardUI->IsStatusShown(Status::HealthBuff); }, 2));
 }
 
-TEST(CardFace, ABrokenWardLosesItsIconThoughTheCardStillNamesIt) {
+TEST(CardFace, ALostKeywordLosesItsIconThoughTheCardStillNamesIt) {
     CardTable table;
     auto iconsOf = [](const Ref<Card3D>& card) {
         return card->CardUI->MechanicKeywordIconController->ShownMechanics();
     };
-    Ptr<ClientCard> sprite = table.Model("ink_sprite");
-    auto warded = table.LayInLane(sprite);
-    // The pictures of the icons may still be on their way.
-    EXPECT_TRUE(table.Until([&] { return iconsOf(warded) == std::vector{UIGameMechanicTypes::Ward}; }));
-    sprite = Make<ClientCard>(*sprite);
-    sprite->SetAttribute(Ward, 0);
-    EXPECT_TRUE(iconsOf(table.LayInLane(sprite)).empty());
+    using Icon = UIGameMechanicTypes;
+    const std::tuple<const char*, AttributeType, Icon> rows[] = {{"ink_sprite", Ward, Icon::Ward},
+                                                                 {"lamp_novice", Taunt, Icon::Guard}};
+    for (const auto& [name, keyword, icon] : rows) {
+        Ptr<ClientCard> card = table.Model(name);
+        auto whole = table.LayInLane(card);
+        // The pictures of the icons may still be on their way.
+        EXPECT_TRUE(table.Until([&] { return iconsOf(whole) == std::vector{icon}; }));
+        card = Make<ClientCard>(*card);
+        card->SetAttribute(keyword, 0);
+        EXPECT_TRUE(iconsOf(table.LayInLane(card)).empty());
+        // Whoever has stolen it wears the icon.
+        EXPECT_EQ(iconsOf(table.LayInLane(CreatureWith({keyword}))), std::vector{icon});
+    }
 }
 
 TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {

@@ -69,7 +69,7 @@ inline constexpr auto Keywords = [] {
     return std::to_array<Keyword>({
         {Has::Ward,           Standard,  Icon::Ward,          Status::Ward,         {3, 0.3f},
             {13, "enum.brisel.enums.Keywords.Ward", "enum.brisel.enums.Keywords.Ward.Description"}},
-        {Has::Taunt,          Standard,  NoIcon,              Status::Guard,        {0, 0, 0.25f},
+        {Has::Taunt,          Standard,  Icon::Guard,         Status::Guard,        {0, 0, 0.25f},
             {11, "enum.brisel.enums.Keywords.Guard", "enum.brisel.enums.Keywords.Guard.Description"}},
         {Has::Breakthrough,   Standard,  Icon::Breakthrough,  Status::Breakthrough, {0, 0.25f},
             {4, "enum.brisel.enums.Keywords.Breakthrough", "enum.brisel.enums.Keywords.Breakthrough.Description"}},
@@ -77,7 +77,7 @@ inline constexpr auto Keywords = [] {
             {10, "enum.brisel.enums.Keywords.Regenerate", "enum.brisel.enums.Keywords.Regenerate.Description"}},
         {Has::Charge,         Standard,  Icon::Charge,        Status::Charge,       {0, 0.25f},
             {5, "enum.brisel.enums.Keywords.Charge", "enum.brisel.enums.Keywords.Charge.Description"}},
-        {Has::Deathtouch,     Standard,  NoIcon,              Status::Lethal,       {2},
+        {Has::Deathtouch,     Standard,  Icon::Lethal,        Status::Lethal,       {2},
             {12, "gameterm.Lethal", "gameterm.Lethal.Description"}},
         {Has::Drain,          Standard,  Icon::Drain,         Status::Drain,        {0, 0.5f},
             {7, "enum.brisel.enums.Keywords.Drain", "enum.brisel.enums.Keywords.Drain.Description"}},
