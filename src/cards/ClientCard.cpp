@@ -120,7 +120,8 @@ ClientCard::ClientCard(const ClientCard& other) : Record(other) {
 int32_t ClientCard::GetBaseAttributeValue(AttributeType type) const {
     if (auto value = _baseOverrides.Find(type))
         return *value;
-    return BaseCard ? BaseCard->GetIntegerAttribute(type) : 0;
+    // The host names only what differs from the card that it looks like.
+    return ShownCard() ? ShownCard()->GetIntegerAttribute(type) : 0;
 }
 
 bool ClientCard::HasAnyImmunity() const {

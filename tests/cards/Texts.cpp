@@ -135,6 +135,15 @@ TEST(ClientCard, TakesWhatTheHistoryTellsAndNothingElse) {
     EXPECT_NE(ClientCard(card).GetComponentCardByNetUid(9), card.GetComponentCard(0));
 }
 
+TEST(ClientCard, IsAsStrongAsTheCardThatItLooksLike) {
+    TestGame game;
+    const auto find = [](const char* name) { return GameManager::Instance().Config->FindCardByUniqueName(name); };
+    CcgRpc::HistoryCard told;
+    told.set_card_id(find("abomination")->ResourceId.Id);
+    told.set_override_card_id(find("nosy_postman")->ResourceId.Id);
+    EXPECT_EQ(ClientCard(told).GetBaseAttributeValue(AttributeType::ManaCost), 4);
+}
+
 TEST(ClientCard, AGateGrowsMorePreciousWithItsLevel) {
     TestGame game;
     ClientCard card(GameManager::Instance().Config->FindCardByUniqueName("cold_door_behind_the_last_tree_ring"));
