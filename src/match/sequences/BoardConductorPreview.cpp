@@ -4,6 +4,7 @@
 #include "match/board/mat/BoardCameraFit.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/prompts/CancelActionWin.h"
 #include "match/sequences/BoardConductor.h"
 #include "match/sequences/SequenceUtils.h"
 #include "ui/PlatformUtils.h"
@@ -163,7 +164,10 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
         // edge.
         constexpr float Outside = 100;
         const bool goesLeft = HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
-        return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, middle.z * OrthoScale});
+        // The question stands below the player's row, perhaps at its end. On phones it makes way.
+        const bool isOverQuestion = !isMobile && BoardState->MatchUI->CancelActionWin->IsBesideCard();
+        const float height = isOverQuestion ? std::max(middle.z, 0.f) : middle.z;
+        return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, height * OrthoScale});
     }
     if (isDoinkerInspection || isMobile)
         return inspection.Transform().SetPosition(standsLeft ? MobileLeftPlacement : MobileRightPlacement);

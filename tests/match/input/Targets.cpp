@@ -66,6 +66,24 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
         EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
 }
 
+TEST(Targets, EnlargedCardStandsClearOfTheQuestionAtTheEndOfItsRow) {
+    InputTable table;
+    table.Put("moss_pup", Side::Opponent);
+    const auto first = table.Put("moss_pup", Side::Player, 1), last = table.Put("moss_pup", Side::Player, 1);
+    const Vector2 end = last.Point() * 2 - first.Point();
+    table.Drop(table.Give("moonlit_poacher"), end);
+    ASSERT_TRUE(table.See("SmallLayout"));
+    table.Run(1);
+    table.MoveMouse(last.Point());
+    table.Run(2);
+    table.TakePicture("OwnTargetEnlarged");
+    const Ref<Card3D> enlarged = table.Board().FindEnlargedCard();
+    ASSERT_TRUE(enlarged);
+    EXPECT_FALSE(
+        ScreenRects::Overlap(*ScreenRects::Of(*enlarged->CardUI->CardBaseMeshRenderer),
+                             ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
+}
+
 TEST(Targets, TheLogAndTheQuestionMakeWayForTheEnlargedCard) {
     for (bool isPhone : {false, true}) {
         InputTable table(InputTable::Quiet(), isPhone);
