@@ -136,7 +136,9 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     else
         return showHangers(PreviewInZone(request, inspection), 0);
     inspection->KeepInView(*BoardState->OrthoInputCamera);
-    showHangers(inspection, 0);
+    // The keyword boxes would cover the target and its neighbours. On phones they stand over the other lane.
+    if (PlatformUtils::IsMobileLayout() || !BoardState->Highlights.AreTargetsShown())
+        showHangers(inspection, 0);
 }
 
 // Answers the card that the player sees.

@@ -1,6 +1,7 @@
 #include <cstring>
 
 #include "cards/ScreenRects.h"
+#include "cards/hangers/CardHangers.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
@@ -48,7 +49,7 @@ TEST(Targets, ADeclineThatHasJustComeUnderTheHandTakesNoPress) {
 
 TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
     InputTable table;
-    const auto enemy = table.Put("moss_pup", Side::Opponent);
+    const auto enemy = table.Put("dawnward_stag", Side::Opponent);
     for (int i = 0; i < 3; i++)
         table.Put("moss_pup", Side::Opponent);
     BoardPlayer(table).Play(table.Give("moonlit_poacher"));
@@ -56,6 +57,7 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
     table.MoveMouse(enemy.Point());
     table.Run(2);
     table.TakePicture("TargetEnlarged");
+    EXPECT_TRUE(SceneObject::FindAll<CardHangers>().empty()) << "they would cover the targets";
     BoardState& board = table.Board();
     ASSERT_TRUE(board.InspectionCard->IsActive());
     EXPECT_LT(board.OrthoInputCamera->Order(), board.UICamera->Order());
