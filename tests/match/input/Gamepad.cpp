@@ -53,6 +53,24 @@ TEST(GamepadOnBoard, TheCursorWalksByWhatIsSeenAndLeavesWithTheMouse) {
     EXPECT_FALSE(Selected().Cursor.Card.IsValid());
 }
 
+TEST(GamepadOnBoard, TheOpeningHandStaysInTheLight) {
+    TestTable table({.HasMouse = true});
+    // Before the match, which then has the layout that comes with a gamepad.
+    TestGamepad gamepad(table);
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}));
+    table.AreOthersPaused = true;
+    gamepad.Wake();
+    ASSERT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::Forced_Mulligan; }));
+    table.Run(1);
+    table.Look("PadOpeningHand");
+    EXPECT_FALSE(table.Find("_veil"));
+    gamepad.Press(Confirm);
+    gamepad.Press(Advance);
+    table.Run(4);
+    table.TakePicture("PadOpeningHandWaits");
+    EXPECT_FALSE(table.Find("_veil"));
+}
+
 TEST(GamepadOnBoard, OpensAPileAndClosesIt) {
     InputTable table;
     TestGamepad gamepad(table);

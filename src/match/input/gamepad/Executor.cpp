@@ -157,7 +157,8 @@ void Executor::MoveCursor(const Cursor& to, BoardInput::IdleOptions idle) {
                                                               to.Card);
     if (Ref<Card3D> card = _input.FindCard(to.Card)) {
         card->UpdateCardDragSettings({.UseAnimator = false, .UseShadows = false});
-        card->UseHalfHandPreview = true;
+        // The opening hand still lies on its stage, where a raised card would darken the others.
+        card->UseHalfHandPreview = card->IsInRow();
     }
 }
 
