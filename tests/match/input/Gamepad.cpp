@@ -69,6 +69,7 @@ TEST(GamepadOnBoard, TheOpeningHandStaysInTheLight) {
     table.Run(4);
     table.TakePicture("PadOpeningHandWaits");
     EXPECT_FALSE(table.Find("_veil"));
+    EXPECT_FALSE(table.Find("GamepadUi/MyHand")) << "the mark of a row that nobody sees";
 }
 
 TEST(GamepadOnBoard, OpensAPileAndClosesIt) {

@@ -5,6 +5,7 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/gamepad/Commander.h"
@@ -117,7 +118,7 @@ void Updater::Update(bool switchedToGamepad) {
     UpdateHistory(showsHistory, presses);
 
     if (_marks)
-        _marks->SetInputZone(Selected().Context.Type == ContextType::None ? Selected().Cursor.Zone : InputZone::None);
+        _marks->SetInputZone(MarkedZone());
 }
 
 void Updater::PlayOnBoard(const Presses& presses) {
@@ -163,6 +164,13 @@ void Updater::UpdateHistory(bool isShown, const Presses& presses) {
     } else if (!isShown && last.IsShowing) {
         log.HideDetailView();
     }
+}
+
+// None while the opening hand lies over the darkened board.
+InputZone Updater::MarkedZone() const {
+    const Ref<MulliganController>& openingHand = _input.Hud().MulliganController;
+    const bool isHidden = openingHand && openingHand->IsOnStage();
+    return isHidden || Selected().Context.Type != ContextType::None ? InputZone::None : Selected().Cursor.Zone;
 }
 
 }  // namespace GamepadBoardInput

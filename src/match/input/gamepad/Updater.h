@@ -29,6 +29,7 @@ private:
     void PlayOnBoard(const Presses& presses);
     void Inspect() const;
     void UpdateHistory(bool isShown, const Presses& presses);
+    InputZone MarkedZone() const;
 
     BoardInput& _input;
     Ref<GamepadUi> _marks;
