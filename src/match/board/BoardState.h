@@ -90,7 +90,7 @@ public:
     bool IsQuestionOverHand = false;
     // The player may press there next. In their turn the rows keep their gaps meanwhile, so that no creature moves
     // away.
-    bool IsHandOverCreatures = false;
+    bool IsHandOverBoard = false;
 
     // Shows large what was just played.
     RoutineHandle ShowingPlay;

@@ -85,6 +85,9 @@ TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
         table.Run(3);
         EXPECT_FALSE(Ref<Card3D>(dying));
         EXPECT_EQ(next.Point(), place);
+        table.PressAt(table.Avatar(Side::Opponent).Point());
+        table.Run(1);
+        EXPECT_EQ(next.Point(), place) << "the next attack may follow one on the portrait";
         table.PressAt(BoardPlayer::PointOn(table.Cards(Hand).at(0)));
         table.Run(1);
         EXPECT_LT(next.Point().x, place.x);

@@ -46,7 +46,7 @@ void GameBoardLane::RefreshCardPositions() {
 }
 
 bool GameBoardLane::IsHandNear() const {
-    return Board() && Board()->IsLocalPlayersTurn() && Board()->IsHandOverCreatures;
+    return Board() && Board()->IsLocalPlayersTurn() && Board()->IsHandOverBoard;
 }
 
 void GameBoardLane::KeepGaps(float seconds) {

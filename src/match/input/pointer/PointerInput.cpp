@@ -38,7 +38,7 @@ void PointerInput::Update() {
     _restsAfterDecision &= !_rawInput.HasMoved();
     // A finger that was lifted is still near.
     if (!_rawInput.isTouch || _rawInput.touchEvent != TouchEventType::None)
-        _input.Board().IsHandOverCreatures = IsHandOverCreatures();
+        _input.Board().IsHandOverBoard = IsHandOverBoard();
 
     // In a long frame the pointer may have left the focused card and pressed another one.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
@@ -56,11 +56,12 @@ void PointerInput::Update() {
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
 }
 
-// An aim may come from anywhere. A card that is carried into a row needs it closed.
-bool PointerInput::IsHandOverCreatures() const {
+// Also between two attacks on the opponent's portrait. A card that is carried into a row needs it closed.
+bool PointerInput::IsHandOverBoard() const {
     if (State() == InputStateType::Dragging)
         return !IsCarried(_input.StateOf(Source()));
-    return !BoardInput::IsSpectating() && _input.Board().QueryBoardContext(_rawInput.worldPosition).overAnyLane;
+    return !BoardInput::IsSpectating() &&
+           _input.Board().QueryBoardContext(_rawInput.worldPosition).overMyPositionlessPlayArea;
 }
 
 // The enlarged card must not cover what was just played, nor whose turn begins. It comes back afterwards if the pointer
@@ -293,7 +294,7 @@ void PointerInput::Restart() {
     ClearState();
     ForgetWhatWaits();
     _rawInput = {};
-    _input.Board().IsHandOverCreatures = false;
+    _input.Board().IsHandOverBoard = false;
 }
 
 bool PointerInput::IsAnswering() const {

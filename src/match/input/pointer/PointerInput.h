@@ -42,7 +42,7 @@ private:
     InputCommand ChooseCommand();
     void CarryOut(const InputCommand& command);
     void ExecuteInputCommand(InputCommandType command);
-    bool IsHandOverCreatures() const;
+    bool IsHandOverBoard() const;
     void MakeWayForNews();
     void DisplayGraveyard(PlayerControllerType side);
     void User_EmotePress();
