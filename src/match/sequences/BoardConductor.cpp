@@ -12,6 +12,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/effects/FxLoading.h"
 #include "match/board/players/MatchPlayerData.h"
+#include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/sequences/SequenceUtils.h"
@@ -112,6 +113,31 @@ void BoardConductor::ReceiveNewActionSequence(Ptr<ActionSequenceInstance> instan
     BoardState->ActionSequenceQueue.push_back(std::move(instance));
 }
 
+// Makes room for all cards that the queue brings into the player's hand. When they come, the player already reaches for
+// another one, which must not move.
+static void MakeRoomInHand(const BoardState& board) {
+    using namespace SequenceUtils;
+    const auto hand = board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player);
+    if (!hand || !board.IsLocalPlayersTurn())
+        return;
+    auto comes = [&](const CcgRpc::HistoryCard& card) {
+        return ZoneOf(card) == GameZoneName::Hand && SideOf(card) == PlayerControllerType::Player &&
+               !hand->ContainsCard(card.card_net_uid());
+    };
+    int count = 0;
+    for (const Ptr<ActionSequenceInstance>& next : board.ActionSequenceQueue) {
+        if (!next || !next->SequenceTemplate)
+            continue;
+        const CcgRpc::HistoryType type = next->SequenceTemplate->GetHistoryType();
+        if (type == CcgRpc::EVENT_TURN_END)
+            break;
+        if (type == CcgRpc::ACTION_MOVE_CARDS || type == CcgRpc::ACTION_CREATE_TOKEN)
+            count +=
+                static_cast<int>(std::ranges::count_if(next->MatchLogData->ActionData->affected_cards_array(), comes));
+    }
+    hand->AwaitCards(count);
+}
+
 Routine BoardConductor::PlayQueue() {
     auto& queue = BoardState->ActionSequenceQueue;
     bool isGameOver = false;
@@ -120,6 +146,7 @@ Routine BoardConductor::PlayQueue() {
         bool hasEnded = false;
         while (!queue.empty()) {
             _hasSequenceInProgress = true;
+            MakeRoomInHand(*BoardState);
             Ptr<ActionSequenceInstance> instance = std::move(queue.front());
             queue.pop_front();
             if (!instance || !instance->SequenceTemplate)

@@ -206,13 +206,15 @@ TEST_F(Zones, PlayedCardWaitsOutOfSightButTheOpponentsComesBack) {
     }
 }
 
-TEST_F(Zones, HandThatGotNoCardInItsTurnClosesWithTheFirstPlay) {
-    const Vector3 place = Hand(Player, 2)->FindCardPosition(900);
+TEST_F(Zones, AwaitedCardsMoveNoOther) {
     auto hand = Hand(Player, 3);
-    hand->AwaitCard();
-    Board().SetIsLocalPlayersTurn(true);
-    EXPECT_TRUE(Board().RemoveAndRecycleCard(902));
-    EXPECT_EQ(hand->FindCardPosition(900), place);
+    hand->AwaitCards(2);
+    const Vector3 place = hand->FindCardPosition(900);
+    for (int32_t uid : {903, 904}) {
+        hand->AddCard(Board(), Model(uid), uid - 900);
+        EXPECT_EQ(hand->FindCardPosition(900), place);
+    }
+    EXPECT_EQ(Hand(Player, 5)->FindCardPosition(900), place);
 }
 
 TEST_F(Zones, HandThatIsRebuiltInMidDragLeavesNoCardBehind) {

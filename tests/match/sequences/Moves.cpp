@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "match/board/zones/CardHandController.h"
 #include "tests/support/app/BoardDifferences.h"
 #include "tests/support/app/TestTable.h"
 
@@ -68,6 +69,33 @@ TEST_F(Moves, CardsSwapPlacesWithinALane) {
     Tell(table, Side::Player, {{lane[0], CreatureBoard, 1}, {lane[1], CreatureBoard, 0}});
     EXPECT_EQ(StrayCards(table), Lines());
     EXPECT_EQ(LeftLane(), (std::vector{lane[1], lane[0], lane[2]}));
+}
+
+TEST_F(Moves, HandMakesRoomForADrawBeforeItComes) {
+    table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+    const auto hand = TestTable::Board().FindLane<CardHandController>(Hand, Side::Player);
+    const int32_t other = TestTable::Cards(Hand).back()->NetUid().Id;
+    auto play = [&](const Ref<Card3D>& card) {
+        const int32_t uid = card->NetUid().Id;
+        CcgRpc::Decision decision;
+        decision.set_type(CcgRpc::PLAY);
+        decision.set_actor_card_net_uid(uid);
+        table.Decide(decision);
+        return table.Until([&] { return !hand->ContainsCard(uid); });
+    };
+
+    ASSERT_TRUE(play(table.Give("lamp_cartographer")));
+    const int held = hand->GetCardCount();
+    const Vector3 place = hand->FindCardPosition(other);
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_EQ(hand->GetCardCount(), held + 1);
+    EXPECT_EQ(hand->FindCardPosition(other), place);
+
+    // The room for a card that never came.
+    const Ref<Card3D> ram = table.Give("kettle_ram");
+    hand->AwaitCards(1);
+    ASSERT_TRUE(play(ram));
+    EXPECT_EQ(hand->FindCardPosition(other), place);
 }
 
 TEST_F(Moves, CardsLeaveForTheDeckOneByOneOrWithoutAnEffect) {

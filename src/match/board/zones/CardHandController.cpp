@@ -65,6 +65,8 @@ Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) 
     Admit(*card);
     // A card without a place of its own comes first; in lanes it comes last.
     int index = InsertCard(card, std::max(positionIndex, 0));
+    if (Board() && Board()->IsLocalPlayersTurn())
+        _awaitedCount = std::max(_awaitedCount - 1, 0);
     RefreshHandLayout(Way::Slide);
     return FindCardPositionAtIndex(index);
 }
@@ -153,18 +155,16 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
     return IClientGameZone::ContainsPoint(eye + sight * ((Transform().Position().y - eye.y) / sight.y));
 }
 
-void CardHandController::AwaitCard() {
-    _awaitsCard = true;
-    RefreshHandLayout(Way::Slide);
+void CardHandController::AwaitCards(int count) {
+    if (std::exchange(_awaitedCount, count) != count)
+        RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::RefreshHandLayout(Way way) {
     if (_cards.empty())
         return;
-    // In the player's own turn, the first card to come or go ends the wait: one drawn into a full hand never comes.
-    _awaitsCard &= Board() && !Board()->IsLocalPlayersTurn();
     const int held = GetPositionCount();
-    const int count = _awaitsCard && held < HandLayout::MaxHandSize_ ? held + 1 : held;
+    const int count = std::max(held, std::min(held + _awaitedCount, HandLayout::MaxHandSize_));
     _cardPositions.resize(std::max<size_t>(_cardPositions.size(), count));
     const CardHandDisplayStyle* style = RequireStyle();
     if (!style)

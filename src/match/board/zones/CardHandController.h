@@ -27,9 +27,8 @@ public:
     // Whether the cards slide to their places, or lie there at once.
     enum class Way { Slide, Jump };
     void RefreshHandLayout(Way way);
-    // Keeps a place for the card that the next turn brings, so that no other moves when it comes. Call it before that
-    // turn begins.
-    void AwaitCard();
+    // Keeps places for cards that are on their way, so that no other moves when they come.
+    void AwaitCards(int count);
 
     // The inspection card stands in for the card, and rises with it.
     void PreviewCard(int32_t cardNetUid, const Ref<Card3D>& inspectionCard);
@@ -94,7 +93,7 @@ private:
     Vector3 _previewOffset{0, 3, 6.5f};
     Vector3 _opponentPreviewOffset{0, 3, 10.2f};
     bool _useHalfPreview = false;
-    bool _awaitsCard = false;
+    int _awaitedCount = 0;
     // Some card was out of the layout in the frame before.
     bool _previouslyDragging = false;
     Ref<Card3D> _lastPreviewCard;

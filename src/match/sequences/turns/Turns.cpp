@@ -23,8 +23,9 @@ static void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs
 }
 
 static void MakeRoomForDraw(const BoardState& board) {
-    if (board.MatchUI->DeckCount(PlayerControllerType::Player) > 0)
-        board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player)->AwaitCard();
+    const bool isDeckEmpty = board.MatchUI->DeckCount(PlayerControllerType::Player) == 0;
+    board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player)
+        ->AwaitCards(isDeckEmpty ? 0 : 1);
 }
 
 class SequenceTurnStart : public AnimationSequence {
