@@ -28,8 +28,9 @@ private:
     InputCommand Default_TestForForcedStates() const;
     InputCommand Default_GenerateInputCommand_Focus() const;
 
-    // A drag while the player may not act.
+    // A finger that looks through the hand takes no card.
     bool SlidesAlongHand(const Ref<Card3D>& card) const;
+    // A drag while the player may not act.
     InputCommand TakingTooEarly() const;
     InputCommand HandFocus_GenerateInputCommand_Drag() const;
     InputCommand HandFocus_GenerateCommand_FocusChange() const;
