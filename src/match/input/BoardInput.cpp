@@ -188,6 +188,7 @@ void BoardInput::ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::fu
 void BoardInput::StartDiscard(const Ref<Card3D>& card, ClientGameZonePosition lane) const {
     const Ptr<CardDefinition> kind = GameManager::Instance().LookUpCardDefinition(card->ClientCard->CardId);
     EndDragVisuals();
+    Conductor().SetIsLeaving(card, true);
     Conductor().ClearCardPreview();
     CursorVisuals::Instance()->SetDefault();
     Hud().DiscardController->OnDiscardStart(card,

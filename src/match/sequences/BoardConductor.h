@@ -83,6 +83,8 @@ public:
     // The dragged card is played; with `ClearDragCard` it goes back.
     void DetachDragCard(PlayerControllerType side);
     void ClearDragCard(PlayerControllerType side);
+    // Whether a held card of a hand would be played if it were let go now.
+    void SetIsLeaving(Ref<Card3D> card, bool isLeaving);
     void RemoveCardFromHand(CardNetUid card);
 
     void HideAllLanePreviews();

@@ -104,6 +104,11 @@ void BoardConductor::ClearDragCard(PlayerControllerType side) {
     ForEachHandOf(*BoardState, side, &CardHandController::ClearDragCard);
 }
 
+void BoardConductor::SetIsLeaving(Ref<Card3D> card, bool isLeaving) {
+    if (auto hand = BoardState->FindGameZoneWithCard<CardHandController>(card->NetUid().Id))
+        hand->SetLeavingCard(isLeaving ? card : nullptr);
+}
+
 void BoardConductor::RemoveCardFromHand(CardNetUid card) {
     if (auto hand = BoardState->FindLane(GameZoneName::Hand, PlayerControllerType::Player))
         hand->RemoveAndRecycleCard(*BoardState, card.Id);

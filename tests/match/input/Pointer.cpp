@@ -94,6 +94,29 @@ TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
     }
 }
 
+TEST(Mouse, TheHandStandsStillOnceACardIsLetGo) {
+    InputTable table;
+    const auto first = table.Give("moss_pup"), pup = table.Give("moss_pup"), drawing = table.Give("lamp_cartographer"),
+               storm = table.Give("storm_call"), last = table.Give("moss_pup");
+    const auto target = table.Put("kettle_ram", Side::Opponent);
+    auto places = [&] {
+        auto placeOf = [](const Ref<Card3D>& card) { return card->Transform().Position(); };
+        return std::pair(placeOf(first), placeOf(last));
+    };
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    for (const auto& [card, on] : {std::pair(pup, lane), {drawing, lane}, {storm, target.Point()}}) {
+        BoardPlayer(table).UntilAsked();
+        table.Hold(card, on);
+        table.Run(1);
+        const auto before = places();
+        table.ReleaseMouse(on);
+        BoardPlayer(table).UntilAsked();
+        table.Run(1);
+        EXPECT_NE(card.Zone(), Hand);
+        EXPECT_EQ(places(), before);
+    }
+}
+
 TEST(Mouse, ACreatureCanBeAttackedAgainWhileABlowPushesIt) {
     InputTable table;
     // The longer its way, the farther a blow pushes.

@@ -67,6 +67,7 @@ Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) 
     int index = InsertCard(card, std::max(positionIndex, 0));
     if (Board() && Board()->IsLocalPlayersTurn())
         _awaitedCount = std::max(_awaitedCount - 1, 0);
+    _vacatedCount = std::max(_vacatedCount - 1, 0);
     RefreshHandLayout(Way::Slide);
     return FindCardPositionAtIndex(index);
 }
@@ -112,11 +113,16 @@ void CardHandController::ClearAllCards(BoardState& board, Refill refill) {
     _cardPositions.clear();
     _detachedCards.clear();
     _mulliganCards.clear();
+    _vacatedCount = 0;
 }
 
 Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
+    if (IsLeaving(_cards[positionIndex]) && Board()->IsLocalPlayersTurn())
+        _vacatedCount++;
     Ref<Card3D> card = EraseCard(positionIndex);
     if (card) {
+        if (card == _leavingCard)
+            _leavingCard = nullptr;
         if (card == _lastPreviewCard)
             ClearPreview();
         if (card == _dragCard)
@@ -156,26 +162,33 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
 }
 
 void CardHandController::AwaitCards(int count) {
-    if (std::exchange(_awaitedCount, count) != count)
-        RefreshHandLayout(Way::Slide);
+    const int vacatedCount = Board()->IsLocalPlayersTurn() ? _vacatedCount : 0;
+    if (count == _awaitedCount && vacatedCount == _vacatedCount)
+        return;
+    _awaitedCount = count;
+    _vacatedCount = vacatedCount;
+    RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::RefreshHandLayout(Way way) {
     if (_cards.empty())
         return;
     const int held = GetPositionCount();
-    const int count = std::max(held, std::min(held + _awaitedCount, HandLayout::MaxHandSize_));
+    const int freeCount = std::max(_awaitedCount, _vacatedCount);
+    const int count = std::max(held, std::min(held + freeCount, HandLayout::MaxHandSize_));
     _cardPositions.resize(std::max<size_t>(_cardPositions.size(), count));
     const CardHandDisplayStyle* style = RequireStyle();
     if (!style)
         return;
 
     HandLayout layout = HandLayout::Compute(*style, FindRoom(), count);
-    std::ranges::copy(layout.Targets, _cardPositions.begin());
+    size_t place = 0;
+    for (size_t i = 0; i < _cards.size(); i++)
+        _cardPositions[i] = layout.Targets[IsLeaving(_cards[i]) ? place : place++];
     bool snaps = way == Way::Jump || _state == CardHandDisplayState::Minimized || _state == CardHandDisplayState::Grid;
     for (size_t i = 0; i < _cards.size(); i++) {
         const Ref<Card3D>& card = _cards[i];
-        if (!card || card->Animating() || card->InputVisualizing() || IsMulliganCard(card))
+        if (!card || card->Animating() || card->InputVisualizing() || card == _dragCard || IsMulliganCard(card))
             continue;
         if (snaps) {
             card->Transform().SetPosition(_cardPositions[i]);
@@ -279,6 +292,12 @@ void CardHandController::SetIsInRow(Card3D& card, bool isInRow) {
 bool CardHandController::IsOpponentPreview(const Ref<Card3D>& card) const {
     return _inspectionCard && card == _lastPreviewCard && card->IsRevealed() && card->InputVisualizing() &&
            BelongsToOpponent();
+}
+
+bool CardHandController::IsLeaving(const Ref<Card3D>& card) const {
+    if (!card || GameZoneName() != GameZoneName::Hand || DoDetachedCardsReturn())
+        return false;
+    return card == _leavingCard || Lists::Contains(_detachedCards, card, &DetachedCard::Card);
 }
 
 bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {
@@ -417,6 +436,15 @@ void CardHandController::ClearDragCard() {
     if (_dragCard && !BelongsToOpponent())
         Tutorial::Get().OnReturnDragCard();
     ApplyHandSettings(std::exchange(_dragCard, nullptr));
+    SetLeavingCard(nullptr);
+}
+
+void CardHandController::SetLeavingCard(const Ref<Card3D>& card) {
+    if (std::exchange(_leavingCard, card) == card)
+        return;
+    if (card)
+        _vacatedCount = 0;
+    RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::DetachDragCard() {
@@ -446,11 +474,15 @@ void CardHandController::DetachDragCard() {
 
 void CardHandController::AddDetachedCard(const Ref<Card3D>& card) {
     _detachedCards.push_back({card, Stopwatch::StartNew()});
+    RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::ResetDetachedCards() {
+    if (_detachedCards.empty())
+        return;
     for (const DetachedCard& detached : std::exchange(_detachedCards, {}))
         ApplyHandSettings(detached.Card);
+    RefreshHandLayout(Way::Slide);
 }
 
 // A card that another player has let go of may not have been played, so it returns to the hand. The player's own was

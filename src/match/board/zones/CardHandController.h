@@ -39,6 +39,9 @@ public:
     void SetDragCard(BoardState& board, const Ref<Card3D>& dragCard);
     // The dragged card slides home.
     void ClearDragCard();
+    // The held card that would be played if it were let go now. The others close up before it is, because the player
+    // then already looks at the next one.
+    void SetLeavingCard(const Ref<Card3D>& card);
     // The card that is dragged or aimed was played: it stays where it is.
     void DetachDragCard();
     void AddDetachedCard(const Ref<Card3D>& card);
@@ -72,6 +75,7 @@ private:
     // The share of a card's width.
     float PartBelowNext(size_t index, const CardHandDisplayStyle& style) const;
     void SetIsInRow(Card3D& card, bool isInRow);
+    bool IsLeaving(const Ref<Card3D>& card) const;
     bool IsOutOfLayout(const Ref<Card3D>& card) const;
     void MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style);
     bool MakesWayForQuestion() const;
@@ -94,11 +98,14 @@ private:
     Vector3 _opponentPreviewOffset{0, 3, 10.2f};
     bool _useHalfPreview = false;
     int _awaitedCount = 0;
+    // Cards that were played in this turn leave free places at the end of the row, until the next one is carried out.
+    int _vacatedCount = 0;
     // Some card was out of the layout in the frame before.
     bool _previouslyDragging = false;
     Ref<Card3D> _lastPreviewCard;
     Ref<Card3D> _inspectionCard;
     Ref<Card3D> _dragCard;
+    Ref<Card3D> _leavingCard;
     RoutineHandle _dragScaleRoutine;
     std::vector<DetachedCard> _detachedCards;
     std::vector<Ref<Card3D>> _mulliganCards;

@@ -166,7 +166,12 @@ bool PointerInput::HighlightDragTargets(const CcgRpc::CardCommandState& state) {
 
 void PointerInput::Drag_Move() {
     _inputState.IsOutsideReturnToHandBounds = !IsPointerInsideReturnToHandBounds(_rawInput, _input.Board());
-    Move_UpdateHighlights(_input.FindCard(Source()), Read().EndOfDrag(), !IsCarried(_input.StateOf(Source())));
+    const Ref<Card3D> card = _input.FindCard(Source());
+    const InputCommandType end = Read().EndOfDrag();
+    Move_UpdateHighlights(card, end, !IsCarried(_input.StateOf(Source())));
+    // Over the hand the card may be aimed at another one, which must not move.
+    const bool wouldLeave = _inputState.IsOutsideReturnToHandBounds && end != InputCommandType::ClearState;
+    _input.Conductor().SetIsLeaving(card, wouldLeave);
 }
 
 // ---- Questions ----
@@ -184,6 +189,7 @@ void PointerInput::Targeting_Start() {
                    .CommandContext = {Source(), _rawInput.cardUnderPointerId, slot.LaneIndex, slot.PositionIndex}};
     const CcgRpc::CardCommandState& state = _input.StateOf(Source());
     BeginAiming(state, Highlight::PlayTargets);
+    _input.Conductor().SetIsLeaving(_input.FindCard(Source()), true);
     if (state.equip_targets().empty())
         _input.PredictPlay(*_input.FindCard(Source()), slot.LaneIndex, slot.PositionIndex);
 }
