@@ -114,26 +114,32 @@ void BoardConductor::ReceiveNewActionSequence(Ptr<ActionSequenceInstance> instan
 }
 
 // Makes room for all cards that the queue brings into the player's hand. When they come, the player already reaches for
-// another one, which must not move.
+// another one, which must not move. A card that is played before them leaves them its place; that of the first step is
+// as good as gone.
 static void MakeRoomInHand(const BoardState& board) {
     using namespace SequenceUtils;
     const auto hand = board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player);
     if (!hand || !board.IsLocalPlayersTurn())
         return;
+    auto isHeld = [&](const CcgRpc::HistoryCard& card) { return hand->ContainsCard(card.card_net_uid()); };
     auto comes = [&](const CcgRpc::HistoryCard& card) {
-        return ZoneOf(card) == GameZoneName::Hand && SideOf(card) == PlayerControllerType::Player &&
-               !hand->ContainsCard(card.card_net_uid());
+        return ZoneOf(card) == GameZoneName::Hand && SideOf(card) == PlayerControllerType::Player && !isHeld(card);
     };
-    int count = 0;
+    int growth = 0, count = 0;
     for (const Ptr<ActionSequenceInstance>& next : board.ActionSequenceQueue) {
         if (!next || !next->SequenceTemplate)
             continue;
         const CcgRpc::HistoryType type = next->SequenceTemplate->GetHistoryType();
         if (type == CcgRpc::EVENT_TURN_END)
             break;
+        const auto& action = next->MatchLogData->ActionData;
+        if (!action)
+            continue;
         if (type == CcgRpc::ACTION_MOVE_CARDS || type == CcgRpc::ACTION_CREATE_TOKEN)
-            count +=
-                static_cast<int>(std::ranges::count_if(next->MatchLogData->ActionData->affected_cards_array(), comes));
+            growth += static_cast<int>(std::ranges::count_if(action->affected_cards_array(), comes));
+        else if (type == CcgRpc::ACTION_PLAY_TO_BOARD && next != board.ActionSequenceQueue.front())
+            growth -= static_cast<int>(std::ranges::count_if(action->affected_cards_array(), isHeld));
+        count = std::max(count, growth);
     }
     hand->AwaitCards(count);
 }

@@ -117,6 +117,25 @@ TEST(Mouse, TheHandStandsStillOnceACardIsLetGo) {
     }
 }
 
+TEST(Mouse, TheHandStandsStillWhileTwoPlaysInARowDrawCards) {
+    InputTable table;
+    const auto one = table.Give("lamp_cartographer"), another = table.Give("lamp_cartographer");
+    const auto last = table.Give("moss_pup");
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    BoardPlayer(table).UntilAsked();
+    table.Drop(one, lane);
+    table.Hold(another, lane);
+    auto placeOfLast = [&] { return Ref<Card3D>(last)->Transform().Position().x; };
+    const float place = placeOfLast();
+    table.ReleaseMouse(lane);
+    float farthest = 0;
+    table.Until([&] {
+        farthest = std::max(farthest, std::abs(placeOfLast() - place));
+        return another.Zone() == CreatureBoard && table.IsAsked();
+    });
+    EXPECT_LT(farthest, Card3D::Width / 20);
+}
+
 TEST(Mouse, ACreatureCanBeAttackedAgainWhileABlowPushesIt) {
     InputTable table;
     // The longer its way, the farther a blow pushes.
