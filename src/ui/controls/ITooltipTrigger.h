@@ -19,7 +19,7 @@ public:
     // Arena ranks have a panel of their own.
     bool IsArenaRankTooltipTrigger = false;
     TooltipShowSettings TooltipSettings;
-    // Called just before the tooltip appears; may still change its texts.
+    // Called just before the tooltip appears and in each frame while it is there; may change its texts.
     std::function<void()> OnTooltipShow;
 
     void SetLocKeys(const std::vector<std::string>& keys) { TooltipSettings.SetLocKeys(keys); }

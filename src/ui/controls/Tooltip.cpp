@@ -130,8 +130,15 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
         Pointer::SpendTouchOn(*triggeredObject);
 
     double end = GameTime::ExactNow() + MaxMobileVisibilityDuration_;
-    co_await WaitUntil(
-        [isGone, end] { return isGone() || (PlatformUtils::IsMobilePlatform() && GameTime::ExactNow() >= end); });
+    for (; !isGone() && (!PlatformUtils::IsMobilePlatform() || GameTime::ExactNow() < end); co_await NextFrame()) {
+        const std::vector<std::string> shown = settings.messages;
+        LetTriggersChange(settings, *triggeredObject);
+        if (settings.messages == shown)
+            continue;
+        FillMessages(settings);
+        co_await EndOfFrame();
+        KeepOnScreen();
+    }
     Hide();
 }
 

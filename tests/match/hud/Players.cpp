@@ -317,6 +317,18 @@ TEST(Hud, HoldingAPileTellsAFingerWhoseItIs) {
     }
 }
 
+TEST(Hud, WhoRestsOnTheDeckAsTheTurnComesReadsTheNewCounts) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    table.PointAt(ScreenRects::Of(Rectangle::Of(table.Find("_myInfoPanel/_deckBtn")->Transform())).Centre());
+    for (int turn : {1, 2}) {
+        ASSERT_TRUE(table.PlayToTurn(turn));
+        table.Run(1);
+        EXPECT_EQ(table.TextOf("UITooltip"), Localized("match.tooltip.playerDeckAndHand", table.Hud().DeckCount(Player),
+                                                       table.Cards(GameZoneName::Hand).size()));
+    }
+}
+
 TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     struct Case {
         float Remaining, Allowed;
