@@ -2,8 +2,10 @@
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
 #include "engine/sound/Sounds.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
@@ -99,6 +101,20 @@ TEST_F(OptionsTest, ReturnSavesTheSettings) {
     Settings().LoadSettings();
     EXPECT_TRUE(Settings().GetSettings().IsMusicMuted);
     EXPECT_FLOAT_EQ(Settings().GetSettings().MasterVolume, 0.5f);
+}
+
+TEST_F(OptionsTest, TabLeadsToNothingBehindTheSettings) {
+    client.Add<::Button>("Behind", Find("Screen").Get())->Transform().SetLocalPosition({900, 0});
+    OpenOptions();
+    OpenSettings();
+    Pick("Audio");
+    client.Run(0.5);
+    client.Click(Control<Slider>("Audio/_masterVolumeSlider")->Object().FindChild("Room/handle"));
+    for (const char* next : {"_muteMasterVolumeToggle", "Slider", "_muteMusicToggle"}) {
+        client.PressKey(Key::Tab);
+        ASSERT_TRUE(Selection::Current()) << next;
+        EXPECT_EQ(Selection::Current()->Name(), next);
+    }
 }
 
 TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {

@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "tests/support/ui/TestWindows.h"
@@ -341,6 +342,17 @@ TEST_F(WinManagerTest, PressedButtonIsNotSelectedAnyMore) {
     EXPECT_EQ(Manager().PopupCount(), 1);
     client.PressKey(Key::Return);
     EXPECT_EQ(Manager().PopupCount(), 1);
+}
+
+TEST_F(WinManagerTest, ReturnIsOnlyForTheDialogThatCoversASelectedToggle) {
+    auto toggle = client.Add<Toggle>("Agree", Find("_dynamicUiRoot").Get());
+    toggle->Select();
+    Manager().Popup()->Show({.ConfirmBtnText = "OK"});
+    client.Run(0.5);
+    client.PressKey(Key::Return);
+    client.Run(0.5);
+    EXPECT_EQ(Manager().PopupCount(), 0);
+    EXPECT_FALSE(toggle->IsOn());
 }
 
 }  // namespace

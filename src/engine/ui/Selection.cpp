@@ -51,14 +51,17 @@ void SendCancel() {
 }
 
 void SendKey(const InputEvent& event) {
-    if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
-        if (!event.IsRepeat && UiEvents::AcceptsPress(selection->Current))
-            SendToCurrent(&SubmitHandler::OnSubmit);
-        return;
-    }
     if (event.Key == Key::Escape) {
         if (!event.IsRepeat)
             SendCancel();
+        return;
+    }
+    // What a window has covered since keeps the selection, but must not be pressed unseen.
+    if (selection->Current && !Selection::IsWithinLimit(*selection->Current))
+        return;
+    if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
+        if (!event.IsRepeat && UiEvents::AcceptsPress(selection->Current))
+            SendToCurrent(&SubmitHandler::OnSubmit);
         return;
     }
     const Arrow* arrow = Lists::Find(Arrows, event.Key, &Arrow::Key);

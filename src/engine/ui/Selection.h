@@ -20,8 +20,8 @@ bool IsByKeyboard();
 // For other devices that lead from one control to the next.
 void SetByKeyboard(bool isByKeyboard);
 
-// Whether automatic navigation may lead to an object. Whoever knows about windows sets the limit; without one all may
-// be reached.
+// Whether automatic navigation may lead to an object, and arrows and Return reach it once it is selected. Whoever knows
+// about windows sets the limit; without one all may be reached.
 using Limit = std::function<bool(const SceneObject& object)>;
 void SetLimit(Limit limit);
 bool IsWithinLimit(const SceneObject& object);

@@ -60,9 +60,11 @@ void WinManager::OnRegistration() {
                        .ConfirmBtnText = Localized("common.dialog.okay"),
                        .ClickingBackgroundTriggersHide = true});
     });
-    // For a gamepad, only controls of the window in front can be selected.
+    // A gamepad stays in the window in front, which takes the selection back. Keys reach all that nothing covers.
     Selection::SetLimit([manager = Ref(this)](const SceneObject& object) {
-        return !SettingsManager::UseGamepad() || !manager || !manager->_foregroundQuorrinWindow ||
+        if (!SettingsManager::UseGamepad())
+            return !UiInputController::IsCovered(object);
+        return !manager || !manager->_foregroundQuorrinWindow ||
                manager->_foregroundQuorrinWindow->IsGameobjectAllowedChild(object);
     });
 }
