@@ -281,6 +281,17 @@ TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     EXPECT_TRUE(table.Until([&] { return stage->IsPhaseEnded(); }, 5));
 }
 
+TEST(OpeningHand, ItsDarkGroundGoesAlongWithItsWords) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
+    table.TakeStrip("MulliganGivenUp", 0.1);
+    EXPECT_TRUE(table.Find("MulliganWin") && table.Find("MulliganCardVisualStates/Shade"));
+    table.Run(0.4);
+    EXPECT_FALSE(table.Find("MulliganWin") || table.Find("MulliganCardVisualStates/Shade"));
+}
+
 TEST(OpeningHand, NewCardsLieOpenForTwoSecondsAlsoInLongFrames) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "random"}));
