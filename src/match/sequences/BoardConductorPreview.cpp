@@ -162,10 +162,11 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
     // covers it, unless the tutorial points at the card.
     const bool standsLeft = (middle.x < 0) == (isDoinkerInspection || !isMobile);
     if (BoardState->Highlights.AreTargetsShown() && !isDoinkerInspection) {
-        // Beside the lanes it covers no other target, unless the lane is full. `KeepInView` ends it at the screen's
-        // edge.
+        // Beside the lanes it covers no other target, unless the lane is full. On phones it keeps its side all the
+        // same: on the other one it would cover its own card, and a finger that holds a target chooses no other
+        // meanwhile. `KeepInView` ends it at the screen's edge.
         constexpr float Outside = 100;
-        const bool goesLeft = HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
+        const bool goesLeft = isMobile || HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
         // The question stands below the player's row, perhaps at its end. On phones it makes way.
         const bool isOverQuestion = !isMobile && BoardState->MatchUI->CancelActionWin->IsBesideCard();
         const float height = isOverQuestion ? std::max(middle.z, 0.f) : middle.z;

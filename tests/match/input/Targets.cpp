@@ -86,6 +86,22 @@ TEST(Targets, EnlargedCardStandsClearOfTheQuestionAtTheEndOfItsRow) {
                              ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
 }
 
+TEST(Targets, AFingerSeesTheTargetThatItHoldsAlsoAcrossFromAFullLane) {
+    PhoneInputTable table;
+    const auto held = table.Put("moss_pup", Side::Opponent);
+    for (int lane : {0, 0, 1, 1, 1, 1})
+        table.Put("moss_pup", Side::Opponent, lane);
+    BoardPlayer(table).Play(table.Give("moonlit_poacher"));
+    ASSERT_TRUE(table.See("SmallLayout"));
+    table.Touch(held.Point(), TouchPhase::Began);
+    table.Run(2);
+    table.TakePicture("HeldTarget");
+    const Ref<Card3D> enlarged = table.Board().FindEnlargedCard();
+    ASSERT_TRUE(enlarged);
+    EXPECT_FALSE(ScreenRects::Overlap(*ScreenRects::Of(*enlarged->CardUI->CardBaseMeshRenderer),
+                                      *ScreenRects::Of(*Ref<Card3D>(held)->CardUI->CardBaseMeshRenderer)));
+}
+
 TEST(Targets, TheLogAndTheQuestionMakeWayForTheEnlargedCard) {
     for (bool isPhone : {false, true}) {
         InputTable table(InputTable::Quiet(), isPhone);
