@@ -447,10 +447,15 @@ TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWay) {
     const std::string ada = game.AddFriend("Ada");
     ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     game.PressKey(Key::Escape);
-    game.Say(ada, "Hello!");
-    ASSERT_TRUE(game.See("_incomingTemplate"));
-    game.Run(0.3);
-    game.PressAt(game.Find("_storeBtn"));
+    for (double seconds : {0.8, 0.3}) {
+        ASSERT_TRUE(game.Until([&] { return !game.Find("_incomingTemplate"); }));
+        game.Say(ada, "Hello!");
+        ASSERT_TRUE(game.See("_incomingTemplate"));
+        game.Run(seconds);
+        game.PressAt(game.Find("_storeBtn"));
+        game.Run(0.5);
+        EXPECT_FALSE(game.Find("_chatWin")) << seconds;
+    }
     EXPECT_TRUE(game.Reach("StoreState", 5));
 }
 

@@ -74,8 +74,8 @@ void MessagePreviewEntry::Shorten() {
 }
 
 Routine MessagePreviewEntry::Expire() {
-    // A press that is on its way when the letter comes is for what lies below. Soon after it may be for the letter, and
-    // must not pick a card there.
+    // A press that is on its way when the letter comes is for what lies below. Soon after it may be for either, and
+    // does nothing: it must not pick a card there, and `FirstLook` keeps it from the letter.
     constexpr float Seconds = 3, SecondsToSee = 0.5f;
     co_await WaitSeconds(SecondsToSee);
     GetComponent<CanvasGroup>()->SetBlocksPointer(true);
