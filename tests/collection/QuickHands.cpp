@@ -119,7 +119,7 @@ TEST(QuickHands, APressOnARowIsNotForTheButtonThatHasJustCoveredIt) {
     game.Open(game.KettleCharge());
     game.Run(1);
     game.PressAt(game.All<DeckCardSmall>("DeckCardsPane").at(0));
-    game.Run(0.4);
+    game.Run(0.8);
     game.PressAt(game.Find("DeckCardsPane/FinishButton"));
     game.Run(1);
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
