@@ -227,6 +227,23 @@ TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
     EXPECT_TRUE(Confirms(table, "rune_broken"));
 }
 
+TEST_F(Lesson, OwnRunesBreakWithoutTheWordsForTheOpponents) {
+    Begin("first_lesson");
+    const Ref<Card3D> portrait = TestTable::Cards(GameZoneName::AvatarBoard).at(0);
+    bool isTold = false;
+    // The fourth of five breaks.
+    while (portrait->ClientCard->CurrentHealth > 10) {
+        table.Pass();
+        ASSERT_TRUE(table.Until(
+            [&] {
+                isTold |= std::ranges::count(Hints(), "rune_broken") > 0;
+                return table.IsAsked();
+            },
+            60));
+    }
+    EXPECT_FALSE(isTold);
+}
+
 TEST_F(Lesson, TurnsAreCountedOnAfterALostConnection) {
     PlayFirstTurn();
     ASSERT_TRUE(player.UntilAsked());
