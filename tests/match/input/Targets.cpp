@@ -464,3 +464,27 @@ TEST(Prophecies, OneIsPlayedAndAnotherTakenToTheHand) {
     EXPECT_TRUE(table.Holds("oracles_cat", CreatureBoard, Side::Player, 1));
     EXPECT_TRUE(table.Holds("oracles_cat", Hand));
 }
+
+TEST(Prophecies, AreSeenOnPhonesWhileTheyAreTakenToTheHand) {
+    for (auto [name, isCarried] : {std::pair("oracles_cat", true), {"low_tide", false}}) {
+        SCOPED_TRACE(name);
+        PhoneInputTable table;
+        for (int i = 0; i < 3; i++)
+            table.Put("ridge_boar", Side::Opponent);
+        table.PutOnDeck(name);
+        BoardPlayer player(table);
+        player.EndTurn();
+        ASSERT_TRUE(player.UntilAsked());
+        const Ref<Card3D> prophecy = table.Cards(Prophecy).at(0), held = table.Cards(Hand).at(0);
+        const Vector2 from = BoardPlayer::PointOn(prophecy), to = BoardPlayer::PointOn(held);
+        table.Touch(from, TouchPhase::Began);
+        for (int step = 1; step <= 10; step++)
+            table.Touch(Lerp(from, to, static_cast<float>(step) / 10), TouchPhase::Moved);
+        table.Run(1);
+        table.TakePicture("KeptProphecy");
+        EXPECT_EQ(prophecy->Transform().Position().y > held->Transform().Position().y, isCarried);
+        EXPECT_NE(table.Board().LastInspectionID, held->NetUid().Id);
+        table.Touch(to, TouchPhase::Ended);
+        EXPECT_TRUE(table.Until([&] { return table.Holds(name, Hand); }, 5));
+    }
+}

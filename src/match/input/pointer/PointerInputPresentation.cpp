@@ -312,7 +312,12 @@ void PointerInput::DragTarget_ShowPreview() {
         return;
     if (_rawInput.isTouch && _rawInput.IsNewPress())
         _initialDragPreviewTime = 0;
-    const Ref<Card3D>& card = _rawInput.cardUnderPointer;
+    // Whoever keeps a prophecy lets go of it over the hand, and doesn't want to read the cards there.
+    const CcgRpc::CardCommandState& state = _input.StateOf(Source());
+    const bool isKept = Has(state, CardCommand::PlayToHand) &&
+                        !Includes(state.play_targets(), _rawInput.cardUnderPointerId) &&
+                        BoardInput::ZoneOf(_rawInput.cardUnderPointer) == GameZoneName::Hand;
+    const Ref<Card3D> card = isKept ? nullptr : _rawInput.cardUnderPointer;
     const double now = GameTime::UnscaledNow();
     const bool hasWaited = _initialDragPreviewTime > 0 && now - _initialDragPreviewTime >= RestInspectionTimeThreshold_;
     const bool hasChanged = card && std::exchange(_inputState.ActivePreview, card) != card;

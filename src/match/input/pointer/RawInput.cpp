@@ -115,8 +115,13 @@ void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, 
                          CastRange range) {
     const Camera* camera = board.InputCamera.Get();
     input.worldPosition = RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Zero);
-    input.dragCardPosition =
-        RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Up * range.DragCardHeight);
+    // A phone's hand lies higher than cards are carried, and would cover one that is kept in it.
+    constexpr float AboveHand = 2;
+    const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
+    const bool isOverHand = hand && hand->ContainsPoint(input.worldPosition);
+    const float height =
+        isOverHand ? std::max(range.DragCardHeight, hand->Transform().Position().y + AboveHand) : range.DragCardHeight;
+    input.dragCardPosition = RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Up * height);
     if (input.isOverUi)
         return;
     const CardCast cast(board, aim, range.MaxDistance);
