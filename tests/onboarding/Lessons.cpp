@@ -50,6 +50,12 @@ protected:
         Carry(table, BoardPlayer::PointOn(attacker), BoardPlayer::PointOn(target));
         Drop(table, BoardPlayer::PointOn(target));
     }
+    // Before the player may act.
+    void DropAsTurnBegins(const std::function<Ref<Card3D>()>& card, const std::function<Vector2()>& place) {
+        ASSERT_TRUE(table.Until([&] { return table.IsAsked() || TestTable::Board().IsLocalPlayersTurn(); }, 40));
+        Carry(table, BoardPlayer::PointOn(card()), place());
+        Drop(table, place());
+    }
     void PlayFirstTurn() {
         Begin("first_lesson");
         player.Play(InHand());
@@ -213,6 +219,30 @@ TEST_F(Lesson, WhoeverEndsATurnBeforeItsHintComesIsNotAskedToEndIt) {
     table.Press(&TestTable::Board().MatchUI->EndTurnButton->Object());
     ASSERT_TRUE(Reads(table, "first_attack"));
     EXPECT_EQ(std::ranges::count(Hints(), "end_first_turn"), 0);
+}
+
+TEST_F(Lesson, WhoeverPlaysTheFirstCardDuringTheGreetingIsNotAskedTo) {
+    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}));
+    DropAsTurnBegins(InHand, [] { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); });
+    ASSERT_TRUE(table.Until([] { return !TestTable::Cards(GameZoneName::CreatureBoard).empty(); }, 20));
+    ASSERT_TRUE(player.UntilAsked());
+    EXPECT_EQ(Hints(), Names{"end_first_turn"});
+}
+
+TEST_F(Lesson, FollowsWhatIsDroppedTooEarly) {
+    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}));
+    // It costs too much.
+    DropAsTurnBegins([] { return TestTable::Cards(GameZoneName::Hand).at(1); },
+                     [] { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); });
+    ASSERT_TRUE(player.UntilAsked());
+    EXPECT_EQ(Hints(), Names{"play_first_card"});
+    player.Play(InHand());
+    player.EndTurn();
+
+    ASSERT_TRUE(table.Until([] { return !TestTable::Board().IsLocalPlayersTurn(); }));
+    DropAsTurnBegins([] { return Creature(Side::Player); }, [] { return BoardPlayer::PointOn(Oda()); });
+    ASSERT_TRUE(Reads(table, "finish_turn"));
+    EXPECT_EQ(Hints(), Names{"finish_turn"});
 }
 
 TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {

@@ -9,6 +9,7 @@
 #include "match/hud/prompts/ErrorMessageController.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/pointer/InputErrors.h"
+#include "ui/neighbours/Tutorial.h"
 
 using Type = InputCommandType;
 
@@ -133,9 +134,19 @@ void PointerInput::PlayEarlyDrop() {
     const RawInput currentInput = std::exchange(_rawInput, drop.At);
     const InputState currentState =
         std::exchange(_inputState, {.State = InputStateType::Dragging, .CommandContext = {drop.Card}});
+    // The lesson hears of it as of a card that was taken in time.
+    const bool isCarried = IsCarried(_input.StateOf(drop.Card));
+    if (isCarried)
+        Tutorial::Get().OnSetDragCard(_input.Board());
+    else if (_input.FindState(drop.Card))
+        Tutorial::Get().OnTargetingDragStart(_input.Board());
     const bool isKnown = !_input.List() || _input.FindState(drop.Card);
     CarryOut(isKnown ? Read().DuringPlay(MayAct(), _range.MaxDistance)
                      : InputCommand(Type::ClearState, InputErrors::GuessForCard(_input, card)));
+    if (isCarried && _input.List())
+        Tutorial::Get().OnReturnDragCard();
+    else if (isCarried)
+        Tutorial::Get().OnPlayDragCard();
     _rawInput = currentInput;
     // The list is still held, so the card isn't played yet. What the player did after it was planned with it on the
     // board.
