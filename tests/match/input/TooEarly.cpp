@@ -62,6 +62,16 @@ TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
     EXPECT_TRUE(table.EndsTurn());
 }
 
+TEST(TooEarly, ASupportDroppedWhereItWillLieIsPlayed) {
+    EarlyBird table;
+    const auto card = table.Give("weather_glass");
+    const Ref<IClientGameZone> supports =
+        table.Board().FindLane(GameZoneName::SupportBoard, PlayerControllerType::Player);
+    table.BeginNextTurn(0.2);
+    table.Drop(card, Vector2(table.Board().InputCamera->WorldToScreen(supports->FindCardPositionAtIndex(0))));
+    EXPECT_TRUE(table.Until([&] { return card.Zone() == GameZoneName::SupportBoard; }, 8));
+}
+
 TEST(TooEarly, ACardDroppedInTheMomentInWhichItMayBePlayedIsPlayed) {
     EarlyBird table;
     const auto card = table.Give("moss_pup");

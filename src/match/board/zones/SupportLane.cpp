@@ -10,6 +10,13 @@
 
 DESCRIBE(SupportLane, CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer);
 
+static constexpr float MobileScale = 1.5f;
+
+bool SupportLane::ContainsPoint(const Vector3& point) const {
+    const auto [centre, extents] = BoundsDefinition()->Definition;
+    return Bounds{centre, extents * (PlatformUtils::IsMobileLayout() ? MobileScale : 1)}.Contains(point);
+}
+
 void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {
     Transform().SetPosition(position);
     BoundsDefinition()->Definition = {position, extents};
@@ -49,12 +56,11 @@ Ref<Card3D> SupportLane::TakeCardAt(int positionIndex, Leaving) {
 }
 
 void SupportLane::UpdateLayoutImmediate() {
-    constexpr Vector3 MobileScale{1.5f, 1.5f, 1.5f};
     for (int slot = 0; slot < MaxSupportLaneSize_; slot++) {
         if (!_cards[slot] || _cards[slot]->Animating())
             continue;
         _cards[slot]->Transform().SetPosition(CardPositions[slot]->Position());
         if (PlatformUtils::IsMobileLayout())
-            _cards[slot]->Transform().SetLocalScale(MobileScale);
+            _cards[slot]->Transform().SetLocalScale(Vector3::One * MobileScale);
     }
 }
