@@ -379,6 +379,10 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     table.Look("ErrorLine");
     EXPECT_TRUE(table.Until([&] { return !table.Find("errorText"); }, 4));
     EXPECT_EQ(table.ListRevision(), list);
+
+    // The guard of the own lane has nothing to do with it.
+    table.Drop(ram, table.Put("lamp_novice", Side::Opponent, 1).Point());
+    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_CannotAttackOtherLane)));
 }
 
 TEST(Mouse, ACardThatCannotBePlayedSaysWhatIsMissing) {
