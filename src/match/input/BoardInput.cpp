@@ -160,6 +160,15 @@ bool BoardInput::IsNewsShown() const {
     return Board().ShowingPlay.IsRunning() || Hud().IsPlayerTurnWidgetShown();
 }
 
+CardRelativeEdgePosition BoardInput::SideForPrompt(const CcgRpc::CardCommandState& state) const {
+    const Ref<IClientGameZone> hand = Board().FindLane(GameZoneName::Hand, Player);
+    auto isInHand = [&](int32_t card) { return hand->ContainsCard(card); };
+    return std::ranges::any_of(state.play_targets(), isInHand) ||
+                   std::ranges::any_of(state.active_ability_targets(), isInHand)
+               ? CardRelativeEdgePosition::Top
+               : CardRelativeEdgePosition::Bottom;
+}
+
 void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                                   std::function<void()> onDecline) const {
     const bool mayDecline = Has(state, CardCommand::DeclineToPlay) && !IsSpectating();
@@ -167,7 +176,7 @@ void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNet
     if (key.empty())
         key =
             Has(state, CardCommand::BetrayPlay) ? "match.betray.playAgain" : CardCommandUtilities::GeneralTargetPrompt;
-    Conductor().ShowSmallDeclineToPlayWin(key, FindCard(source), mayDecline,
+    Conductor().ShowSmallDeclineToPlayWin(key, FindCard(source), SideForPrompt(state), mayDecline,
                                           mayDecline ? std::move(onDecline) : nullptr);
     if (IsSpectating())
         Hud().CancelActionWin->SetText(WatcherTexts::WhoChooses(Board(), Offer().ShownSide()));

@@ -80,6 +80,8 @@ public:
     // Whose turn begins, or what was just played. No enlarged card may lie over it.
     bool IsNewsShown() const;
 
+    // On which side of the asking card the question leaves its targets free.
+    CardRelativeEdgePosition SideForPrompt(const CcgRpc::CardCommandState& state) const;
     // Spectators read who chooses, and get no button.
     void ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                           std::function<void()> onDecline) const;

@@ -99,9 +99,9 @@ public:
 
     void ShowFullDeclineToPlayWin(const std::string& textKey, bool showCancel, std::function<void()> onCancel);
     void ShowFullBetrayWin(const std::string& text, bool showCancel, std::function<void()> onCancel);
-    // Below the card, which may be none.
-    void ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card, bool showCancel,
-                                   std::function<void()> onCancel);
+    // Beside the card, which may be none.
+    void ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card, CardRelativeEdgePosition edge,
+                                   bool showCancel, std::function<void()> onCancel);
     // Only while it is shown.
     void UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge);
     void HideDeclineToPlayWin();

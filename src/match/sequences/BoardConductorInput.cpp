@@ -173,7 +173,8 @@ void BoardConductor::ShowFullBetrayWin(const std::string& text, bool showCancel,
     AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Full, showCancel, std::move(onCancel)).SetText(text);
 }
 
-void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card, bool showCancel,
+void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card,
+                                               CardRelativeEdgePosition edge, bool showCancel,
                                                std::function<void()> onCancel) {
     auto& window =
         AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Small, showCancel, std::move(onCancel));
@@ -184,7 +185,7 @@ void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<C
             Localized(textKey), {.ClientCard = card->ClientCard.Get(),
                                  .Card = card->ClientCard->ShownCard().Get(),
                                  .Surroundings = BoardState.Get()}));
-    SetSmallDeclineToPlayPosition(card, CardRelativeEdgePosition::Bottom);
+    SetSmallDeclineToPlayPosition(card, edge);
 }
 
 void BoardConductor::UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge) {

@@ -323,12 +323,17 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
         return types;
     };
     table.AreOthersPaused = true;
-    table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     // One more for each lane on the way.
     EXPECT_TRUE(seenSince().starts_with("HOVER END DRAG "));
-    table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     player.UntilAsked();
     seenSince();
+    table.TakePicture("TargetInHand");
+    EXPECT_FALSE(
+        ScreenRects::Overlap(*ScreenRects::Of(*Ref<Card3D>(ram)->CardUI->CardBaseMeshRenderer),
+                             ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))))
+        << "the question would cover its targets";
 
     player.Pick(ram);
     player.UntilAsked();

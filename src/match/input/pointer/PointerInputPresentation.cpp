@@ -204,7 +204,8 @@ void PointerInput::BeginAiming(const CcgRpc::CardCommandState& state, Highlight 
 
 void PointerInput::Targeting_Move() {
     Ref<Card3D> card = _input.FindCard(Source());
-    const CardRelativeEdgePosition edge = card ? CardRelativeEdgePosition::Bottom : CardRelativeEdgePosition::Left;
+    const CardRelativeEdgePosition edge =
+        card ? _input.SideForPrompt(_input.StateOf(Source())) : CardRelativeEdgePosition::Left;
     // A card that has left the board aims from its player.
     if (!card)
         card = _input.Board().FindAvatar(Player);
