@@ -481,6 +481,12 @@ TEST(Prophecies, AreSeenOnPhonesWhileTheyAreTakenToTheHand) {
         player.EndTurn();
         ASSERT_TRUE(player.UntilAsked());
         const Ref<Card3D> prophecy = table.Cards(Prophecy).at(0), held = table.Cards(Hand).at(0);
+        table.Board().MatchUI->SetTurnTimeLength(Side::Player, 9, 20);
+        ASSERT_TRUE(table.See("_myInfoPanel/_endTurnTimer"));
+        EXPECT_FALSE(ScreenRects::Overlap(
+            *ScreenRects::Of(*prophecy->CardUI->CardBaseMeshRenderer),
+            ScreenRects::Of(Rectangle::Of(table.Find("_myInfoPanel/_endTurnTimer")->Transform()))));
+
         const Vector2 from = BoardPlayer::PointOn(prophecy), to = BoardPlayer::PointOn(held);
         table.Touch(from, TouchPhase::Began);
         for (int step = 1; step <= 10; step++)
