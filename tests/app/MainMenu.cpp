@@ -149,6 +149,19 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     EXPECT_TRUE(IsOnFirstPage(game));
 }
 
+TEST(MainMenu, APressMeantForThePageDecidesNothingInAGreetingThatHasJustCoveredIt) {
+    TestGame game({.HasQuests = true, .IsGreeted = true});
+    game.Press("_claimButton");
+    for (const char* decision : {"TargetedSaleWin/_goldBtn"}) {
+        ASSERT_TRUE(game.See(decision));
+        game.Run(0.95);
+        game.PressAt(game.Find(decision));
+        game.Run(1.5);
+        EXPECT_TRUE(game.Find(decision)) << decision;
+        Escape(game);
+    }
+}
+
 TEST(MainMenu, AGreetingThatEndsElsewhereGoesOnAtTheNextEntry) {
     TestGame game({.IsGreeted = true});
     ASSERT_TRUE(game.See("_claimButton"));

@@ -339,6 +339,8 @@ void EntryChecks::CheckTargetedSale(Action next) {
 Routine EntryChecks::ShowTargetedSaleWin(Ptr<TargetedSale> sale, Action next) {
     auto loaded = TargetedSaleWin::Create(sale);
     co_await loaded;
+    if (auto window = loaded.Value())
+        window->GetComponent<TargetedSaleWin>()->AwaitLook();
     co_await NextFrame();
     co_await WaitUntil([window = loaded.Value()] { return !window || !window->IsActive(); });
     next();

@@ -12,6 +12,7 @@
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(TargetedSaleWin, _trunk, _closeBtns, _saleTimerWidget, _purchasePickerElement, _titleLbl, _descLbl,
@@ -30,6 +31,10 @@ WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& target
         WinManager::Instance()->MoveToFront(object);
         AnimationUtils::PlayStandardInAnimation(object);
     });
+}
+
+void TargetedSaleWin::AwaitLook() {
+    _purchasePickerElement->GetComponent<FirstLook>()->Await();
 }
 
 void TargetedSaleWin::Created() {

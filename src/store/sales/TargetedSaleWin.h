@@ -17,6 +17,8 @@ class TargetedSaleWin : public EscapableWindow {
 
 public:
     static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale);
+    // Sells nothing at first. For an offer that opens by itself, perhaps under a hand on its way to the menu.
+    void AwaitLook();
 
     bool HandleEscape() override;
 
