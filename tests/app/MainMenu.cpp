@@ -152,7 +152,7 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
 TEST(MainMenu, APressMeantForThePageDecidesNothingInAGreetingThatHasJustCoveredIt) {
     TestGame game({.HasQuests = true, .IsGreeted = true});
     game.Press("_claimButton");
-    for (const char* decision : {"TargetedSaleWin/_goldBtn"}) {
+    for (const char* decision : {"TargetedSaleWin/_goldBtn", "QuestChooseWin/First"}) {
         ASSERT_TRUE(game.See(decision));
         game.Run(0.95);
         game.PressAt(game.Find(decision));
