@@ -273,11 +273,10 @@ TEST(FirstStory, ASecondPressOnContinueAnswersNoQuestion) {
     game.Run(3);
     // Where the first answer will stand: the middle of Continue lies between the two.
     const Vector2 at = TestClient::Place(game.Find("Choices/First/Button")).Position + Vector2(0, 14);
-    for (int press = 0; press < 4; press++) {
+    for (double pause : {0.3, 0.7, 2.0}) {
         game.PressAt(at);
-        game.Run(0.3);
+        game.Run(pause);
     }
-    game.Run(2);
     ASSERT_TRUE(game.Find("Choices/Second/Button"));
     EXPECT_FALSE(game.IsComplete("event_morning"));
     EXPECT_TRUE(game.Answer() && game.Until([&] { return game.IsComplete("event_morning"); }));
