@@ -79,6 +79,9 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     ASSERT_TRUE(game.Answer());
 
     ASSERT_TRUE(game.Skip("cinematic_debt") && game.See("_deckCard"));
+    game.Run(0.9);
+    // Meant for the film.
+    game.PressAt(game.Find("First/Plate"));
     game.Look("StoryCardChoice");
     const HttpHandlers usual = game.Http.Handlers;
     game.Http.Handlers.Add("POST", "/Campaigns/setChapterEventChoice", [usual](const ServerRequest& request) {
