@@ -248,7 +248,10 @@ TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
     game.Press("_playButton");
     EndMatch(game, CcgCheat::FORCE_WIN);
     ASSERT_TRUE(GoOnTo(game, "SoloArena"));
-    ASSERT_TRUE(game.See("_prizeTitle"));
+    ASSERT_TRUE(game.See("_prizeTitle") && game.See("_cardChoiceContainer/Face"));
+    game.Run(0.5);
+    // Meant for the result of the match.
+    game.PressAt(game.Find("_cardChoiceContainer/Face"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "30/31");
     PickCard(game);
     PressCoin(game, coin);
