@@ -27,7 +27,7 @@ protected:
     // Presses the button of each dialog, and answers their texts.
     Texts ReadAll() {
         Texts texts;
-        client.Run(1);
+        client.Run(1.5);
         for (auto dialogs = SceneObject::FindAll<UIPopupWindow>(); !dialogs.empty() && texts.size() < 9;
              dialogs = SceneObject::FindAll<UIPopupWindow>()) {
             texts.push_back(client.TextOf(dialogs.front(), "_genericBodyText") + ": " +

@@ -65,6 +65,40 @@ TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
     EXPECT_EQ(presses, 1);
 }
 
+TEST_F(StillHandsTest, WhatOpensWhereThePlayerHasJustPressedWaitsLonger) {
+    Ref<UIPopupWindow> popup = Ask({.AwaitsStillHands = true});
+    client.Run(1);
+    const TestClient::Place place = Button(popup, "_buttonConfirm");
+    popup->Hide();
+    client.Run(1);
+    client.Click(place);
+    popup = Ask({.AwaitsStillHands = true});
+    client.Run(1);
+    client.Click(place);
+    EXPECT_EQ(presses, 0) << "as it was meant for what lay there before";
+    client.Run(0.6);
+    client.Click(place);
+    EXPECT_EQ(presses, 1);
+
+    popup->Hide();
+    client.Run(1);
+    client.Click(place);
+    Ask({.AwaitsStillHands = true});
+    client.Run(1);
+    client.Click(place.Position + Vector2(30, 0));
+    EXPECT_EQ(presses, 2) << "the mouse has moved, and so aims at the button";
+}
+
+TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
+    client.Run(0.45);
+    client.Tap(buy);
+    EXPECT_EQ(presses, 0);
+    client.Run(0.6);
+    client.Tap(buy);
+    EXPECT_EQ(presses, 1) << "it has pressed nothing else";
+}
+
 TEST_F(StillHandsTest, AHeldKeyIsNoPress) {
     Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
     for (int i = 0; i < 30; i++) {
