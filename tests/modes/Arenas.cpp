@@ -236,6 +236,9 @@ TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
     auto lane = TestTable::Board().FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player,
                                             ClientGameZonePosition::Right);
     EXPECT_EQ(MurmurHash3::Hash(ToString(lane->ExtraLaneType())), match.laneTypeHash2);
+    // The announcer speaks of the lane, not of a boss who waits elsewhere.
+    EXPECT_TRUE(game.Until([&] { return game.HasLogged("announcer_lane_"); }));
+    EXPECT_FALSE(game.HasLogged("announcer_boss_"));
     EndMatch(game, CcgCheat::FORCE_LOSE);
     // The table waits for the new run, although a call is lost on the line.
     game.AnswerOnce("/Arena/fetchActiveArenaInstances", {.Status = 0, .Delay = 1e9});

@@ -59,19 +59,25 @@ std::function<void()> FindRulesAnnouncement(const BoardState& board, const CcgRp
                                             const std::vector<SpecialLane>& lanes) {
     if (SettingsManager::Instance()->LastArenaType != ArenaType::Solo)
         return nullptr;
-    const int32_t scenario = board.ScenarioId();
-    if (ArenaVOManager::AudioDataExistsForBossScenario(scenario))
-        return [scenario] { ArenaVOManager::OnMatchIntroBoss(scenario); };
-    if (ArenaVOManager::AudioDataExistsForSpecialScenario(scenario))
-        return [scenario] { ArenaVOManager::OnMatchIntroSpecialScenario(scenario); };
+    // Asked about no scenario or no lane, the announcer would find a line about any.
+    if (const int32_t scenario = board.ScenarioId()) {
+        if (ArenaVOManager::AudioDataExistsForBossScenario(scenario))
+            return [scenario] { ArenaVOManager::OnMatchIntroBoss(scenario); };
+        if (ArenaVOManager::AudioDataExistsForSpecialScenario(scenario))
+            return [scenario] { ArenaVOManager::OnMatchIntroSpecialScenario(scenario); };
+    }
 
-    auto knows = [](auto type) { return ArenaVOManager::AudioDataExistsForLaneType(static_cast<CardLaneType>(type)); };
-    if (std::ranges::none_of(lanes, knows, &SpecialLane::LaneType) &&
-        std::ranges::none_of(intro.match_intro_lanes(), knows, &CcgRpc::MessageDynamicCardLane::lane_type))
+    std::vector<CardLaneType> types;
+    for (const SpecialLane& lane : lanes)
+        types.push_back(lane.LaneType);
+    for (const CcgRpc::MessageDynamicCardLane& lane : intro.match_intro_lanes())
+        types.push_back(static_cast<CardLaneType>(lane.lane_type()));
+    auto known = std::ranges::find_if(types, [](CardLaneType type) {
+        return type != CardLaneType::None && ArenaVOManager::AudioDataExistsForLaneType(type);
+    });
+    if (known == types.end())
         return nullptr;
-    return [lane = lanes.empty() ? CardLaneType::None : lanes.front().LaneType] {
-        ArenaVOManager::OnMatchIntroSpecialLane(lane);
-    };
+    return [lane = *known] { ArenaVOManager::OnMatchIntroSpecialLane(lane); };
 }
 
 ArenaAudioTriggerType GreetingOfSoloRun(const ArenaClientInstance& run) {
