@@ -1,5 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "engine/draw/Material.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Texture.h"
+#include "engine/motion/Animator.h"
 #include "localserver/progress/StoryProgress.h"
 #include "match/session/ChallengeFlow.h"
 #include "modes/landing/MainMenuLandingWin.h"
@@ -19,6 +25,24 @@ constexpr int64_t FirstAnswer = 1, SecondAnswer = 2;
 
 bool OpenFirstChapter(StoryGame& game) {
     return game.Enter(Story::Supper) && game.Press("Acts/1/Chapters/1");
+}
+
+// Not that of the first coin on the last map.
+bool HasFirstCoinItsOwnPicture(StoryGame& game) {
+    std::set<const Texture*> pictures;
+    auto coinIs = [&](const char* state) {
+        Ref<SceneObject> coin = game.Find("_eventCoinContainer/Coin/_animator");
+        return coin && coin->GetComponent<Animator>()->IsIn(state);
+    };
+    return game.Until([&] {
+        if (coinIs("StoryCoin_Enter"))
+            pictures.insert(game.Find("_eventCoinContainer/Coin/_coinImage")
+                                ->GetComponent<MeshRenderer>()
+                                ->OwnMaterial()
+                                ->Texture(PropertyName("_MainTex"))
+                                .Get());
+        return coinIs("StoryCoin_Enter_Idle");
+    }) && pictures.size() == 1;
 }
 
 void OpenPromotedStory() {
@@ -125,6 +149,7 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {
     ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState"; }));
     EXPECT_EQ(game.PendingRewards(), 1);
     ASSERT_TRUE(game.ComeBack() && game.Skip("cinematic_supper_kitchen_intro"));
+    EXPECT_TRUE(HasFirstCoinItsOwnPicture(game));
     ASSERT_TRUE(game.PressCoin("supper_larder") && game.Press("_buttonClose"));
     game.Run(2);
     game.Look("StoryKitchenMap");

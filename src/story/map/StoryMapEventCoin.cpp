@@ -178,6 +178,8 @@ Routine StoryMapEventCoin::EnterMap(Done done, float delay) {
     LayOnMap();
     if (delay > 0)
         co_await WaitSeconds(delay);
+    // Without its new picture, the coin would still show that of the last chapter.
+    co_await WaitUntil([this] { return !_imageLoadCoroutine.IsRunning(); });
     _animator->Play(AnimStateEnter_);
     co_await _animator->WaitWhileIn(AnimStateEnter_);
     _button3d->SetDisabledOverride(false);
