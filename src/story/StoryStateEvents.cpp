@@ -107,7 +107,7 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
         co_return;
     }
     ServicesManager& services = *ServicesManager::Instance();
-    ShowLoadingScreen();
+    ShowLoadingScreen({.HasClearBg = true});
     Answer<std::optional<std::vector<AcceptRewardResult>>> accepted;
     services.Rewards->AcceptReward(ids, accepted);
     co_await accepted;

@@ -13,6 +13,7 @@
 #include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/Journey.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
@@ -242,7 +243,13 @@ TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
                        .Choose(game.Id("supper_whisper"), DialogueModalType::Intro, FirstAnswer);
     const JsonValue answer = JsonValue().Set("resultCode", 0).Set("rewards", rewards.value());
     game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = answer.Write(), .Delay = 3});
-    ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt"));
+    ASSERT_TRUE(game.Answer());
+    // The map stays in sight meanwhile, but takes no press.
+    ASSERT_TRUE(IsGone(game, "_dialogueText") && game.PressCoin("supper_guest"));
+    game.Run(1);
+    EXPECT_EQ(LoadingScreenManager::Opacity(), 0);
+    EXPECT_FALSE(game.Find("_dialogueText"));
+    ASSERT_TRUE(game.See("_goldRewardAmt"));
     EXPECT_TRUE(game.HasLogged("calling manual refresh"));
     EXPECT_EQ(game.TextOf("_goldRewardAmt"), "25");
 }
