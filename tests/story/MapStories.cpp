@@ -235,6 +235,17 @@ TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
     }
 }
 
+TEST(MapStories, ACardBackAmongTheRewardsOfAnEventHasAName) {
+    StoryGame game({"story_ostrevane_act_1", "story_ostrevane_act_2"});
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver", "supper_larder", "supper_cook",
+                   "supper_host"});
+    ASSERT_TRUE(game.Enter(Story::Supper) && game.Press("Acts/2/Chapters/1") && game.PressCoin("supper_pudding"));
+    ASSERT_TRUE(game.Answer() && game.See("_rewardsWin/Second"));
+    game.Look("StoryCardBack");
+    EXPECT_EQ(game.TextOf("_rewardsWin/Second/DeckMessageText"), Localized("cardback.hearth.name"));
+    EXPECT_FALSE(game.Find("_rewardsWin/First/DeckMessageText"));
+}
+
 TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
     StoryGame game(Supper);
     game.Complete({"supper_guest"});

@@ -69,6 +69,7 @@ bool ChapterEventRewardsWin::Fill(DeckCard& slot, const Entry& entry) {
     if (auto back = std::get_if<Ptr<CardBackData>>(&entry)) {
         slot.ToggleDisplay(true);
         slot.ShowRewardCardBack(*back);
+        slot.SetMessage((*back)->NameTextKey.RawKey);
         return true;
     }
     Ptr<Card> card = GameManager::Instance().GetCard(std::get<int32_t>(entry));
