@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "base/MurmurHash3.h"
 #include "base/Random.h"
@@ -19,9 +20,9 @@ const auto& AnyOf(const List& list) {
 }
 
 // Picks a few at random, none of them twice.
-std::vector<int32_t> Draw(std::vector<int32_t> from) {
+std::vector<int32_t> Draw(std::vector<int32_t> from, size_t count = OffersAtATime) {
     std::vector<int32_t> drawn;
-    while (drawn.size() < OffersAtATime && !from.empty()) {
+    while (drawn.size() < count && !from.empty()) {
         auto place = from.begin() + Random::Below(static_cast<int>(from.size()));
         drawn.push_back(*place);
         from.erase(place);
@@ -128,6 +129,17 @@ std::vector<ArenaMatch> ArenaOffers::Opponents() {
                            .laneTypeHash2 = MurmurHash3::Hash(ToString(lane))});
     }
     return matches;
+}
+
+std::vector<int32_t> ArenaOffers::People() {
+    std::set<int32_t> people;
+    for (const Ptr<CustomDeck>& deck : Content().CustomDecks) {
+        for (const UniqueResourceReference& avatar : deck->ValidAvatars) {
+            if (deck->AvailableInPractice)
+                people.insert(avatar.resourceId);
+        }
+    }
+    return Draw({people.begin(), people.end()}, people.size());
 }
 
 }  // namespace LocalServer

@@ -20,6 +20,8 @@ std::vector<int32_t> Cards(const ArenaClass& arenaClass, const std::vector<int32
 std::vector<int32_t> Draft();
 // The matches of a solo run. The boss is the last one.
 std::vector<ArenaMatch> Opponents();
+// All whom the computer plays in practice, each once.
+std::vector<int32_t> People();
 
 }  // namespace ArenaOffers
 

@@ -28,6 +28,7 @@ struct Kind {
 constexpr Kind Kinds[] = {{"solo", Source::SoloArena, ArenaRanks::Solo},
                           {"versus", Source::VersusArena, ArenaRanks::Versus}};
 constexpr const Kind& Solo = Kinds[0];
+constexpr const Kind& Versus = Kinds[1];
 
 struct Price {
     Currency Money;
@@ -41,11 +42,15 @@ const SoloArenaConstants& Rules() {
 }
 
 // The matches of a versus run. The first one takes all results; how many there are tells clients how many wins can be
-// had.
+// had. Each names somebody else, whom the computer plays when no other player is there.
 std::vector<ArenaMatch> MakeRivals() {
+    const std::vector<int32_t> people = ArenaOffers::People();
     std::vector<ArenaMatch> matches(MaxVersusArenaWins_);
-    for (int64_t index = 0; ArenaMatch & match : matches)
-        match.orderIndex = index++;
+    for (size_t index = 0; index < matches.size(); index++) {
+        matches[index].orderIndex = static_cast<int64_t>(index);
+        if (!people.empty())
+            matches[index].avatarTypeHash = people[index % people.size()];
+    }
     return matches;
 }
 
@@ -151,6 +156,11 @@ public:
     std::optional<ArenaMatch> FindMatch(int64_t orderIndex) const {
         const ArenaMatch* match = Exists() ? Lists::Find(_run->matches, orderIndex, &ArenaMatch::orderIndex) : nullptr;
         return match && CanPlay(*match) ? std::optional(*match) : std::nullopt;
+    }
+
+    int32_t NextRival() const {
+        const auto played = static_cast<size_t>(Wins() + Sum(&ArenaMatch::losses));
+        return _run->matches[played % _run->matches.size()].avatarTypeHash;
     }
 
     JsonValue Describe() const {
@@ -317,6 +327,11 @@ std::optional<StoredDeck> ArenaRuns::FindDeck(LocalBackend& backend, const std::
 
 std::optional<ArenaMatch> ArenaRuns::FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
     return Run(backend, ouid, Solo).FindMatch(orderIndex);
+}
+
+int32_t ArenaRuns::FindRival(LocalBackend& backend, const std::string& ouid) {
+    const Run run(backend, ouid, Versus);
+    return run.Exists() ? run.NextRival() : 0;
 }
 
 void ArenaRuns::FitContent(LocalBackend& backend, const std::string& ouid) {

@@ -15,6 +15,8 @@ namespace ArenaRuns {
 std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
 // The match at that place of the solo run; none unless it can be played now.
 std::optional<ArenaMatch> FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex);
+// Whom the computer plays in the next match of the versus run. 0 without one, and in runs of earlier builds.
+int32_t FindRival(LocalBackend& backend, const std::string& ouid);
 // Content may have lost the class or cards of a run since the player was here last.
 void FitContent(LocalBackend& backend, const std::string& ouid);
 // In the run that is open.

@@ -29,7 +29,8 @@ public:
         // What the player has asked for. The first player's request decides about the match.
         MatchRequest Request = {};
         MatchPlayers::Description Description = {};
-        // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer.
+        // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer. In the versus
+        // arena only whom the computer plays.
         ArenaMatch Arena = {};
         // How well the computer plays against this player. None where the scenario decides.
         std::optional<DeckDifficulty> Difficulty = {};

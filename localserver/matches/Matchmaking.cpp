@@ -146,6 +146,8 @@ JsonValue Matchmaker::Add(const Action& action) {
             return LocalBackend::Failure(ResultCode::BadParameters);
         asking.Arena = *match;
     }
+    if (IsFor(asking, MatchMode::VersusArena))
+        asking.Arena.avatarTypeHash = ArenaRuns::FindRival(_backend, action.Ouid);
     asking.Difficulty = MatchPlayers::FindDifficulty(_backend, action.Ouid, *request);
     asking.IsDeckForEvent = deck->Deck.eventId.has_value();
 

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/DateTime.h"
 #include "config/modes/RankLadders.h"
+#include "config/modes/VersusArenaRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/social/Presence.h"
 #include "services/core/social/Presence.h"
@@ -78,6 +81,27 @@ TEST_F(Rivals, WhoeverIsAloneSoonPlaysTheComputer) {
     EXPECT_EQ(account.ranks.at("versusArenaV2").losses, 1);
     EXPECT_EQ(account.arenas.at("versus").matches.front().losses, 1);
     EXPECT_EQ(account.event.runs.back().losses, 1);
+}
+
+TEST_F(Rivals, TheComputerIsSomebodyElseInEachMatchOfAVersusRun) {
+    DraftForVersus(Mia);
+    std::set<int32_t> met;
+    for (int match = 0; match < MaxVersusArenaWins_; match++) {
+        ASSERT_EQ(Ask(Mia, Multi, VersusArena), ResultCode::Ok);
+        Wait(6);
+        Visitor mia(SeatOf(Mia));
+        ASSERT_TRUE(Client.RunUntil([&] { return Backend.Update(), mia.HasBegun(); }));
+        for (const CcgRpc::HistoryPlayerDescription& player : mia.Intro.match_intro_players()) {
+            if (!player.is_human())
+                met.insert(player.ai_opponent_id());
+        }
+        Call(Mia, EndpointType::Matching, "rejoindeny", {});
+        Wait(1);
+        // Losses would soon end the run.
+        LocalServer::ArenaMatch& results = Backend.ChangeAccount(Mia).arenas["versus"].matches.front();
+        results.wins += std::exchange(results.losses, 0);
+    }
+    EXPECT_EQ(met.size(), MaxVersusArenaWins_);
 }
 
 TEST_F(Rivals, PeopleComeFirst) {
