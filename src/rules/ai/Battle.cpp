@@ -111,8 +111,10 @@ Battle::Stance StanceOf(const Card& card) {
     return stance;
 }
 
-float EvalStance(const Battle::Stance& stance) {
-    const int32_t power = stance.Power - stance.PowerThisTurn;
+float EvalStance(const Battle::Stance& stance, bool canAttack) {
+    // Whoever can't attack only strikes back.
+    constexpr int32_t ShareOfDefence = 4;
+    const int32_t power = (stance.Power - stance.PowerThisTurn) / (canAttack ? 1 : ShareOfDefence);
     float worth = ServerAiUtils::EvalBody(power, stance.Health);
     if (!Is(stance, AllKeywords))
         return worth;
@@ -212,7 +214,7 @@ size_t Battle::Add(ServerCard* card) {
     if (!_fighters.back().IsAvatar)
         _fighters.back().Rest =
             ServerAiUtils::EvalCardValue(*card, {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
-            EvalStance(stance);
+            EvalStance(stance, _fighters.back().CanAttack);
     AddRewards(index);
     AddLaneGifts(index);
     return index;
@@ -410,7 +412,9 @@ void Battle::Count(Position& position, size_t index, int32_t sign) const {
         front.Guard[lane] += sign * (stance.Health + (Is(stance, Wards) ? WardOfGuard : 0));
     if (isDoomed)
         return;
-    const float worth = EvalStance(stance) + (Is(stance, IsSilenced) ? 0 : fighter.Rest);
+    // The rest of one that can't attack also holds the power that it has no use for. Silence doesn't take that.
+    const bool isSilenced = Is(stance, IsSilenced);
+    const float worth = EvalStance(stance, fighter.CanAttack || isSilenced) + (isSilenced ? 0 : fighter.Rest);
     position.Creatures += static_cast<float>(fighter.IsMine ? sign : -sign) * worth;
     if (fighter.CanAttack && !Is(stance, IsHeld | SparesPlayers))
         front.Power[lane] += sign * (stance.Power - stance.PowerThisTurn);
