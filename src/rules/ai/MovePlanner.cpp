@@ -400,6 +400,11 @@ std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::Card
         // It may attack before.
         placed.back().Order = LastOfAll;
     }
+    // Of places that are worth the same, the first one is taken: where the opponent is further ahead.
+    std::ranges::stable_sort(placed, std::greater(), [&](const AiMove& place) {
+        const auto lane = static_cast<size_t>(place.Decision.lane_index());
+        return _start.Theirs.Power[lane] - _start.Mine.Power[lane];
+    });
     return placed;
 }
 

@@ -112,6 +112,19 @@ TEST_F(ComputerPlayerTest, PutsAGuardBeforeTheAttackers) {
     }
 }
 
+TEST_F(ComputerPlayerTest, UsesBothOfTwoEqualLanes) {
+    Put("Rat", GameZoneName::Hand);
+    for (int32_t taken : {0, 1}) {
+        ServerCard& friendly = Put("Wolf", GameZoneName::None, taken);
+        friendly.ActionCountThisTurn = 1;
+        for (DeckDifficulty difficulty : {Normal, Hard}) {
+            EXPECT_EQ(Decide(difficulty), "PLAY Rat");
+            EXPECT_EQ(Lane, 1 - taken) << ToString(difficulty);
+        }
+        Match.Move(friendly, GameZoneType::Cemetery);
+    }
+}
+
 TEST_F(ComputerPlayerTest, UsesTheLaneWithoutAGuard) {
     Match.Define({"Warden", "Creature", 3, 2, 5, "Taunt"});
     Match.Define({"Beetle", "Creature", 2, 2, 3});
