@@ -30,15 +30,17 @@ std::vector<int32_t> Draw(std::vector<int32_t> from, size_t count = OffersAtATim
     return drawn;
 }
 
-// An opponent who plays that deck, and whom the player has not met yet, if there is one.
+// Somebody whom the player has not met yet, if there is one, and who plays that deck if possible.
 int32_t PickAvatar(const CustomDeck& deck, const std::vector<int32_t>& met) {
-    std::vector<UniqueResourceReference> others = deck.ValidAvatars;
-    std::erase_if(others, [&](const UniqueResourceReference& avatar) {
-        return std::ranges::find(met, avatar.resourceId) != met.end();
-    });
-    if (others.empty())
-        others = deck.ValidAvatars;
-    return others.empty() ? 0 : AnyOf(others).resourceId;
+    std::vector<int32_t> own;
+    for (const UniqueResourceReference& avatar : deck.ValidAvatars)
+        own.push_back(avatar.resourceId);
+    for (std::vector<int32_t> people : {own, ArenaOffers::People()}) {
+        std::erase_if(people, [&](int32_t avatar) { return std::ranges::find(met, avatar) != met.end(); });
+        if (!people.empty())
+            return AnyOf(people);
+    }
+    return own.empty() ? 0 : AnyOf(own);
 }
 
 // The matches of a solo run that have a scenario, which brings its own opponent and lanes: the boss, and in some runs a

@@ -7,6 +7,7 @@
 #include "config/GameManager.h"
 #include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/matches/ArenaOffers.h"
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchPlayers.h"
@@ -337,6 +338,16 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
         EXPECT_GE(computer->deck_size(), LocalServer::EventDeckRules::LeastCards);
         for (int32_t card : computer->deck())
             EXPECT_TRUE(LocalServer::EventDeckRules::Allow(*GameManager::Instance().GetCard(card)));
+    }
+}
+
+TEST_F(FairPlay, NobodyFightsTwiceInARunOfTheSoloArena) {
+    for (int run = 0; run < 100; run++) {
+        std::set<int32_t> people;
+        const std::vector<LocalServer::ArenaMatch> matches = LocalServer::ArenaOffers::Opponents();
+        for (const LocalServer::ArenaMatch& match : matches)
+            people.insert(match.avatarTypeHash);
+        ASSERT_EQ(people.size(), matches.size());
     }
 }
 
