@@ -26,6 +26,22 @@ GameOptions OfNewPlayer() {
     return Lacking({Flag::HasSeenRankedBonus});
 }
 
+// Creatures and the button that ends the turn.
+void ExpectBoardInSight() {
+    const Rect endTurn = ScreenRects::Of(Rectangle::Of(*TestTable::Board().MatchUI->EndTurnButton));
+    for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
+        const Rect hint = ScreenRects::Of(Rectangle::Of(*box));
+        EXPECT_FALSE(ScreenRects::Overlap(hint, endTurn));
+        for (Side side : BothPlayers) {
+            for (const auto& lane :
+                 TestTable::Board().FindAllLanes<IClientGameZone>(GameZoneName::CreatureBoard, side)) {
+                for (const Ref<Card3D>& card : lane->AllCards())
+                    EXPECT_FALSE(ScreenRects::Overlap(hint, *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
+            }
+        }
+    }
+}
+
 class Lesson : public testing::Test {
 protected:
     void Begin(const char* scenario) {
@@ -70,19 +86,6 @@ protected:
 
 struct LessonOnDevices : Lesson, testing::WithParamInterface<ScreenSize> {
     LessonOnDevices() : Lesson(GetParam().Options()) {}
-
-    // Creatures and the button that ends the turn.
-    static void ExpectBoardInSight() {
-        const Rect endTurn = ScreenRects::Of(Rectangle::Of(*TestTable::Board().MatchUI->EndTurnButton));
-        for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
-            const Rect hint = ScreenRects::Of(Rectangle::Of(*box));
-            EXPECT_FALSE(ScreenRects::Overlap(hint, endTurn));
-            for (Side side : BothPlayers) {
-                for (const Ref<Card3D>& card : TestTable::Cards(GameZoneName::CreatureBoard, side))
-                    EXPECT_FALSE(ScreenRects::Overlap(hint, *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
-            }
-        }
-    }
 };
 INSTANTIATE_TEST_SUITE_P(, LessonOnDevices, testing::Values(SizeNamed("Desktop"), SizeNamed("SmallPhone")),
                          [](const auto& info) { return std::string(info.param.Name); });
@@ -379,4 +382,29 @@ TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     table.Give("watchfire_captain");
     table.Run(2);
     EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(MagicaRing, IsExplainedBesideTheCreatures) {
+    for (const char* device : {"SquareDesktop", "Desktop", "SmallPhone"}) {
+        SCOPED_TRACE(device);
+        GameOptions options = SizeNamed(device).Options();
+        options.Prepare = OfNewPlayer().Prepare;
+        TestTable table(options);
+        ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
+        BoardPlayer player(table);
+        player.Mulligan();
+        ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
+        for (Side side : BothPlayers) {
+            for (int lane : {0, 1, 0, 1, 0, 1, 0, 1})
+                table.Put("moss_pup", side, lane);
+        }
+        // A phone has no room there.
+        if (options.IsPhone) {
+            table.PressAt(EmptyPlace);
+            EXPECT_TRUE(table.Until([] { return Hints().empty(); }, 2));
+        } else {
+            EXPECT_EQ(Hints(), Names{"magica_ring"});
+            ExpectBoardInSight();
+        }
+    }
 }

@@ -13,6 +13,7 @@
 #include "menu/hints/NewPlayer.h"
 #include "rules/effects/NamedRequirements.h"
 #include "rules/effects/players/MatchFlowActions.h"
+#include "ui/PlatformUtils.h"
 
 namespace {
 
@@ -188,7 +189,8 @@ void ScenarioOnboardingState::TeachRing() {
         return;
     _ringHint = AddStateData(FindDoinker({UniqueResourceId::FromName(RingHint_).Id}), nullptr,
                              DoinkerClientEventType::None, _turnCount);
-    _ringHint->KeepActiveUntilHideTriggered = true;
+    // On phones it has no place beside the creatures, so it goes with the next press.
+    _ringHint->KeepActiveUntilHideTriggered = !PlatformUtils::IsMobileLayout();
     Activate(_ringHint);
 }
 
