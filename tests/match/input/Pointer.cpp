@@ -98,18 +98,22 @@ TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
 TEST(Mouse, TheHandStandsStillOnceACardIsLetGo) {
     InputTable table;
     const auto first = table.Give("moss_pup"), pup = table.Give("moss_pup"), drawing = table.Give("lamp_cartographer"),
-               storm = table.Give("storm_call"), last = table.Give("moss_pup");
-    const auto target = table.Put("kettle_ram", Side::Opponent);
+               storm = table.Give("storm_call"), dart = table.Give("nettle_dart"), last = table.Give("moss_pup");
+    const auto target = table.Put("kettle_ram", Side::Opponent), next = table.Put("kettle_ram", Side::Opponent, 1);
     auto places = [&] {
         auto placeOf = [](const Ref<Card3D>& card) { return card->Transform().Position(); };
         return std::pair(placeOf(first), placeOf(last));
     };
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    for (const auto& [card, on] : {std::pair(pup, lane), {drawing, lane}, {storm, target.Point()}}) {
-        BoardPlayer(table).UntilAsked();
+    for (const auto& [card, on] :
+         {std::pair(pup, lane), {drawing, lane}, {storm, target.Point()}, {dart, next.Point()}}) {
+        table.SetAttribute(Side::Player, AttributeType::Mana, 12);
         table.Hold(card, on);
         table.Run(1);
         const auto before = places();
+        const Ref<Card3D> held = card;
+        EXPECT_TRUE(!held->UseHalfHandPreview || before.second.x - held->Transform().Position().x > Card3D::Width / 4)
+            << "a raised card would cover the next one";
         table.ReleaseMouse(on);
         BoardPlayer(table).UntilAsked();
         table.Run(1);
@@ -119,22 +123,27 @@ TEST(Mouse, TheHandStandsStillOnceACardIsLetGo) {
 }
 
 TEST(Mouse, TheHandStandsStillWhileTwoPlaysInARowDrawCards) {
-    InputTable table;
-    const auto one = table.Give("lamp_cartographer"), another = table.Give("lamp_cartographer");
-    const auto last = table.Give("moss_pup");
-    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    BoardPlayer(table).UntilAsked();
-    table.Drop(one, lane);
-    table.Hold(another, lane);
-    auto placeOfLast = [&] { return Ref<Card3D>(last)->Transform().Position().x; };
-    const float place = placeOfLast();
-    table.ReleaseMouse(lane);
-    float farthest = 0;
-    table.Until([&] {
-        farthest = std::max(farthest, std::abs(placeOfLast() - place));
-        return another.Zone() == CreatureBoard && table.IsAsked();
-    });
-    EXPECT_LT(farthest, Card3D::Width / 20);
+    // The first card that is drawn comes before the second one is let go, or afterwards.
+    for (double secondsHeld : {2, 0}) {
+        SCOPED_TRACE(secondsHeld);
+        InputTable table;
+        const auto one = table.Give("lamp_cartographer"), another = table.Give("lamp_cartographer");
+        const auto last = table.Give("moss_pup");
+        const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+        BoardPlayer(table).UntilAsked();
+        table.Drop(one, lane);
+        table.Hold(another, lane);
+        table.Run(secondsHeld);
+        auto placeOfLast = [&] { return Ref<Card3D>(last)->Transform().Position().x; };
+        const float place = placeOfLast();
+        table.ReleaseMouse(lane);
+        float farthest = 0;
+        table.Until([&] {
+            farthest = std::max(farthest, std::abs(placeOfLast() - place));
+            return another.Zone() == CreatureBoard && table.IsAsked();
+        });
+        EXPECT_LT(farthest, Card3D::Width / 20);
+    }
 }
 
 TEST(Mouse, ACreatureCanBeAttackedAgainWhileABlowPushesIt) {

@@ -65,10 +65,15 @@ Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) 
     Admit(*card);
     // A card without a place of its own comes first; in lanes it comes last.
     int index = InsertCard(card, std::max(positionIndex, 0));
-    if (Board() && Board()->IsLocalPlayersTurn())
+    const bool isOwnTurn = Board() && Board()->IsLocalPlayersTurn();
+    if (isOwnTurn)
         _awaitedCount = std::max(_awaitedCount - 1, 0);
-    _vacatedCount = std::max(_vacatedCount - 1, 0);
-    RefreshHandLayout(Way::Slide);
+    if (isOwnTurn && CountPlacesToCome() > 0) {
+        _cardPositions.insert(_cardPositions.begin() + index, _freePlaces.front());
+        _freePlaces.erase(_freePlaces.begin());
+    } else {
+        RefreshHandLayout(Way::Slide);
+    }
     return FindCardPositionAtIndex(index);
 }
 
@@ -113,12 +118,13 @@ void CardHandController::ClearAllCards(BoardState& board, Refill refill) {
     _cardPositions.clear();
     _detachedCards.clear();
     _mulliganCards.clear();
-    _vacatedCount = 0;
+    _freePlaces.clear();
 }
 
 Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
-    if (IsLeaving(_cards[positionIndex]) && Board()->IsLocalPlayersTurn())
-        _vacatedCount++;
+    const bool wasPlayed = IsLeaving(_cards[positionIndex]) && Board()->IsLocalPlayersTurn();
+    if (wasPlayed && IsRaised(_cards[positionIndex]))
+        _freePlaces.insert(_freePlaces.begin(), _cardPositions[positionIndex]);
     Ref<Card3D> card = EraseCard(positionIndex);
     if (card) {
         if (card == _leavingCard)
@@ -136,7 +142,12 @@ Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
         EndLift(*card);
         card->UpdateCardDragSettings({.UseShadows = leaving == Leaving::ToPool});
     }
-    RefreshHandLayout(leaving == Leaving::ToPool ? Way::Jump : Way::Slide);
+    // The player may reach for another one, so none of them moves.
+    if (wasPlayed)
+        std::rotate(_cardPositions.begin() + positionIndex, _cardPositions.begin() + positionIndex + 1,
+                    _cardPositions.end());
+    else
+        RefreshHandLayout(leaving == Leaving::ToPool ? Way::Jump : Way::Slide);
     return card;
 }
 
@@ -162,20 +173,22 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
 }
 
 void CardHandController::AwaitCards(int count) {
-    const int vacatedCount = Board()->IsLocalPlayersTurn() ? _vacatedCount : 0;
-    if (count == _awaitedCount && vacatedCount == _vacatedCount)
-        return;
-    _awaitedCount = count;
-    _vacatedCount = vacatedCount;
-    RefreshHandLayout(Way::Slide);
+    // A card that was played with an aim still holds its place, and leaves it to one of them.
+    const auto aimed = static_cast<int>(std::ranges::count(_detachedCards, true, &DetachedCard::IsRaised));
+    _awaitedCount = std::max(count - aimed, 0);
+    if (!Board()->IsLocalPlayersTurn() || _awaitedCount > CountPlacesToCome())
+        RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::RefreshHandLayout(Way way) {
-    if (_cards.empty())
-        return;
-    const int held = GetPositionCount();
-    const int freeCount = std::max(_awaitedCount, _vacatedCount);
-    const int count = std::max(held, std::min(held + freeCount, HandLayout::MaxHandSize_));
+    if (_cards.empty() && _awaitedCount == 0)
+        return _freePlaces.clear();
+    auto makesRoom = [this](const Ref<Card3D>& card) { return IsLeaving(card) && !IsRaised(card); };
+    const int leaving = static_cast<int>(std::ranges::count_if(_cards, makesRoom));
+    const int staying = GetPositionCount() - leaving;
+    const int carried = IsCarriedAway() ? 1 : 0;
+    const int free = std::max(_awaitedCount, leaving - carried) + carried;
+    const int count = std::max(GetPositionCount(), std::min(staying + free, HandLayout::MaxHandSize_));
     _cardPositions.resize(std::max<size_t>(_cardPositions.size(), count));
     const CardHandDisplayStyle* style = RequireStyle();
     if (!style)
@@ -184,7 +197,8 @@ void CardHandController::RefreshHandLayout(Way way) {
     HandLayout layout = HandLayout::Compute(*style, FindRoom(), count);
     size_t place = 0;
     for (size_t i = 0; i < _cards.size(); i++)
-        _cardPositions[i] = layout.Targets[IsLeaving(_cards[i]) ? place : place++];
+        _cardPositions[i] = layout.Targets[makesRoom(_cards[i]) ? place : place++];
+    _freePlaces.assign(layout.Targets.begin() + staying, layout.Targets.end());
     bool snaps = way == Way::Jump || _state == CardHandDisplayState::Minimized || _state == CardHandDisplayState::Grid;
     for (size_t i = 0; i < _cards.size(); i++) {
         const Ref<Card3D>& card = _cards[i];
@@ -274,10 +288,16 @@ float CardHandController::PartBelowNext(size_t index, const CardHandDisplayStyle
     // A lifted card lies over the next one.
     const Ref<Card3D>& card = _cards[index];
     const bool isLifted = card->UseHalfHandPreview || (_useHalfPreview && card == _lastPreviewCard);
-    if (isLifted || index + 1 >= _cards.size())
+    if (isLifted)
         return 0;
-    const float seen = _cardPositions[index + 1].x - _cardPositions[index].x;
-    return std::max(1 - seen / (Card3D::Width * style.CardScale.x), 0.f);
+    const float width = Card3D::Width * style.CardScale.x;
+    float seen = width;
+    for (size_t i = 0; i < _cards.size(); i++) {
+        const float distance = _cardPositions[i].x - _cardPositions[index].x;
+        if (distance > 0)
+            seen = std::min(seen, distance);
+    }
+    return 1 - seen / width;
 }
 
 void CardHandController::SetIsInRow(Card3D& card, bool isInRow) {
@@ -298,6 +318,22 @@ bool CardHandController::IsLeaving(const Ref<Card3D>& card) const {
     if (!card || GameZoneName() != GameZoneName::Hand || DoDetachedCardsReturn())
         return false;
     return card == _leavingCard || Lists::Contains(_detachedCards, card, &DetachedCard::Card);
+}
+
+bool CardHandController::IsCarriedAway() const {
+    return _dragCard == _leavingCard && IsLeaving(_dragCard);
+}
+
+// A carried card may draw one, too, and keeps its place for that.
+int CardHandController::CountPlacesToCome() const {
+    return static_cast<int>(std::ssize(_freePlaces)) - (IsCarriedAway() ? 1 : 0);
+}
+
+// A card that is aimed would cover the next one if that came closer.
+bool CardHandController::IsRaised(const Ref<Card3D>& card) const {
+    return card->UseHalfHandPreview || std::ranges::any_of(_detachedCards, [&](const DetachedCard& detached) {
+               return detached.Card == card && detached.IsRaised;
+           });
 }
 
 bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {
@@ -440,11 +476,9 @@ void CardHandController::ClearDragCard() {
 }
 
 void CardHandController::SetLeavingCard(const Ref<Card3D>& card) {
-    if (std::exchange(_leavingCard, card) == card)
-        return;
-    if (card)
-        _vacatedCount = 0;
-    RefreshHandLayout(Way::Slide);
+    const Ref<Card3D> before = std::exchange(_leavingCard, card);
+    if (before != card && (card || !IsLeaving(before)))
+        RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::DetachDragCard() {
@@ -473,8 +507,10 @@ void CardHandController::DetachDragCard() {
 }
 
 void CardHandController::AddDetachedCard(const Ref<Card3D>& card) {
-    _detachedCards.push_back({card, Stopwatch::StartNew()});
-    RefreshHandLayout(Way::Slide);
+    const bool wasLeaving = IsLeaving(card);
+    _detachedCards.push_back({card, Stopwatch::StartNew(), card->UseHalfHandPreview});
+    if (!wasLeaving)
+        RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::ResetDetachedCards() {

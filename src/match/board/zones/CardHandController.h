@@ -56,6 +56,7 @@ private:
     struct DetachedCard {
         Ref<Card3D> Card;
         Stopwatch Timer;
+        bool IsRaised;
     };
 
     void Created() override;
@@ -76,6 +77,9 @@ private:
     float PartBelowNext(size_t index, const CardHandDisplayStyle& style) const;
     void SetIsInRow(Card3D& card, bool isInRow);
     bool IsLeaving(const Ref<Card3D>& card) const;
+    bool IsRaised(const Ref<Card3D>& card) const;
+    bool IsCarriedAway() const;
+    int CountPlacesToCome() const;
     bool IsOutOfLayout(const Ref<Card3D>& card) const;
     void MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style);
     bool MakesWayForQuestion() const;
@@ -98,8 +102,8 @@ private:
     Vector3 _opponentPreviewOffset{0, 3, 10.2f};
     bool _useHalfPreview = false;
     int _awaitedCount = 0;
-    // Cards that were played in this turn leave free places at the end of the row, until the next one is carried out.
-    int _vacatedCount = 0;
+    // Of cards that were played or are awaited. In the player's turn the next ones come there, so that no other moves.
+    std::vector<Vector3> _freePlaces;
     // Some card was out of the layout in the frame before.
     bool _previouslyDragging = false;
     Ref<Card3D> _lastPreviewCard;

@@ -135,6 +135,7 @@ void PointerInput::Drag_Start() {
         _input.Conductor().ShowTargetingReticle(card, _rawInput.screenPosition,
                                                 DecideTargetingContextForInputCommandType(Read().EndOfDrag()));
         card->UseHalfHandPreview = BoardInput::ZoneOf(card) == GameZoneName::Hand;
+        _input.Conductor().SetIsLeaving(card, true);
     }
     ShowViableLanes(state);
     // Cleared last, because the carried card begins where its preview is.
@@ -168,10 +169,10 @@ void PointerInput::Drag_Move() {
     _inputState.IsOutsideReturnToHandBounds = !IsPointerInsideReturnToHandBounds(_rawInput, _input.Board());
     const Ref<Card3D> card = _input.FindCard(Source());
     const InputCommandType end = Read().EndOfDrag();
-    Move_UpdateHighlights(card, end, !IsCarried(_input.StateOf(Source())));
-    // Over the hand the card may be aimed at another one, which must not move.
-    const bool wouldLeave = _inputState.IsOutsideReturnToHandBounds && end != InputCommandType::ClearState;
-    _input.Conductor().SetIsLeaving(card, wouldLeave);
+    const bool isCarried = IsCarried(_input.StateOf(Source()));
+    Move_UpdateHighlights(card, end, !isCarried);
+    if (isCarried)
+        _input.Conductor().SetIsLeaving(card, end != InputCommandType::ClearState);
 }
 
 // ---- Questions ----
