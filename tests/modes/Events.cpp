@@ -137,6 +137,12 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     ASSERT_TRUE(Shows(game, "_pageText", SecondPage));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(TopRanking);
     EXPECT_TRUE(Shows(game, "_pageText", FirstPage));
+    // What is chosen while a page is on its way comes next.
+    game.Press("_nextPageBtn");
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(TopRanking);
+    game.Run(1);
+    EXPECT_EQ(game.TextOf("_pageText"), FirstPage);
     game.Press("_arrows/_rightBtn");
     EXPECT_TRUE(game.See("_enterGoldBtn")) << "The last page leads to the first.";
 }

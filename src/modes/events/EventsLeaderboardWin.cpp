@@ -30,8 +30,8 @@ void EventsLeaderboardWin::Created() {
                                             Localized("events.leaderboardWin.filterMyRanking")});
     _filterDropdown->RefreshShownValue();
     _filterDropdown->OnValueChanged.Add(this, &EventsLeaderboardWin::HandleOnFilter);
-    _prevPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage - 1); });
-    _nextPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage + 1); });
+    _prevPageBtn->OnClick.Add(this, [this] { TurnPage(-1); });
+    _nextPageBtn->OnClick.Add(this, [this] { TurnPage(1); });
 }
 
 void EventsLeaderboardWin::Enabled() {
@@ -62,22 +62,30 @@ void EventsLeaderboardWin::HandleOnFilter(int filter) {
         ShowPage(_leaderboardResult ? _leaderboardResult->userPage : _leaderboardPage);
 }
 
+// Only from a page that is shown: the next one may not exist.
+void EventsLeaderboardWin::TurnPage(int step) {
+    if (!_fetching.IsRunning())
+        ShowPage(_leaderboardPage + step);
+}
+
 void EventsLeaderboardWin::ShowPage(int64_t page) {
-    if (_fetching.IsRunning())
-        return;
     // A player without a rank has page -1.
     _leaderboardPage = std::max<int64_t>(page, 0);
-    if (_eventDesc && IsActiveAndEnabled())
+    if (_eventDesc && IsActiveAndEnabled() && !_fetching.IsRunning())
         _fetching = StartRoutine(Fetch());
 }
 
 Routine EventsLeaderboardWin::Fetch() {
     constexpr int64_t PageSize = 10;
     LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
-    Answer<std::optional<GetEventLeaderboardResponse>> fetched;
-    Services().Events->GetEventLeaderboard(_eventDesc->eventId, _leaderboardPage, PageSize, fetched);
-    co_await loadingScreen.For(fetched);
-    _leaderboardResult = fetched.IsGiven() ? fetched.Value() : std::nullopt;
+    // The player may choose another page meanwhile.
+    for (int64_t page = -1; page != _leaderboardPage;) {
+        page = _leaderboardPage;
+        Answer<std::optional<GetEventLeaderboardResponse>> fetched;
+        Services().Events->GetEventLeaderboard(_eventDesc->eventId, page, PageSize, fetched);
+        co_await loadingScreen.For(fetched);
+        _leaderboardResult = fetched.IsGiven() ? fetched.Value() : std::nullopt;
+    }
     UpdateUi();
     if (!_leaderboardResult)
         co_return;
