@@ -78,7 +78,7 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
 }
 
-TEST(Building, NeutralCardsNameADeckOnlyWhileTheyAreAlone) {
+TEST(Building, ADecksNameFollowsOnlyTheAttributesThatStay) {
     Library game;
     game.Own("tin_servant", 3);
     const std::string given = Localized("deck.lamplight_parade.name");
@@ -87,6 +87,19 @@ TEST(Building, NeutralCardsNameADeckOnlyWhileTheyAreAlone) {
     game.Press(game.CardOnPage("tin_servant"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), given);
     EXPECT_EQ(game.OpenDeck()->artTypeHash, art);
+    game.Press("DeckBuilderDoneButton");
+
+    LocalServer::PlayerDecks(game.Backend, game.Ouid)
+        .AddPreset(*Lists::Find(GameManager::Instance().Config->DeckInfo, "preset_tin_and_brass", &DeckInfo::TypeName));
+    game.Fetch();
+    const std::string ofOneAttribute = Localized("deck.tin_and_brass.name");
+    game.Open(ofOneAttribute);
+    const int32_t itsArt = game.OpenDeck()->artTypeHash;
+    game.Press(game.CardOnPage("coal_scrapper"));
+    EXPECT_NE(game.OpenDeck()->DisplayName(), ofOneAttribute);
+    game.Press(game.Row("coal_scrapper"));
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), ofOneAttribute) << "is named after a card that came by mistake";
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, itsArt);
     game.Press("DeckBuilderDoneButton");
 
     game.NewDeck();

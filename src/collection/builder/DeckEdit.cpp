@@ -1,5 +1,7 @@
 #include "collection/builder/DeckEdit.h"
 
+#include <set>
+
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
@@ -61,14 +63,36 @@ static std::vector<ColorSubType> CombinationOf(std::vector<ColorSubType> colors)
     return colors;
 }
 
+static std::vector<ColorSubType> ColorsOf(const InventoryDeck::Content& content) {
+    std::set<ColorSubType> colors;
+    for (const InventoryDeck::DeckCard& line : content.cards) {
+        if (Ptr<InventoryCardType> type = FindCardType(line.typeHash))
+            colors.insert(type->ColorSubTypes.begin(), type->ColorSubTypes.end());
+    }
+    return {colors.begin(), colors.end()};
+}
+
+void DeckEdit::BringBackSavedName() {
+    const InventoryDeck::Content& saved = Deck()->contentAtBackend.front();
+    if (saved.renameFromUser)
+        ReadyInventory()->RenameDeck(_deckId, saved.displayName);
+    else
+        ReadyInventory()->RenameDeckLocKey(_deckId, saved.displayName);
+}
+
 void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange) {
     InventoryDeck& deck = *Deck();
     std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
     if (CombinationOf(ColorsOf(deck)) == CombinationOf(colorsBeforeChange) || !display)
         return;
-    SetArt(display->ArtId);
+    // A card that came by mistake and left again has changed nothing.
+    const InventoryDeck::Content& saved = deck.contentAtBackend.front();
+    const bool isAsSaved = CombinationOf(ColorsOf(deck)) == CombinationOf(ColorsOf(saved));
+    SetArt(isAsSaved ? saved.artTypeHash : display->ArtId);
     if (deck.renameFromUser || display->NameLocKey.empty())
         return;
+    if (isAsSaved)
+        return BringBackSavedName();
     Inventory& inventory = *ReadyInventory();
     std::string suggested = Localized(display->NameLocKey);
     std::string name = GetValidDeckName(deck, inventory.InventoryDescription()->decks, suggested);
@@ -90,14 +114,11 @@ void DeckEdit::SetName(const std::string& typed) {
     if (!deck)
         return;
     Inventory& inventory = *ReadyInventory();
-    const InventoryDeck::Content& saved = deck->contentAtBackend.front();
     std::string name(Text::Trim(Text::First(typed, Inventory::MaxDeckNameLength_)));
     if (!name.empty())
         inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name));
-    else if (saved.renameFromUser)
-        inventory.RenameDeck(_deckId, saved.displayName);
     else
-        inventory.RenameDeckLocKey(_deckId, saved.displayName);
+        BringBackSavedName();
 }
 
 bool DeckEdit::ImportFromClipboard() {

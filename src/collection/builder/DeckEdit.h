@@ -42,6 +42,8 @@ public:
     void GiveUp();
 
 private:
+    void BringBackSavedName();
+
     static ClassWide<DeckEdit> _current;
 
     // 0 while no deck is open.
