@@ -347,8 +347,11 @@ TEST_F(OptionsTest, ThePlayerLearnsWhetherHerDataWasErased) {
     } rows[] = {{"_buttonConfirm", "options.privacy.reenable.success"},
                 {"_buttonCancel", "options.privacy.erasure.failure"}};
     for (const auto& row : rows) {
+        const size_t asked = http.Requests.size();
         controller.HandleOnOption(GDPRErasure);
-        client.Run(0.5);
+        Press(row.Button);
+        EXPECT_EQ(http.Requests.size(), asked) << "A press that follows so soon was for an option.";
+        client.Run(1.3);
         Press(row.Button);
         ASSERT_EQ(Dialogs(), 1u);
         EXPECT_EQ(client.TextOf(SceneObject::FindAll<UIPopupWindow>()[0], "_genericBodyText"),

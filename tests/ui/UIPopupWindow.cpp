@@ -107,6 +107,11 @@ TEST_F(UIPopupWindowTest, EscapeAnswersOnlyWhereThereIsNothingToDecide) {
         {{.ConfirmBtnText = "Restart", .ConfirmCallback = Tell("restarted")}, false},
         {{.ConfirmBtnText = "Yes", .CancelBtnText = "No", .ConfirmCallback = Tell("agreed")}, true},
         {{.ConfirmBtnText = "Wait", .CancelBtnText = "Quit", .CancelCallback = Tell("quit")}, false},
+        {{.ConfirmBtnText = "Keep",
+          .CancelBtnText = "Erase",
+          .CancelOnlyCloses = true,
+          .CancelCallback = Tell("erased")},
+         true},
         {{.BodyText = "One moment"}, false},
     };
     for (const auto& row : rows) {

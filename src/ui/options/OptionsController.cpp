@@ -296,6 +296,7 @@ void OptionsController::ConfirmLogout() {
           .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
+          .AwaitsStillHands = true,
           .ConfirmCallback = [this] {
               // The options would lie over the loading screen.
               HandleOnClose();
@@ -334,6 +335,7 @@ void OptionsController::ConfirmErasure() {
           .ConfirmBtnText = Localized("common.dialog.no"),
           .CancelBtnText = Localized("common.dialog.yes"),
           .CancelOnlyCloses = true,
+          .AwaitsStillHands = true,
           .ConfirmCallback = [this] { EnableGDPRData(); },
           .CancelCallback = [this] { EraseGDPRData(); }});
 }

@@ -439,7 +439,7 @@ bool UIPopupWindow::MayEscapeCancel() const {
 }
 
 bool UIPopupWindow::CanBeLeft() const {
-    return MayEscapeCancel() || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
+    return MayEscapeCancel() || _cancelOnlyCloses || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
 }
 
 bool UIPopupWindow::HandleEscape() {

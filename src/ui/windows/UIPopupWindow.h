@@ -61,7 +61,7 @@ public:
         std::string ImageResourcePath = {};
         std::string ConfirmBtnText = {};
         std::string CancelBtnText = {};
-        // A gamepad's Cancel leaves without an answer, because the second button does more than decline.
+        // Escape and a gamepad's Cancel leave without an answer, because the second button does more than decline.
         bool CancelOnlyCloses = false;
         bool ShowCloseBtn = false;
         // Escape closes the dialog, too.
