@@ -394,6 +394,23 @@ TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
     EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
 }
 
+TEST(FriendsPanel, ChallengesNobodyWhoHasJustComeUnderThePointer) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    game.AddFriend("Bo");
+    ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));
+    const TestClient::Place first = game.Find("_playMatchBtn");
+    game.PressKey(Key::Escape);
+    game.Tell(ada, {.Status = Status::offline});
+    game.OpenPanel();
+    ASSERT_TRUE(game.Until([&] { return game.FindAll("_playMatchBtn").size() == 1; }));
+    game.Run(0.6);
+    game.PressAt(first);
+    EXPECT_FALSE(game.See("_buttonConfirm", 1));
+    game.PressAt(first);
+    EXPECT_TRUE(game.See("_buttonConfirm", 1));
+}
+
 TEST(FriendsPanel, RequestsStayInPlaceWhileTheyAreAnswered) {
     Town game;
     LocalServer::Relations relations(game.Backend);

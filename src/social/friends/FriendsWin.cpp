@@ -27,6 +27,7 @@
 #include "social/friends/PlayerEntries.h"
 #include "social/profile/GenericProfileWin.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/UiListEntry.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -304,8 +305,10 @@ void FriendsWin::KeepOrder(std::vector<FriendsResponse::Item>& friends) {
     if (IsFriendsPanelVisible() && GameTime::RealSinceStart() - _openedAt > SecondsForFirstAnswer)
         std::ranges::stable_sort(
             friends, {}, [this](const auto& item) { return std::ranges::find(_order, item.ouid) - _order.begin(); });
-    _order.clear();
-    std::ranges::transform(friends, std::back_inserter(_order), &FriendsResponse::Item::ouid);
+    std::vector<std::string> order;
+    std::ranges::transform(friends, std::back_inserter(order), &FriendsResponse::Item::ouid);
+    if (std::exchange(_order, order) != order && IsFriendsPanelVisible())
+        _friendsListGroup->GetComponent<FirstLook>()->Await();
 }
 
 void FriendsWin::UpdateActionButtons() {
