@@ -125,6 +125,43 @@ TEST(QuickHands, APressOnARowIsNotForTheButtonThatHasJustCoveredIt) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
 }
 
+TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOtherUntilTheHandHasGone) {
+    for (bool isPhone : {false, true}) {
+        Library game({.IsPhone = isPhone});
+        game.Open(game.KettleCharge());
+        game.Run(1);
+        const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+        const TestClient::Place first = rows.at(0), third = rows.at(2);
+        for (int copy = rows[0]->GetCount(); copy > 0; copy--) {
+            game.PressAt(first);
+            game.Run(0.6);
+        }
+        game.PressAt(first);
+        game.Run(0.6);
+        game.PressAt(third);
+        EXPECT_EQ(rows[2]->GetCount(), 2);
+        EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
+
+        game.Press(&game.Page()[1]->Object());
+        EXPECT_FALSE(game.Row("coal_scrapper"));
+    }
+}
+
+TEST(QuickHands, APressThatWasAimedBeforeACardCameTakesOutNoOther) {
+    Library game;
+    game.Own("slow_fuse", 1);
+    game.Open(game.KettleCharge());
+    const TestClient::Place page = game.CardOnPage("slow_fuse");
+    const TestClient::Place last = game.All<DeckCardSmall>("DeckCardsPane").at(10);
+    game.PressAt(page);
+    game.Run(0.6);
+    game.PressAt(last);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
+    game.Run(1);
+    game.PressAt(last);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+}
+
 TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
     Library game;
     for (const char* card : {"lamp_cartographer", "almanac_of_storms"})

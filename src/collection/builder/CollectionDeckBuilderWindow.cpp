@@ -53,7 +53,11 @@ void CollectionDeckBuilderWindow::Created() {
 void CollectionDeckBuilderWindow::ListenToPanes() {
     CollectionPane->OnDeckCardPressed.Add(this, &Self::HandleCollectionDeckCardPressed);
     CollectionPane->OnDeckCardPressStopped.Add(this, [this] { _collectionMozCard->ToggleDisplay(false); });
-    CollectionPane->OnCardHovered.Add(this, &Self::TryUpdateCardTypeSeenStatus);
+    CollectionPane->OnCardHovered.Add(this, [this](int32_t cardId, bool isPremium) {
+        TryUpdateCardTypeSeenStatus(cardId, isPremium);
+        if (const Ptr<InventoryDeck> deck = Edit().Deck(); deck && DeckCardsPane->HasOpenPlaces())
+            ShowRows(deck, false);
+    });
     CollectionPane->OnCardBackPressed.Add(this, &Self::HandleCardBackPressed);
     CollectionPane->OnSoulTrapPressed.Add(this, &Self::HandleSoulTrapPressed);
     CollectionPane->GetComponent<DraggableCardDropTarget>()->AddCardDroppedCallback(

@@ -12,11 +12,14 @@
 #include "collection/cards/CardFactory.h"
 #include "collection/decks/DeckMagicaCosts.h"
 #include "config/GameManager.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview, _deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph,
@@ -31,6 +34,11 @@ void DeckCardsOverview::Created() {
         _magicaCostsGraph->OnClicked.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
         _magicaCostsGraph->OnExited.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(false); });
     }
+}
+
+void DeckCardsOverview::Disabled() {
+    HideTooltipDeckCard();
+    _deckId = 0;
 }
 
 void DeckCardsOverview::Destroyed() {
@@ -84,7 +92,11 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
         _activeDeckTile->SetData(*deck);
     if (_emptyHint)
         _emptyHint->SetActive(deck->cards.empty() && options.AllowCardDrag);
-    ShowRows(ListRows(*deck, options.IgnoreGhosting), options);
+    const std::vector<CardDisplayData> rows = ListRows(*deck, options.IgnoreGhosting);
+    const bool isUnderHand =
+        std::exchange(_deckId, deck->id) == deck->id && options.AllowCardDrag && !SettingsManager::UseGamepad();
+    if (!isUnderHand || !TakeOut(rows))
+        ShowRows(rows, options);
 }
 
 // --- Rows ---
@@ -159,14 +171,16 @@ int32_t DeckCardsOverview::ShownCopies(const CardDisplayData& row) const {
     return copies;
 }
 
+bool DeckCardsOverview::CardDisplayData::IsShownBy(const DeckCardSmall& row) const {
+    return row.GetCardId() == Card->ResourceId.Id && row.IsPremium() == IsPremium && row.IsGhosted() == IsGhosted;
+}
+
 // A row keeps its card where it can, so that no picture is loaded twice.
 void DeckCardsOverview::FillPool(const std::vector<CardDisplayData>& rows) {
     std::vector<Ref<DeckCardSmall>> spare = std::exchange(_deckCardPool, {});
     for (const CardDisplayData& row : rows) {
-        auto same = std::ranges::find_if(spare, [&](const Ref<DeckCardSmall>& widget) {
-            return widget->GetCardId() == row.Card->ResourceId.Id && widget->IsPremium() == row.IsPremium &&
-                   widget->IsGhosted() == row.IsGhosted;
-        });
+        auto same =
+            std::ranges::find_if(spare, [&](const Ref<DeckCardSmall>& widget) { return row.IsShownBy(*widget); });
         _deckCardPool.push_back(same == spare.end() ? nullptr : *same);
         std::erase(spare, _deckCardPool.back());
     }
@@ -184,10 +198,46 @@ void DeckCardsOverview::FillPool(const std::vector<CardDisplayData>& rows) {
     }
 }
 
+// A row without any copy is the open place of its card.
+static void ShowCount(DeckCardSmall& row, int32_t count) {
+    constexpr float AlphaOfOpenPlace = 0.3f;
+    row.SetCount(count);
+    const auto group = row.GetComponent<CanvasGroup>();
+    group->SetAlpha(count > 0 ? 1 : AlphaOfOpenPlace);
+    group->SetBlocksPointer(count > 0);
+}
+
+bool DeckCardsOverview::HasOpenPlaces() const {
+    return std::ranges::any_of(_deckCardPool, [](const Ref<DeckCardSmall>& widget) {
+        return widget->Object().IsActiveSelf() && widget->GetCount() == 0;
+    });
+}
+
+// When the deck has only lost copies, all rows stay where the player sees them.
+bool DeckCardsOverview::TakeOut(const std::vector<CardDisplayData>& rows) {
+    std::vector<std::pair<Ref<DeckCardSmall>, int32_t>> counts;
+    int32_t change = 0;
+    size_t found = 0;
+    for (const auto& widget : _deckCardPool) {
+        if (!widget->Object().IsActiveSelf())
+            continue;
+        auto row = std::ranges::find_if(rows, [&](const CardDisplayData& one) { return one.IsShownBy(*widget); });
+        counts.emplace_back(widget, row == rows.end() ? 0 : row->Count);
+        change += counts.back().second - widget->GetCount();
+        found += row != rows.end();
+    }
+    if (rows.empty() || found < rows.size() || change >= 0)
+        return false;
+    for (const auto& [widget, count] : counts)
+        ShowCount(*widget, count);
+    return true;
+}
+
 void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options) {
     std::vector<bool> hasGrown;
     for (const CardDisplayData& row : rows)
         hasGrown.push_back(options.PlayNewCardFx && ShownCopies(row) < row.CopiesInDeck);
+    const std::map<int32_t, Vector3> placesBefore = PlacesOfRows();
     // The rows have changed. If a card is still carried, its gap opens again in the right place.
     if (_gap)
         _gap->SetActive(false);
@@ -198,7 +248,7 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         const Ref<DeckCardSmall>& widget = _deckCardPool[i];
         widget->Object().SetActive(true);
         widget->Object().SetSiblingIndex(int(i));
-        widget->SetCount(rows[i].Count);
+        ShowCount(*widget, rows[i].Count);
         widget->ToggleClickable(options.AllowCardPress || rows[i].IsGhosted);
         widget->GetComponent<DraggableCard>()->SetEnabled(options.AllowCardDrag);
     }
@@ -209,6 +259,28 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         Layout::RebuildNow(*_deckCardTilesScrollRect->Content());
         _deckCardTilesScrollRect->Reveal(Rectangle::Of(*_deckCardPool[i]));
         _deckCardPool[i]->PlayNewCardFx();
+    }
+    // A dropped card comes to lie where its place was to be seen.
+    if (std::ranges::count(hasGrown, true) > 0 && !CardDragManager::IsDragging())
+        AwaitLooks(placesBefore);
+}
+
+std::map<int32_t, Vector3> DeckCardsOverview::PlacesOfRows() const {
+    std::map<int32_t, Vector3> places;
+    for (const auto& row : _deckCardPool) {
+        if (row->Object().IsActiveSelf())
+            places[row->Object().Id()] = row->Transform().Position();
+    }
+    return places;
+}
+
+// A press that was aimed before the rows moved is not for what lies there now.
+void DeckCardsOverview::AwaitLooks(const std::map<int32_t, Vector3>& placesBefore) const {
+    for (const auto& row : _deckCardPool) {
+        const auto before = placesBefore.find(row->Object().Id());
+        const Rectangle& now = Rectangle::Of(*row);
+        if (before == placesBefore.end() || !now.Area().Contains(static_cast<Vector2>(now.ToLocal(before->second))))
+            row->GetComponent<FirstLook>()->Await();
     }
 }
 
@@ -221,6 +293,7 @@ Ref<DeckCardSmall> DeckCardsOverview::FindRow(int32_t cardId, bool isPremium) co
 Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
     auto row = CardFactory::Instance()->CloneDeckCardSmall(&_deckCardTilesScrollRect->Content()->Object());
     row->UpdateVisualsOnEnable = true;
+    row->Object().AddComponent<CanvasGroup>();
     row->GetComponent<DraggableCard>()->SetAncestorScrollRect(_deckCardTilesScrollRect);
     row->AddCardPressedCallback([this](int32_t cardId, bool isPremium, bool isGhosted) {
         HideTooltipDeckCard();
@@ -246,7 +319,10 @@ void DeckCardsOverview::MakeRoomForCarriedCard() {
     if (std::exchange(_carriedCard, carried) == carried)
         return;
     const Ptr<Card> card = carried == 0 ? nullptr : GameManager::Instance().GetCard(carried);
-    _gap->SetActive(card && !FindRow(carried, drag.IsPremium));
+    const Ref<DeckCardSmall> row = FindRow(carried, drag.IsPremium);
+    _gap->SetActive(card && !row);
+    if (row)
+        _deckCardTilesScrollRect->Reveal(Rectangle::Of(*row));
     if (!_gap->IsActiveSelf())
         return;
     const PlaceInDeck place(*card);

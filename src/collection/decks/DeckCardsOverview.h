@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "collection/decks/DeckTile.h"
@@ -27,6 +29,9 @@ public:
     // An inactive pane takes only the size and the costs.
     void SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options = {});
     void SetDeckSizeText(int32_t deckSize, int32_t minDeckSize);
+    // Cards that were taken out leave their places open, so that the others stay under the hand. The next `SetData`
+    // closes them.
+    bool HasOpenPlaces() const;
     void Show(float cardListTooltipWidth);
     void Hide();
     void SetTooltipDeckCardWidth(float width) { _tooltipWidth = width; }
@@ -52,17 +57,23 @@ private:
         bool IsGhosted = false;
         // All copies of this finish in the deck, owned or not.
         int32_t CopiesInDeck = 0;
+
+        bool IsShownBy(const DeckCardSmall& row) const;
     };
 
     void Created() override;
-    void Disabled() override { HideTooltipDeckCard(); }
+    void Disabled() override;
     void Destroyed() override;
     void EachFrame() override;
 
     static std::vector<CardDisplayData> ListRows(const InventoryDeck& deck, bool ignoreGhosting);
+    bool TakeOut(const std::vector<CardDisplayData>& rows);
     void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
+    // By the ids of their objects.
+    std::map<int32_t, Vector3> PlacesOfRows() const;
+    void AwaitLooks(const std::map<int32_t, Vector3>& placesBefore) const;
     Ref<DeckCardSmall> CreateRow();
     void MakeRoomForCarriedCard();
 
@@ -82,6 +93,8 @@ private:
     Ref<SceneObject> _gap;
     Colour _tooFewColour{1, 0, 0};
 
+    // Of the rows; 0 once they were hidden.
+    int64_t _deckId = 0;
     // The shown ones first, in their order.
     std::vector<Ref<DeckCardSmall>> _deckCardPool;
     // The card that the gap was last opened for; 0 = none.
