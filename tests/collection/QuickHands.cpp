@@ -162,6 +162,46 @@ TEST(QuickHands, APressThatWasAimedBeforeACardCameTakesOutNoOther) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
 }
 
+TEST(QuickHands, APressThatWasAimedBeforeAnOpenPlaceClosedTakesOutNoOther) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.Run(1);
+    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+    const Ref<DeckCardSmall> above = rows.at(rows.size() - 5), out = rows.at(rows.size() - 2);
+    game.PressAt(rows[0]);
+    game.Run(0.5);
+    // At its end the list comes down when it gets shorter.
+    out->Object().GetComponentInParents<ScrollView>()->SetVerticalPosition(0);
+    for (int copy = out->GetCount(); copy > 0; copy--) {
+        game.Run(0.6);
+        game.PressAt(out);
+    }
+    const std::string cards = game.TextOf("_cardCountText");
+    const TestClient::Place aim = above;
+    game.MoveMouse(game.Page()[1]);
+    game.MoveMouse(aim);
+    game.Run(0.6);
+    game.PressAt(aim);
+    EXPECT_EQ(game.TextOf("_cardCountText"), cards);
+}
+
+TEST(QuickHands, APressThatWasAimedBeforeADoubleCardWasDroppedTakesOutNoOther) {
+    Library game;
+    game.Own("bread_and_butter", 1);
+    game.Open(game.KettleCharge());
+    const TestClient::Place card = game.CardOnPage("bread_and_butter"), deck = game.Find("DeckCardsPane");
+    const Ref<DeckCardSmall> first = game.All<DeckCardSmall>("DeckCardsPane").at(0);
+    game.PressMouse(card);
+    game.MoveMouse(Lerp(card.Position, deck.Position, 0.5f));
+    game.MoveMouse(deck);
+    game.Run(0.5);
+    const TestClient::Place below = first;
+    game.ReleaseMouse(deck);
+    game.Run(0.6);
+    game.PressAt(below);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
+}
+
 TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
     Library game;
     for (const char* card : {"lamp_cartographer", "almanac_of_storms"})

@@ -95,8 +95,12 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
     const std::vector<CardDisplayData> rows = ListRows(*deck, options.IgnoreGhosting);
     const bool isUnderHand =
         std::exchange(_deckId, deck->id) == deck->id && options.AllowCardDrag && !SettingsManager::UseGamepad();
-    if (!isUnderHand || !TakeOut(rows))
-        ShowRows(rows, options);
+    if (isUnderHand && TakeOut(rows))
+        return;
+    const std::map<int32_t, Vector3> placesBefore = PlacesOfRows();
+    ShowRows(rows, options);
+    if (isUnderHand)
+        AwaitLooks(placesBefore);
 }
 
 // --- Rows ---
@@ -237,7 +241,6 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
     std::vector<bool> hasGrown;
     for (const CardDisplayData& row : rows)
         hasGrown.push_back(options.PlayNewCardFx && ShownCopies(row) < row.CopiesInDeck);
-    const std::map<int32_t, Vector3> placesBefore = PlacesOfRows();
     // The rows have changed. If a card is still carried, its gap opens again in the right place.
     if (_gap)
         _gap->SetActive(false);
@@ -260,9 +263,6 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         _deckCardTilesScrollRect->Reveal(Rectangle::Of(*_deckCardPool[i]));
         _deckCardPool[i]->PlayNewCardFx();
     }
-    // A dropped card comes to lie where its place was to be seen.
-    if (std::ranges::count(hasGrown, true) > 0 && !CardDragManager::IsDragging())
-        AwaitLooks(placesBefore);
 }
 
 std::map<int32_t, Vector3> DeckCardsOverview::PlacesOfRows() const {
@@ -276,6 +276,9 @@ std::map<int32_t, Vector3> DeckCardsOverview::PlacesOfRows() const {
 
 // A press that was aimed before the rows moved is not for what lies there now.
 void DeckCardsOverview::AwaitLooks(const std::map<int32_t, Vector3>& placesBefore) const {
+    // A list that has become too short for its place would glide there only afterwards.
+    Layout::Settle();
+    _deckCardTilesScrollRect->SetVerticalPosition(std::clamp(_deckCardTilesScrollRect->VerticalPosition(), 0.f, 1.f));
     for (const auto& row : _deckCardPool) {
         const auto before = placesBefore.find(row->Object().Id());
         const Rectangle& now = Rectangle::Of(*row);

@@ -29,8 +29,8 @@ public:
     // An inactive pane takes only the size and the costs.
     void SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options = {});
     void SetDeckSizeText(int32_t deckSize, int32_t minDeckSize);
-    // Cards that were taken out leave their places open, so that the others stay under the hand. The next `SetData`
-    // closes them.
+    // Cards that were taken out leave their places open, so that the others stay under the hand. `SetData` closes them
+    // unless it takes out more.
     bool HasOpenPlaces() const;
     void Show(float cardListTooltipWidth);
     void Hide();
