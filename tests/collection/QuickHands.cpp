@@ -114,18 +114,26 @@ TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
     EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
 }
 
-TEST(QuickHands, APressOnARowIsNotForTheButtonThatHasJustCoveredIt) {
-    Library game;
-    game.Open(game.KettleCharge());
-    game.Run(1);
-    game.PressAt(game.All<DeckCardSmall>("DeckCardsPane").at(0));
-    game.Run(0.8);
-    game.PressAt(game.Find("DeckCardsPane/FinishButton"));
-    game.Run(1);
-    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+TEST(QuickHands, NoButtonComesBetweenThreePressesOnARow) {
+    for (bool isPhone : {false, true}) {
+        Library game({.IsPhone = isPhone});
+        game.Open(game.KettleCharge());
+        game.Run(1);
+        const Ref<DeckCardSmall> lowest = game.All<DeckCardSmall>("DeckCardsPane").at(isPhone ? 10 : 11);
+        ASSERT_EQ(lowest->GetCount(), 2);
+        const TestClient::Place place = lowest;
+        for (int press = 0; press < 3; press++) {
+            game.PressAt(place);
+            game.Run(0.65);
+        }
+        EXPECT_EQ(game.TextOf("_cardCountText"), "48/50");
+        ASSERT_TRUE(game.See("DeckCardsPane/FinishButton", 1));
+        EXPECT_LT(std::abs(TestClient::Place(game.Find("DeckCardsPane/FinishButton")).Position.y - place.Position.y),
+                  40);
+    }
 }
 
-TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOtherUntilTheHandHasGone) {
+TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOther) {
     for (bool isPhone : {false, true}) {
         Library game({.IsPhone = isPhone});
         game.Open(game.KettleCharge());
@@ -142,7 +150,7 @@ TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOtherUntilTheHandHasGone) {
         EXPECT_EQ(rows[2]->GetCount(), 2);
         EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
 
-        game.Press(&game.Page()[1]->Object());
+        game.Press(game.CardOnPage("reed_rat"));
         EXPECT_FALSE(game.Row("coal_scrapper"));
     }
 }
@@ -162,7 +170,7 @@ TEST(QuickHands, APressThatWasAimedBeforeACardCameTakesOutNoOther) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
 }
 
-TEST(QuickHands, APressThatWasAimedBeforeAnOpenPlaceClosedTakesOutNoOther) {
+TEST(QuickHands, APressThatWasAimedBeforeOpenPlacesClosedTakesOutNoOther) {
     Library game;
     game.Open(game.KettleCharge());
     game.Run(1);
@@ -176,9 +184,9 @@ TEST(QuickHands, APressThatWasAimedBeforeAnOpenPlaceClosedTakesOutNoOther) {
         game.Run(0.6);
         game.PressAt(out);
     }
-    const std::string cards = game.TextOf("_cardCountText");
     const TestClient::Place aim = above;
-    game.MoveMouse(game.Page()[1]);
+    game.PressAt(game.Page()[0]);
+    const std::string cards = game.TextOf("_cardCountText");
     game.MoveMouse(aim);
     game.Run(0.6);
     game.PressAt(aim);

@@ -53,11 +53,7 @@ void CollectionDeckBuilderWindow::Created() {
 void CollectionDeckBuilderWindow::ListenToPanes() {
     CollectionPane->OnDeckCardPressed.Add(this, &Self::HandleCollectionDeckCardPressed);
     CollectionPane->OnDeckCardPressStopped.Add(this, [this] { _collectionMozCard->ToggleDisplay(false); });
-    CollectionPane->OnCardHovered.Add(this, [this](int32_t cardId, bool isPremium) {
-        TryUpdateCardTypeSeenStatus(cardId, isPremium);
-        if (const Ptr<InventoryDeck> deck = Edit().Deck(); deck && DeckCardsPane->HasOpenPlaces())
-            ShowRows(deck, false);
-    });
+    CollectionPane->OnCardHovered.Add(this, &Self::TryUpdateCardTypeSeenStatus);
     CollectionPane->OnCardBackPressed.Add(this, &Self::HandleCardBackPressed);
     CollectionPane->OnSoulTrapPressed.Add(this, &Self::HandleSoulTrapPressed);
     CollectionPane->GetComponent<DraggableCardDropTarget>()->AddCardDroppedCallback(
@@ -204,12 +200,24 @@ void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
     Ptr<InventoryDeck> deck = Edit().Deck();
     DeckBuilderCancelButton->GetComponent<StillHands>()->Await();
     CollectionPane->RefreshDeckCardContexts(Edit().DeckId());
-    for (const Ref<Button>& button : FinishDeckButtons)
-        button->Object().SetActive(Edit().AllowFinishDeck());
+    if (!_finishOffer.IsRunning() || !Edit().AllowFinishDeck())
+        ShowFinishButtons();
     if (deck)
         ShowRows(deck, playNewCardFx);
     else
         DeckPane->SetData();
+}
+
+void CollectionDeckBuilderWindow::ShowFinishButtons() const {
+    for (const Ref<Button>& button : FinishDeckButtons)
+        button->Object().SetActive(Edit().AllowFinishDeck());
+}
+
+// The buttons cover the last rows, so they wait while one card after another is taken out there.
+Routine CollectionDeckBuilderWindow::OfferToFinish() {
+    constexpr float SecondsToReachNext = 1.2f;
+    co_await WaitSeconds(SecondsToReachNext);
+    ShowFinishButtons();
 }
 
 void CollectionDeckBuilderWindow::ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx) {

@@ -97,7 +97,7 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
         std::exchange(_deckId, deck->id) == deck->id && options.AllowCardDrag && !SettingsManager::UseGamepad();
     if (isUnderHand && TakeOut(rows))
         return;
-    const std::map<int32_t, Vector3> placesBefore = PlacesOfRows();
+    const std::map<int32_t, Vector3> placesBefore = PlacesInView();
     ShowRows(rows, options);
     if (isUnderHand)
         AwaitLooks(placesBefore);
@@ -211,12 +211,6 @@ static void ShowCount(DeckCardSmall& row, int32_t count) {
     group->SetBlocksPointer(count > 0);
 }
 
-bool DeckCardsOverview::HasOpenPlaces() const {
-    return std::ranges::any_of(_deckCardPool, [](const Ref<DeckCardSmall>& widget) {
-        return widget->Object().IsActiveSelf() && widget->GetCount() == 0;
-    });
-}
-
 // When the deck has only lost copies, all rows stay where the player sees them.
 bool DeckCardsOverview::TakeOut(const std::vector<CardDisplayData>& rows) {
     std::vector<std::pair<Ref<DeckCardSmall>, int32_t>> counts;
@@ -265,11 +259,13 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
     }
 }
 
-std::map<int32_t, Vector3> DeckCardsOverview::PlacesOfRows() const {
+std::map<int32_t, Vector3> DeckCardsOverview::PlacesInView() const {
     std::map<int32_t, Vector3> places;
+    const Rectangle& view = _deckCardTilesScrollRect->Viewport();
     for (const auto& row : _deckCardPool) {
-        if (row->Object().IsActiveSelf())
-            places[row->Object().Id()] = row->Transform().Position();
+        const Vector3 place = row->Transform().Position();
+        if (row->Object().IsActiveSelf() && view.Area().Contains(static_cast<Vector2>(view.ToLocal(place))))
+            places[row->Object().Id()] = place;
     }
     return places;
 }

@@ -26,12 +26,10 @@ class DeckCardsOverview : public Component {
     DESCRIBED(DeckCardsOverview, Component)
 
 public:
-    // An inactive pane takes only the size and the costs.
+    // An inactive pane takes only the size and the costs. While cards only leave the open deck, their places stay open,
+    // so that the others stay under the hand.
     void SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options = {});
     void SetDeckSizeText(int32_t deckSize, int32_t minDeckSize);
-    // Cards that were taken out leave their places open, so that the others stay under the hand. `SetData` closes them
-    // unless it takes out more.
-    bool HasOpenPlaces() const;
     void Show(float cardListTooltipWidth);
     void Hide();
     void SetTooltipDeckCardWidth(float width) { _tooltipWidth = width; }
@@ -71,8 +69,8 @@ private:
     void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
-    // By the ids of their objects.
-    std::map<int32_t, Vector3> PlacesOfRows() const;
+    // Those of the rows, by the ids of their objects.
+    std::map<int32_t, Vector3> PlacesInView() const;
     void AwaitLooks(const std::map<int32_t, Vector3>& placesBefore) const;
     Ref<DeckCardSmall> CreateRow();
     void MakeRoomForCarriedCard();
