@@ -459,12 +459,12 @@ TEST(FriendsPanel, APressForAChallengeWatchesNoMatchThatHasJustBegun) {
     EXPECT_TRUE(game.Press("_spectateBtn") && game.See("_genericBodyText"));
 }
 
-TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWay) {
+TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWayNorLetsOneThroughAsItGoes) {
     Town game;
     const std::string ada = game.AddFriend("Ada");
     ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     game.PressKey(Key::Escape);
-    for (double seconds : {0.8, 0.3}) {
+    for (double seconds : {3.4, 0.8, 0.3}) {
         ASSERT_TRUE(game.Until([&] { return !game.Find("_incomingTemplate"); }));
         game.Say(ada, "Hello!");
         ASSERT_TRUE(game.See("_incomingTemplate"));

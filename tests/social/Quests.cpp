@@ -58,7 +58,7 @@ size_t ListenToNewQuests(std::set<double>& heard) {
 
 void GoOn(TestGame& game) {
     constexpr Vector2 BesideAllNotes(30, 300);
-    game.Run(0.5);
+    game.Run(1.2);
     game.PressAt(BesideAllNotes);
 }
 

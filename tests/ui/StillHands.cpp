@@ -7,7 +7,6 @@
 
 namespace {
 
-// Hands are still after half a second without a press.
 class StillHandsTest : public TestWindows<> {
 protected:
     // It counts the presses of its button and stays open.
@@ -91,7 +90,7 @@ TEST_F(StillHandsTest, WhatOpensWhereThePlayerHasJustPressedWaitsLonger) {
 
 TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
     Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
-    client.Run(0.45);
+    client.Run(0.9);
     client.Tap(buy);
     EXPECT_EQ(presses, 0);
     client.Run(0.6);

@@ -30,8 +30,8 @@ void EventsLeaderboardWin::Created() {
                                             Localized("events.leaderboardWin.filterMyRanking")});
     _filterDropdown->RefreshShownValue();
     _filterDropdown->OnValueChanged.Add(this, &EventsLeaderboardWin::HandleOnFilter);
-    _prevPageBtn->OnClick.Add(this, [this] { TurnPage(-1); });
-    _nextPageBtn->OnClick.Add(this, [this] { TurnPage(1); });
+    _prevPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage - 1); });
+    _nextPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage + 1); });
 }
 
 void EventsLeaderboardWin::Enabled() {
@@ -62,28 +62,25 @@ void EventsLeaderboardWin::HandleOnFilter(int filter) {
         ShowPage(_leaderboardResult ? _leaderboardResult->userPage : _leaderboardPage);
 }
 
-// Only from a page that is shown: the next one may not exist.
-void EventsLeaderboardWin::TurnPage(int step) {
-    if (!_fetching.IsRunning())
-        ShowPage(_leaderboardPage + step);
-}
-
 void EventsLeaderboardWin::ShowPage(int64_t page) {
-    // A player without a rank has page -1.
-    _leaderboardPage = std::max<int64_t>(page, 0);
+    // A player without a rank has page -1, and one who presses quickly may go too far.
+    _leaderboardPage = std::max<int64_t>(_leaderboardResult ? std::min(page, _leaderboardResult->totalPages) : page, 0);
     if (_eventDesc && IsActiveAndEnabled() && !_fetching.IsRunning())
         _fetching = StartRoutine(Fetch());
 }
 
 Routine EventsLeaderboardWin::Fetch() {
     constexpr int64_t PageSize = 10;
-    LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
+    // Nobody waits for news of the page that is shown.
+    std::optional<LoadingScreenRequest> loadingScreen;
+    if (!_leaderboardResult || _writtenPage != _leaderboardPage)
+        loadingScreen.emplace("EventsLeaderboardWin", LoadingScreenOptions{.HasClearBg = true});
     // The player may choose another page meanwhile.
     for (int64_t page = -1; page != _leaderboardPage;) {
         page = _leaderboardPage;
         Answer<std::optional<GetEventLeaderboardResponse>> fetched;
         Services().Events->GetEventLeaderboard(_eventDesc->eventId, page, PageSize, fetched);
-        co_await loadingScreen.For(fetched);
+        co_await (loadingScreen ? loadingScreen->For(fetched) : fetched);
         _leaderboardResult = fetched.IsGiven() ? fetched.Value() : std::nullopt;
     }
     UpdateUi();

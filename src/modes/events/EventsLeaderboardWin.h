@@ -26,7 +26,6 @@ private:
     void Enabled() override;
     Routine KeepFresh();
     void HandleOnFilter(int filter);
-    void TurnPage(int step);
     void ShowPage(int64_t page);
     Routine Fetch();
     void UpdateUi();

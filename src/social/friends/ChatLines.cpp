@@ -76,10 +76,14 @@ void MessagePreviewEntry::Shorten() {
 Routine MessagePreviewEntry::Expire() {
     // A press that is on its way when the letter comes is for what lies below. Soon after it may be for either, and
     // does nothing: it must not pick a card there, and `FirstLook` keeps it from the letter.
-    constexpr float Seconds = 3, SecondsToSee = 0.5f;
+    constexpr float Seconds = 3, SecondsToSee = 0.5f, SecondsToReach = 1;
     co_await WaitSeconds(SecondsToSee);
     GetComponent<CanvasGroup>()->SetBlocksPointer(true);
     co_await WaitSeconds(Seconds - SecondsToSee);
+    // A hand that was on its way to the letter must not pick a card there either.
+    GetComponent<Button>()->SetInteractable(false);
+    GetComponent<CanvasGroup>()->SetAlpha(0);
+    co_await WaitSeconds(SecondsToReach);
     Remove();
 }
 

@@ -5,7 +5,7 @@
 #include "engine/input/Mouse.h"
 #include "engine/ui/Pointer.h"
 
-DESCRIBE(StillHands) {}
+DESCRIBE(StillHands, _secondsToReach);
 
 static bool IsSamePlace(Vector2 a, Vector2 b, int finger) {
     return (a - b).Length() < 2 * Pointer::DragDistance(finger);
@@ -16,7 +16,7 @@ bool StillHands::AcceptsPress() const {
     constexpr double SecondsToRead = 1.2;
     // A mouse that has moved since is aimed at the button.
     const bool isMeantForOther = _liesAtLastPress && IsSamePlace(Mouse::Position(), _mouseAtEntry, Pointer::Mouse);
-    return Pointer::RowOfPressesBegan() - AwaitingSince() >= (isMeantForOther ? SecondsToRead : Pointer::SecondsToRest);
+    return Pointer::RowOfPressesBegan() - AwaitingSince() >= (isMeantForOther ? SecondsToRead : _secondsToReach);
 }
 
 void StillHands::Disabled() {
