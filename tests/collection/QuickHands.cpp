@@ -123,6 +123,7 @@ TEST(QuickHands, NoButtonComesBetweenThreePressesOnARow) {
         ASSERT_EQ(lowest->GetCount(), 2);
         const TestClient::Place place = lowest;
         for (int press = 0; press < 3; press++) {
+            EXPECT_FALSE(game.Find("DeckCardsPane/FinishButton"));
             game.PressAt(place);
             game.Run(0.65);
         }
