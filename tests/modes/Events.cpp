@@ -145,6 +145,12 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     EXPECT_EQ(game.TextOf("_pageText"), FirstPage);
     game.Press("_arrows/_rightBtn");
     EXPECT_TRUE(game.See("_enterGoldBtn")) << "The last page leads to the first.";
+    // The service does one thing at a time.
+    game.AnswerOnce("/Events/getEventLeaderboard", {.Body = R"({"resultCode": 0})", .Delay = 5});
+    game.Run(1);
+    ASSERT_TRUE(game.Press("_arrows/_leftBtn") && game.See("_pageText"));
+    PressAll(game, {"_arrows/_rightBtn", "_enterGoldBtn"});
+    EXPECT_TRUE(game.See("_emptyDeckTile"));
 }
 
 TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {

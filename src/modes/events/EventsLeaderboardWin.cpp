@@ -71,16 +71,14 @@ void EventsLeaderboardWin::ShowPage(int64_t page) {
 
 Routine EventsLeaderboardWin::Fetch() {
     constexpr int64_t PageSize = 10;
-    // Nobody waits for news of the page that is shown.
-    std::optional<LoadingScreenRequest> loadingScreen;
-    if (!_leaderboardResult || _writtenPage != _leaderboardPage)
-        loadingScreen.emplace("EventsLeaderboardWin", LoadingScreenOptions{.HasClearBg = true});
+    // Also for mere news: the service would refuse whatever else the player asks for meanwhile, such as to enter.
+    LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
     // The player may choose another page meanwhile.
     for (int64_t page = -1; page != _leaderboardPage;) {
         page = _leaderboardPage;
         Answer<std::optional<GetEventLeaderboardResponse>> fetched;
         Services().Events->GetEventLeaderboard(_eventDesc->eventId, page, PageSize, fetched);
-        co_await (loadingScreen ? loadingScreen->For(fetched) : fetched);
+        co_await loadingScreen.For(fetched);
         _leaderboardResult = fetched.IsGiven() ? fetched.Value() : std::nullopt;
     }
     UpdateUi();
