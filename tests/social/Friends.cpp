@@ -476,6 +476,22 @@ TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWayNorLetsOneThroughAsItGoes) 
     EXPECT_TRUE(game.Reach("StoreState", 5));
 }
 
+TEST(FriendsPanel, ALetterThatGoesMovesNoLaterOne) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada"), ben = game.AddFriend("Ben");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
+    game.PressKey(Key::Escape);
+    game.Say(ada, "Hello!");
+    ASSERT_TRUE(game.See("_incomingTemplate"));
+    game.Run(2);
+    game.Say(ben, "Good day!");
+    ASSERT_TRUE(game.Until([&] { return game.FindAll("_incomingTemplate").size() == 2; }));
+    const TestGame::Place later = game.FindAll("_incomingTemplate").back();
+    game.Run(2.5);
+    game.PressAt(later);
+    EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ben"));
+}
+
 TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLast) {
     Town game;
     game.AddFriend("Ada");

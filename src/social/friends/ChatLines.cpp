@@ -84,6 +84,10 @@ Routine MessagePreviewEntry::Expire() {
     GetComponent<Button>()->SetInteractable(false);
     GetComponent<CanvasGroup>()->SetAlpha(0);
     co_await WaitSeconds(SecondsToReach);
+    GetComponent<CanvasGroup>()->SetBlocksPointer(false);
+    // Letters that came later would move up.
+    co_await WaitUntil(
+        [this] { return Object().Parent()->GetComponentsInChildren<MessagePreviewEntry>().back().Get() == this; });
     Remove();
 }
 
