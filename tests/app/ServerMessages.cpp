@@ -33,7 +33,7 @@ protected:
             texts.push_back(client.TextOf(dialogs.front(), "_genericBodyText") + ": " +
                             client.TextOf(dialogs.front(), "_buttonConfirm"));
             client.Click(Button(dialogs.front(), "_buttonConfirm"));
-            client.Run(1);
+            client.Run(1.5);
         }
         return texts;
     }

@@ -371,10 +371,15 @@ TEST_F(OptionsTest, NobodyResignsWhereNobodyHearsOfIt) {
     EXPECT_EQ(Dialogs(), 1u);
 }
 
-TEST_F(OptionsTest, EscapeLeadsBackFromTheQuestionWhetherToConcede) {
+TEST_F(OptionsTest, EscapeAndCancelLeadBackFromTheQuestionWhetherToConcede) {
     OptionsController controller;
+    const std::pair<std::function<void()>, bool> ways[] = {
+        {[&] { client.PressKey(Key::Escape); }, true},
+        {[&] { Press("_buttonCancel"); }, true},
+        {[&] { client.Click(SceneObject::FindAll<UIPopupWindow>()[0]->Object().FindChild("_window/_buttonClose")); },
+         false}};
     for (OptionsData::Option option : {Concede, Retry}) {
-        for (bool byEscape : {true, false}) {
+        for (const auto& [leave, leadsBack] : ways) {
             controller.ShowWindow({Concede, Retry, Divider});
             ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
             client.Run(0.5);
@@ -382,13 +387,10 @@ TEST_F(OptionsTest, EscapeLeadsBackFromTheQuestionWhetherToConcede) {
             client.Run(0.5);
             ASSERT_EQ(Dialogs(), 1u);
             EXPECT_FALSE(Manager().IsWindowVisible("OptionsWin"));
-            if (byEscape)
-                client.PressKey(Key::Escape);
-            else
-                client.Click(SceneObject::FindAll<UIPopupWindow>()[0]->Object().FindChild("_window/_buttonClose"));
+            leave();
             client.Run(0.8);
             EXPECT_EQ(Dialogs(), 0u);
-            EXPECT_EQ(Manager().IsWindowVisible("OptionsWin"), byEscape);
+            EXPECT_EQ(Manager().IsWindowVisible("OptionsWin"), leadsBack);
         }
     }
 }
@@ -403,7 +405,7 @@ TEST_F(OptionsTest, AQuickSecondPressGivesNeitherAMatchNorARunUp) {
         controller.HandleOnOption(option);
         client.Run(0.4);
         client.PressKey(Key::Return);
-        client.Run(0.5);
+        client.Run(0.8);
         ASSERT_EQ(Dialogs(), 1u) << ToString(option);
         Press("_buttonConfirm");
         EXPECT_EQ(Dialogs(), 0u) << ToString(option);

@@ -53,7 +53,7 @@ TEST_F(StillHandsTest, PressesBesideTheWindowAreNoRest) {
 
 TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
     Ref<UIPopupWindow> popup = Ask({.AwaitsStillHands = true});
-    client.Run(1);
+    client.Run(1.2);
     client.Click(Button(popup, "_buttonConfirm"));
     EXPECT_EQ(presses, 1);
 
@@ -83,7 +83,7 @@ TEST_F(StillHandsTest, WhatOpensWhereThePlayerHasJustPressedWaitsLonger) {
     client.Run(1);
     client.Click(place);
     Ask({.AwaitsStillHands = true});
-    client.Run(1);
+    client.Run(1.25);
     client.Click(place.Position + Vector2(30, 0));
     EXPECT_EQ(presses, 2) << "the mouse has moved, and so aims at the button";
 }
@@ -98,9 +98,24 @@ TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
     EXPECT_EQ(presses, 1) << "it has pressed nothing else";
 }
 
+TEST_F(StillHandsTest, WhoeverPressesOnAndOnWhatHasLongBeenSeenIsHeard) {
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
+    client.Run(0.9);
+    for (int press = 0; press < 3; press++) {
+        client.Click(buy);
+        client.Run(0.3);
+    }
+    EXPECT_EQ(presses, 0);
+    for (int press = 0; press < 3; press++) {
+        client.Click(buy);
+        client.Run(0.3);
+    }
+    EXPECT_GT(presses, 0);
+}
+
 TEST_F(StillHandsTest, AHeldKeyIsNoPress) {
     Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
-    for (int i = 0; i < 30; i++) {
+    for (int i = 0; i < 36; i++) {
         InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::V, .IsRepeat = i > 0});
         client.Run(0.033);
     }

@@ -14,9 +14,14 @@ static bool IsSamePlace(Vector2 a, Vector2 b, int finger) {
 // Presses outside its object count, too.
 bool StillHands::AcceptsPress() const {
     constexpr double SecondsToRead = 1.2;
+    const double seenBefore = Pointer::RowOfPressesBegan() - AwaitingSince();
     // A mouse that has moved since is aimed at the button.
-    const bool isMeantForOther = _liesAtLastPress && IsSamePlace(Mouse::Position(), _mouseAtEntry, Pointer::Mouse);
-    return Pointer::RowOfPressesBegan() - AwaitingSince() >= (isMeantForOther ? SecondsToRead : _secondsToReach);
+    if (_liesAtLastPress && IsSamePlace(Mouse::Position(), _mouseAtEntry, Pointer::Mouse))
+        return seenBefore >= SecondsToRead;
+    // Whoever came a little too soon and presses on and on means it.
+    const bool insists =
+        seenBefore >= Pointer::SecondsToRest && Pointer::SecondsWatched() - AwaitingSince() >= 2 * _secondsToReach;
+    return seenBefore >= _secondsToReach || insists;
 }
 
 void StillHands::Disabled() {

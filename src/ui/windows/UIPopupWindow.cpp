@@ -114,7 +114,9 @@ void UIPopupWindow::Show(const Message& message) {
     LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
                                  message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
     _stillHands->SetEnabled(message.AwaitsStillHands);
-    _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback);
+    // What Escape may press costs nothing.
+    _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback &&
+                                                          !message.EscapeCancels);
     _tellsOfFailure = message.TellsOfFailure;
     _cancelOnlyCloses = message.CancelOnlyCloses;
     _onConfirmCallback = message.ConfirmCallback;
