@@ -171,6 +171,15 @@ TEST(QuickHands, APressThatWasAimedBeforeACardCameTakesOutNoOther) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
 }
 
+TEST(QuickHands, AWrongFirstCardIsTakenOutAtOnce) {
+    Library game;
+    game.NewDeck();
+    game.PressAt(game.Page()[0]);
+    game.Run(0.6);
+    game.PressAt(game.All<DeckCardSmall>("DeckCardsPane").at(0));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
+}
+
 TEST(QuickHands, APressThatWasAimedBeforeOpenPlacesClosedTakesOutNoOther) {
     Library game;
     game.Open(game.KettleCharge());

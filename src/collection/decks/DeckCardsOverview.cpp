@@ -278,7 +278,14 @@ void DeckCardsOverview::AwaitLooks(const std::map<int32_t, Vector3>& placesBefor
     for (const auto& row : _deckCardPool) {
         const auto before = placesBefore.find(row->Object().Id());
         const Rectangle& now = Rectangle::Of(*row);
-        if (before == placesBefore.end() || !now.Area().Contains(static_cast<Vector2>(now.ToLocal(before->second))))
+        if (before != placesBefore.end() && now.Area().Contains(static_cast<Vector2>(now.ToLocal(before->second))))
+            continue;
+        // Where nothing lay, nobody aimed at anything.
+        auto layHere = [&now](const auto& other) {
+            const Vector3 apart = now.ToLocal(other.second);
+            return std::abs(apart.x) < now.Width() && std::abs(apart.y) < now.Height();
+        };
+        if (std::ranges::any_of(placesBefore, layHere))
             row->GetComponent<FirstLook>()->Await();
     }
 }
