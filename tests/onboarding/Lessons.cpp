@@ -257,7 +257,22 @@ TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
     player.Aim(table.Put("kettle_ram"), Guard());
     for (int i = 0; i < 2; i++)
         player.Aim(table.Put("kettle_ram"), Oda());
+    // Not out of the hand of a player who goes on playing.
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    Carry(table, BoardPlayer::PointOn(InHand()), lane);
+    table.Run(3);
+    EXPECT_EQ(Hints(), Names{});
+    Drop(table, lane);
     EXPECT_TRUE(Confirms(table, "rune_broken"));
+}
+
+TEST_F(Lesson, TheFirstHandStandsStillWhileItIsToldWhoBegins) {
+    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.Press("_buttonConfirm"));
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->IsPlayerTurnWidgetShown(); }));
+    table.Run(1);
+    const Vector2 first = BoardPlayer::PointOn(InHand());
+    ASSERT_TRUE(player.UntilAsked());
+    EXPECT_EQ(BoardPlayer::PointOn(InHand()), first);
 }
 
 TEST_F(Lesson, OwnRunesBreakWithoutTheWordsForTheOpponents) {
@@ -322,6 +337,20 @@ TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
         ASSERT_TRUE(Confirms(table, hint));
         player.EndTurn();
     }
+}
+
+TEST_F(Lesson, ATurnThatWasEndedTooEarlyGoesOnWhenThereIsSomethingToRead) {
+    Begin("second_lesson");
+    player.Mulligan();
+    ASSERT_TRUE(Confirms(table, "two_lanes"));
+    player.EndTurn();
+    const Ref<Button> endTurn = TestTable::Board().MatchUI->EndTurnButton;
+    ASSERT_TRUE(table.Until([&] { return !endTurn->IsInteractable(); }));
+    ASSERT_TRUE(table.Until([&] { return endTurn->IsInteractable(); }, 60));
+    table.PressAt(endTurn);
+    EXPECT_TRUE(Confirms(table, "shadow_lane"));
+    table.Run(6);
+    EXPECT_TRUE(TestTable::Board().IsLocalPlayersTurn());
 }
 
 TEST(Prophecy, IsExplainedWhenItIsFirstMet) {

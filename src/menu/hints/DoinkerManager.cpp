@@ -139,8 +139,8 @@ void DoinkerManager::Activate(const StateData& state) {
 
 // What covers a hint also stops its time.
 Routine DoinkerManager::ShowWhenSeen(StateData state) {
-    co_await WaitUntil([this] { return MayAppear(); });
     const DoinkerData& doinker = *state->DoinkerToShow;
+    co_await WaitUntil([&] { return MayAppear(doinker); });
     if (doinker.ArrowTargetType != DoinkerArrowTargetType::None)
         ShowArrows(*state);
     Ref<TutorialTextBox> box = ShowTextBox(doinker);

@@ -64,7 +64,7 @@ protected:
                    bool isInvisible = false);
 
     // An active hint is shown and heard as soon as this is true.
-    virtual bool MayAppear() const { return true; }
+    virtual bool MayAppear(const DoinkerData&) const { return true; }
     virtual void ShowArrows(DoinkerStateData& state) = 0;
     // The box may be none.
     virtual void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) = 0;

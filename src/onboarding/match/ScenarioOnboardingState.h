@@ -66,7 +66,7 @@ private:
     void TeachProphecy();
 
     // ---- ScenarioOnboardingStateTargets.cpp ----
-    bool MayAppear() const override;
+    bool MayAppear(const DoinkerData& doinker) const override;
     void ShowArrows(DoinkerStateData& state) override;
     void ShowInspection(DoinkerStateData& state);
     void EachFrame() override;

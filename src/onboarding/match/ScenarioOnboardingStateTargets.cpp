@@ -1,4 +1,6 @@
 #include "cards/Card3D.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardPlaces.h"
@@ -123,9 +125,12 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     ShowArrow(state, &Board().InspectionCard->Transform(), isInHand ? doinker.ArrowDirection : towardsLane, true);
 }
 
-// Hints wait while the options or another window cover the board.
-bool ScenarioOnboardingState::MayAppear() const {
-    return !TutorialTextBoxManager::Instance()->IsCovered();
+// Hints wait while the options or another window cover the board. One that must be confirmed would also take a card out
+// of the player's hand.
+bool ScenarioOnboardingState::MayAppear(const DoinkerData& doinker) const {
+    const bool isHandBusy = Touches::Count() > 0 || Mouse::IsHeld(MouseButton::Left);
+    return !TutorialTextBoxManager::Instance()->IsCovered() &&
+           !(isHandBusy && doinker.TextBoxStyle == TutorialTextBoxStyle::Confirm);
 }
 
 // The enlarged card of a hint is drawn over all windows, too, so it hides with its hint behind what the player opens.

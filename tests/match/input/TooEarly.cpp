@@ -62,6 +62,17 @@ TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
     EXPECT_TRUE(table.EndsTurn());
 }
 
+TEST(TooEarly, TheLaterOfTwoDropsOfACardCounts) {
+    EarlyBird table;
+    const auto card = table.Give("moss_pup");
+    table.BeginNextTurn(0.2);
+    table.Drop(card, EarlyBird::Lane());
+    table.Drop(card, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    EXPECT_TRUE(table.Plays(card));
+    constexpr int RightLane = 1;
+    EXPECT_EQ(table.Cards(GameZoneName::CreatureBoard, PlayerControllerType::Player, RightLane).size(), 1u);
+}
+
 TEST(TooEarly, ASupportDroppedWhereItWillLieIsPlayed) {
     EarlyBird table;
     const auto card = table.Give("weather_glass");

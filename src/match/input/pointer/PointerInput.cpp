@@ -112,12 +112,13 @@ void PointerInput::CarryOut(const InputCommand& command) {
     ExecuteInputCommand(command.Type);
 }
 
-// A player who presses the board after End Turn goes on playing, and doesn't want the turn to end yet.
+// A player who presses the board after End Turn goes on playing, and doesn't want the turn to end yet. Nor does one who
+// has to read first.
 void PointerInput::ForgetWhatPlayerTakesBack() {
     if (_rawInput.touchEvent == TouchEventType::Cancel)
         ForgetWhatWaits();
     const bool isPressOnBoard = _rawInput.IsNewPress() && !_rawInput.isOverUi && _rawInput.laterChanges.empty();
-    if (_buttonCommand == Type::Action_EndTurn && isPressOnBoard)
+    if (_buttonCommand == Type::Action_EndTurn && (isPressOnBoard || Tutorial::Get().IsConfirmTextboxVisible()))
         _buttonCommand = Type::None;
 }
 
@@ -191,6 +192,9 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
             return Mulligan_Toggle();
 
         case Type::Drop_TooEarly:
+            // Whoever drops a card twice has changed their mind.
+            std::erase_if(_earlyDrops,
+                          [&](const EarlyDrop& drop) { return drop.Card == _inputState.FocusContext.FocusCardId; });
             _earlyDrops.push_back({_inputState.FocusContext.FocusCardId, _rawInput});
             return ClearState();
         case Type::Drag_Start:

@@ -52,12 +52,14 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     // ago.
     const bool tellsWhoBegins = std::exchange(_isFirstTurn, false) && board->IntroPlayed &&
                                 !board->MulliganIntroPlayed && !GameNetworkManager::Instance()->IsSpectating();
+    // Players go for a card while they are still told that they begin.
+    if (isLocal)
+        MakeRoomForDraw(*board);
     if (tellsWhoBegins) {
         hud->ShowPlayerTurnWidgetFirstTurn(isLocal);
         co_await HoldBanner(hud);
     }
     if (isLocal) {
-        MakeRoomForDraw(*board);
         board->SetIsLocalPlayersTurn(true);
         hud->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Enabled);
         if (!tellsWhoBegins) {
