@@ -57,6 +57,7 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_NE(game.OpenDeck()->artTypeHash, firstArt);
     game.Press(game.Row("reed_rat"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), firstName) << "names an attribute that has left";
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, firstArt);
     game.Drag(game.CardOnPage("reed_rat"), game.Find("DeckCardsPane"));
     game.Press("CancelButton");
     EXPECT_FALSE(game.HasTab(ColorSubType::Willpower));

@@ -88,7 +88,10 @@ void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>&
     // A card that came by mistake and left again has changed nothing.
     const InventoryDeck::Content& saved = deck.contentAtBackend.front();
     const bool isAsSaved = CombinationOf(ColorsOf(deck)) == CombinationOf(ColorsOf(saved));
-    SetArt(isAsSaved ? saved.artTypeHash : display->ArtId);
+    // A single attribute has no picture of its own.
+    const bool hasArt = !isAsSaved && display->ArtId != UniqueResourceId::InvalidResourceId_;
+    const int32_t savedArt = saved.artTypeHash == 0 ? GetDefaultDeckArtHashForUserDeck() : saved.artTypeHash;
+    SetArt(hasArt ? display->ArtId : savedArt);
     if (deck.renameFromUser || display->NameLocKey.empty())
         return;
     if (isAsSaved)

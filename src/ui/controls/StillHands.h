@@ -2,9 +2,9 @@
 
 #include "ui/controls/FirstLook.h"
 
-// On a button that costs something: takes no press that may have been on its way when it appeared, nor one of a row
-// that began before, so that a quick player does not buy or melt what they have not seen yet. It waits longer where the
-// player has just pressed something else. Escape and Back need no such rest, and ask `HasBeenSeen`.
+// On a button that costs something: takes its first press only after half a second without any, so that a quick
+// player's next click does not buy or melt what they have not seen yet. It waits longer where the player has just
+// pressed something else. Escape and Back need no such rest, and ask `HasBeenSeen`.
 class StillHands : public FirstLook, public PointerEnterHandler {
     DESCRIBED(StillHands, FirstLook)
 
@@ -17,8 +17,8 @@ private:
     void Disabled() override;
     void OnPointerEnter(PointerEvent& event) override;
 
-    // A hand needs up to a second to go where the player has looked.
-    double _secondsToReach = 1;
+    // A hand needs up to a second to go where the player has looked. So long waits what comes by itself or late.
+    double _secondsToReach = Pointer::SecondsToRest;
 
     bool _liesAtLastPress = false;
     Vector2 _mouseAtEntry;
