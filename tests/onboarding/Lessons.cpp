@@ -330,6 +330,24 @@ TEST_F(Lesson, HidingAHintIsAnotherMessageThanShowingIt) {
     EXPECT_EQ(Hints(), Names{}) << "Each message counts once.";
 }
 
+TEST_F(Lesson, WhatMustBeConfirmedLeavesThePlayerACardThatHangsOnTheMouse) {
+    Begin("kitchen_table");
+    player.Mulligan();
+    ASSERT_TRUE(player.UntilAsked());
+    table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+    ASSERT_TRUE(player.UntilAsked());
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    table.MoveMouse(BoardPlayer::PointOn(InHand()));
+    table.PressAt(BoardPlayer::PointOn(InHand()));
+    table.MoveMouse(lane);
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData({UniqueResourceId::FromName("runes").Id}, {});
+    table.Run(1);
+    EXPECT_EQ(Hints(), Names{});
+    table.PressAt(lane);
+    EXPECT_TRUE(Confirms(table, "runes"));
+    EXPECT_TRUE(table.Until([] { return !TestTable::Cards(GameZoneName::CreatureBoard).empty(); }));
+}
+
 TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
     Begin("second_lesson");
     player.Mulligan();

@@ -64,6 +64,8 @@ RoutineWait WaitForPicture(Ref<Card3D> card);
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
 void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);
+// The player's hand keeps a place for the card that their next turn brings.
+void MakeRoomForDraw(const BoardState& board);
 void FullCardRefresh(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefreshSingle(BoardState& board, const CcgRpc::HistoryCard& historyCard);
 Routine AttributeModificationAnimation(Ptr<MatchLogAnimationData> data, Ref<BoardState> board);

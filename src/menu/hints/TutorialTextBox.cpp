@@ -6,6 +6,7 @@
 #include "services/core/Analytics.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UiInputController.h"
@@ -36,6 +37,9 @@ void TutorialTextBox::Show(const std::string& textKey, Vector2 anchoredPosition)
     _isVisible = true;
     AnimationUtils::PlayStandardInAnimation(Object());
     _bodyText->SetKey(textKey);
+    // The next text may come while the last one still fades out.
+    if (_continueBtn)
+        _continueBtn->GetComponent<FirstLook>()->Await();
     Analytics::Report(Analytics::EventType::TutorialTextBoxShow, textKey);
     MoveTo(anchoredPosition);
 }

@@ -1,6 +1,4 @@
 #include "cards/Card3D.h"
-#include "engine/input/Mouse.h"
-#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardPlaces.h"
@@ -8,6 +6,8 @@
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MagicaRing.h"
 #include "match/hud/MatchUI.h"
+#include "match/input/BoardInputController.h"
+#include "match/input/pointer/PointerInput.h"
 #include "match/sequences/BoardConductor.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
@@ -128,9 +128,9 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
 // Hints wait while the options or another window cover the board. One that must be confirmed would also take a card out
 // of the player's hand.
 bool ScenarioOnboardingState::MayAppear(const DoinkerData& doinker) const {
-    const bool isHandBusy = Touches::Count() > 0 || Mouse::IsHeld(MouseButton::Left);
-    return !TutorialTextBoxManager::Instance()->IsCovered() &&
-           !(isHandBusy && doinker.TextBoxStyle == TutorialTextBoxStyle::Confirm);
+    const bool wouldTakeCard = doinker.TextBoxStyle == TutorialTextBoxStyle::Confirm &&
+                               _boardConductor->GetComponent<BoardInputController>()->Pointer().HoldsCard();
+    return !TutorialTextBoxManager::Instance()->IsCovered() && !wouldTakeCard;
 }
 
 // The enlarged card of a hint is drawn over all windows, too, so it hides with its hint behind what the player opens.

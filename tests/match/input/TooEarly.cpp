@@ -73,6 +73,18 @@ TEST(TooEarly, TheLaterOfTwoDropsOfACardCounts) {
     EXPECT_EQ(table.Cards(GameZoneName::CreatureBoard, PlayerControllerType::Player, RightLane).size(), 1u);
 }
 
+TEST(TooEarly, ADroppedCardThatIsTakenAgainAndPutBackIsNotPlayed) {
+    EarlyBird table;
+    const auto card = table.Give("moss_pup");
+    table.BeginNextTurn(0.2);
+    const Vector2 home = card.Point();
+    table.Drop(card, EarlyBird::Lane());
+    table.Hold(card, EarlyBird::Lane());
+    table.MoveMouse(home);
+    table.ReleaseMouse(home);
+    EXPECT_FALSE(table.Plays(card));
+}
+
 TEST(TooEarly, ASupportDroppedWhereItWillLieIsPlayed) {
     EarlyBird table;
     const auto card = table.Give("weather_glass");
@@ -103,6 +115,24 @@ TEST(TooEarly, TheHandStandsStillWhileATurnBegins) {
     BoardPlayer(table).UntilAsked();
     EXPECT_EQ(table.Cards(GameZoneName::Hand).size(), held + 1);
     EXPECT_EQ(card.Point(), place);
+}
+
+TEST(TooEarly, TheOpeningHandStandsStillWhileTheFirstTurnBegins) {
+    for (int32_t seed : {MatchOptions().Seed, MatchOptions::OpponentBegins}) {
+        TestTable table;
+        ASSERT_TRUE(table.Begin({.Seed = seed, .Deck = "moss_pup"}));
+        BoardPlayer(table).Mulligan();
+        auto place = [] { return BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(0)); };
+        Vector2 before;
+        auto begins = [&] {
+            if (!TestTable::Board().IsLocalPlayersTurn())
+                before = place();
+            return TestTable::Board().IsLocalPlayersTurn();
+        };
+        ASSERT_TRUE(table.Until(begins, 60));
+        table.Run(1);
+        EXPECT_LT((place() - before).Length(), 5) << seed;
+    }
 }
 
 TEST(TooEarly, AFingerKeepsItsCardWhileItCrossesTheOthers) {

@@ -117,6 +117,8 @@ void PointerInput::CarryOut(const InputCommand& command) {
 void PointerInput::ForgetWhatPlayerTakesBack() {
     if (_rawInput.touchEvent == TouchEventType::Cancel)
         ForgetWhatWaits();
+    if (_rawInput.IsNewPress())
+        TakeBackDropOf(_rawInput.cardUnderPointerId);
     const bool isPressOnBoard = _rawInput.IsNewPress() && !_rawInput.isOverUi && _rawInput.laterChanges.empty();
     if (_buttonCommand == Type::Action_EndTurn && (isPressOnBoard || Tutorial::Get().IsConfirmTextboxVisible()))
         _buttonCommand = Type::None;
@@ -157,6 +159,11 @@ void PointerInput::PlayEarlyDrop() {
         _inputState = {.State = currentState.State, .FocusContext = currentState.FocusContext};
 }
 
+// Whoever takes a card again has changed their mind, and may leave it where it is.
+void PointerInput::TakeBackDropOf(CardNetUid card) {
+    std::erase_if(_earlyDrops, [card](const EarlyDrop& drop) { return drop.Card == card; });
+}
+
 void PointerInput::ForgetWhatWaits() {
     _earlyDrops.clear();
     if (_buttonCommand == Type::Action_EndTurn)
@@ -192,9 +199,7 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
             return Mulligan_Toggle();
 
         case Type::Drop_TooEarly:
-            // Whoever drops a card twice has changed their mind.
-            std::erase_if(_earlyDrops,
-                          [&](const EarlyDrop& drop) { return drop.Card == _inputState.FocusContext.FocusCardId; });
+            TakeBackDropOf(_inputState.FocusContext.FocusCardId);
             _earlyDrops.push_back({_inputState.FocusContext.FocusCardId, _rawInput});
             return ClearState();
         case Type::Drag_Start:
@@ -314,6 +319,10 @@ void PointerInput::Restart() {
 
 bool PointerInput::IsAnswering() const {
     return IsCancellable(State()) || State() == InputStateType::Targeting || State() == InputStateType::Betraying;
+}
+
+bool PointerInput::HoldsCard() const {
+    return State() == InputStateType::Dragging || (_rawInput.IsHeld() && IsFocus(State()));
 }
 
 bool PointerInput::HandleEscape() {

@@ -27,6 +27,8 @@ public:
     InputStateType State() const { return _inputState.State; }
     // A gesture is under way that belongs to the held list.
     bool IsAnswering() const;
+    // Also one that is only pressed yet, or that hangs on the mouse after a click.
+    bool HoldsCard() const;
     // True when that has ended a gesture.
     bool HandleEscape();
     void DrawOverlay() const;
@@ -39,6 +41,7 @@ private:
     bool AcceptsButton(InputCommandType command) const;
     void ForgetWhatPlayerTakesBack();
     void PlayEarlyDrop();
+    void TakeBackDropOf(CardNetUid card);
     InputCommand ChooseCommand();
     void CarryOut(const InputCommand& command);
     void ExecuteInputCommand(InputCommandType command);

@@ -2,6 +2,7 @@
 #include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
+#include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
@@ -93,6 +94,12 @@ void SequenceUtils::SetPlayerDeckCardCounts(const MatchLogAnimationData& data, B
         if (player.valid_deck_count() && board.FindAvatarZone(side))
             UpdateDeckAndHandCount(board, player, side);
     }
+}
+
+void SequenceUtils::MakeRoomForDraw(const BoardState& board) {
+    const bool isDeckEmpty = board.MatchUI->DeckCount(PlayerControllerType::Player) == 0;
+    board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player)
+        ->AwaitCards(isDeckEmpty ? 0 : 1);
 }
 
 void SequenceUtils::FullCardRefresh(const MatchLogAnimationData& data, BoardState& board) {

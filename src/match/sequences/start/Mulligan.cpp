@@ -102,6 +102,7 @@ Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
         card->Object().SetActive(true);
     }
     EndMulliganPhase(*board);
+    MakeRoomForDraw(*board);
 }
 
 bool AreCardsAnimatingToHand(const BoardState& board, const CcgRpc::HistoryItem& response) {
@@ -175,6 +176,7 @@ SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE) {
         if (stage)
             stage->OnMulliganRejected();
         EndMulliganPhase(*board);
+        MakeRoomForDraw(*board);
     } else if (stage) {
         co_await stage->OnMulliganResponseReceived(givenBack);
     }

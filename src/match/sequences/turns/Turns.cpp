@@ -22,12 +22,6 @@ static void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs
     }
 }
 
-static void MakeRoomForDraw(const BoardState& board) {
-    const bool isDeckEmpty = board.MatchUI->DeckCount(PlayerControllerType::Player) == 0;
-    board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player)
-        ->AwaitCards(isDeckEmpty ? 0 : 1);
-}
-
 class SequenceTurnStart : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceTurnStart, EVENT_TURN_START)
 
