@@ -97,10 +97,10 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
         std::exchange(_deckId, deck->id) == deck->id && options.AllowCardDrag && !SettingsManager::UseGamepad();
     if (isUnderHand && TakeOut(rows))
         return;
-    const std::map<int32_t, Vector3> placesBefore = PlacesInView();
+    const Places before = FindPlaces();
     ShowRows(rows, options);
     if (isUnderHand)
-        AwaitLooks(placesBefore);
+        AwaitLooks(before);
 }
 
 // --- Rows ---
@@ -259,30 +259,31 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
     }
 }
 
-std::map<int32_t, Vector3> DeckCardsOverview::PlacesInView() const {
-    std::map<int32_t, Vector3> places;
+DeckCardsOverview::Places DeckCardsOverview::FindPlaces() const {
+    Places places;
     const Rectangle& view = _deckCardTilesScrollRect->Viewport();
     for (const auto& row : _deckCardPool) {
-        const Vector3 place = row->Transform().Position();
-        if (row->Object().IsActiveSelf() && view.Area().Contains(static_cast<Vector2>(view.ToLocal(place))))
-            places[row->Object().Id()] = place;
+        const Vector3 middle = row->Transform().Position();
+        if (row->Object().IsActiveSelf())
+            places[row->Object().Id()] = {middle, view.Area().Contains(static_cast<Vector2>(view.ToLocal(middle)))};
     }
     return places;
 }
 
 // A press that was aimed before the rows moved is not for what lies there now.
-void DeckCardsOverview::AwaitLooks(const std::map<int32_t, Vector3>& placesBefore) const {
+void DeckCardsOverview::AwaitLooks(const Places& placesBefore) const {
     // A list that has become too short for its place would glide there only afterwards.
     Layout::Settle();
     _deckCardTilesScrollRect->SetVerticalPosition(std::clamp(_deckCardTilesScrollRect->VerticalPosition(), 0.f, 1.f));
     for (const auto& row : _deckCardPool) {
         const auto before = placesBefore.find(row->Object().Id());
         const Rectangle& now = Rectangle::Of(*row);
-        if (before != placesBefore.end() && now.Area().Contains(static_cast<Vector2>(now.ToLocal(before->second))))
+        if (before != placesBefore.end() && before->second.IsInView &&
+            now.Area().Contains(static_cast<Vector2>(now.ToLocal(before->second.Middle))))
             continue;
         // Where nothing lay, nobody aimed at anything.
         auto layHere = [&now](const auto& other) {
-            const Vector3 apart = now.ToLocal(other.second);
+            const Vector3 apart = now.ToLocal(other.second.Middle);
             return std::abs(apart.x) < now.Width() && std::abs(apart.y) < now.Height();
         };
         if (std::ranges::any_of(placesBefore, layHere))
@@ -324,8 +325,14 @@ void DeckCardsOverview::MakeRoomForCarriedCard() {
     const int32_t carried = isForDeck ? drag.CardId : 0;
     if (std::exchange(_carriedCard, carried) == carried)
         return;
+    const Places before = FindPlaces();
+    OpenGap(carried, drag.IsPremium);
+    AwaitLooks(before);
+}
+
+void DeckCardsOverview::OpenGap(int32_t carried, bool isPremium) {
     const Ptr<Card> card = carried == 0 ? nullptr : GameManager::Instance().GetCard(carried);
-    const Ref<DeckCardSmall> row = FindRow(carried, drag.IsPremium);
+    const Ref<DeckCardSmall> row = FindRow(carried, isPremium);
     _gap->SetActive(card && !row);
     if (row)
         _deckCardTilesScrollRect->Reveal(Rectangle::Of(*row));

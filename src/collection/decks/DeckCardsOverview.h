@@ -58,6 +58,12 @@ private:
 
         bool IsShownBy(const DeckCardSmall& row) const;
     };
+    struct Place {
+        Vector3 Middle;
+        bool IsInView = false;
+    };
+    // Of the rows, by the ids of their objects.
+    using Places = std::map<int32_t, Place>;
 
     void Created() override;
     void Disabled() override;
@@ -69,11 +75,11 @@ private:
     void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
-    // Those of the rows, by the ids of their objects.
-    std::map<int32_t, Vector3> PlacesInView() const;
-    void AwaitLooks(const std::map<int32_t, Vector3>& placesBefore) const;
+    Places FindPlaces() const;
+    void AwaitLooks(const Places& placesBefore) const;
     Ref<DeckCardSmall> CreateRow();
     void MakeRoomForCarriedCard();
+    void OpenGap(int32_t carried, bool isPremium);
 
     void ShowTooltipDeckCard(int32_t cardId, bool isPremium, Rectangle& row, bool isInstant);
     Routine RevealTooltipDeckCard(Ptr<Card> card, bool isPremium, Ref<Rectangle> row, bool isInstant);
