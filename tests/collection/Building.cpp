@@ -95,12 +95,15 @@ TEST(Building, ADecksNameFollowsOnlyTheAttributesThatStay) {
     game.Fetch();
     const std::string ofOneAttribute = Localized("deck.tin_and_brass.name");
     game.Open(ofOneAttribute);
+    game.Press("DeckCardsPane/_activeDeckTile");
+    game.Press("_buttonNextImage");
+    game.Press("_closeButton");
     const int32_t itsArt = game.OpenDeck()->artTypeHash;
     game.Press(game.CardOnPage("coal_scrapper"));
     EXPECT_NE(game.OpenDeck()->DisplayName(), ofOneAttribute);
     game.Press(game.Row("coal_scrapper"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), ofOneAttribute) << "is named after a card that came by mistake";
-    EXPECT_EQ(game.OpenDeck()->artTypeHash, itsArt);
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, itsArt) << "has lost the picture that its player chose";
     game.Press("DeckBuilderDoneButton");
 
     game.NewDeck();

@@ -146,6 +146,7 @@ TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOther) {
             game.Run(0.6);
         }
         game.PressAt(first);
+        game.Fetch();
         game.Run(0.6);
         game.PressAt(third);
         EXPECT_EQ(rows[2]->GetCount(), 2);

@@ -1,7 +1,5 @@
 #include "collection/builder/DeckEdit.h"
 
-#include <set>
-
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
@@ -15,6 +13,7 @@ bool DeckEdit::Open(int64_t deckId) {
     if (!ReadyInventory() || !ReadyInventory()->OpenDeck(deckId))
         return false;
     _deckId = deckId;
+    _looks.clear();
     return true;
 }
 
@@ -63,39 +62,32 @@ static std::vector<ColorSubType> CombinationOf(std::vector<ColorSubType> colors)
     return colors;
 }
 
-static std::vector<ColorSubType> ColorsOf(const InventoryDeck::Content& content) {
-    std::set<ColorSubType> colors;
-    for (const InventoryDeck::DeckCard& line : content.cards) {
-        if (Ptr<InventoryCardType> type = FindCardType(line.typeHash))
-            colors.insert(type->ColorSubTypes.begin(), type->ColorSubTypes.end());
-    }
-    return {colors.begin(), colors.end()};
-}
-
-void DeckEdit::BringBackSavedName() {
-    const InventoryDeck::Content& saved = Deck()->contentAtBackend.front();
-    if (saved.renameFromUser)
-        ReadyInventory()->RenameDeck(_deckId, saved.displayName);
+void DeckEdit::BringBackName(const InventoryDeck::Content& from) {
+    if (from.renameFromUser)
+        ReadyInventory()->RenameDeck(_deckId, from.displayName);
     else
-        ReadyInventory()->RenameDeckLocKey(_deckId, saved.displayName);
+        ReadyInventory()->RenameDeckLocKey(_deckId, from.displayName);
 }
 
 void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange) {
     InventoryDeck& deck = *Deck();
-    std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
-    if (CombinationOf(ColorsOf(deck)) == CombinationOf(colorsBeforeChange) || !display)
+    const std::vector<ColorSubType> before = CombinationOf(colorsBeforeChange), now = CombinationOf(ColorsOf(deck));
+    if (now == before)
         return;
+    _looks[before] = deck.GetContent();
     // A card that came by mistake and left again has changed nothing.
-    const InventoryDeck::Content& saved = deck.contentAtBackend.front();
-    const bool isAsSaved = CombinationOf(ColorsOf(deck)) == CombinationOf(ColorsOf(saved));
-    // A single attribute has no picture of its own.
-    const bool hasArt = !isAsSaved && display->ArtId != UniqueResourceId::InvalidResourceId_;
-    const int32_t savedArt = saved.artTypeHash == 0 ? GetDefaultDeckArtHashForUserDeck() : saved.artTypeHash;
-    SetArt(hasArt ? display->ArtId : savedArt);
+    if (const auto known = _looks.find(now); known != _looks.end()) {
+        ReadyInventory()->SetArtTypeHash(_deckId, known->second.artTypeHash);
+        if (!deck.renameFromUser)
+            BringBackName(known->second);
+        return;
+    }
+    std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
+    if (!display)
+        return;
+    SetArt(display->ArtId);
     if (deck.renameFromUser || display->NameLocKey.empty())
         return;
-    if (isAsSaved)
-        return BringBackSavedName();
     Inventory& inventory = *ReadyInventory();
     std::string suggested = Localized(display->NameLocKey);
     std::string name = GetValidDeckName(deck, inventory.InventoryDescription()->decks, suggested);
@@ -121,7 +113,7 @@ void DeckEdit::SetName(const std::string& typed) {
     if (!name.empty())
         inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name));
     else
-        BringBackSavedName();
+        BringBackName(deck->contentAtBackend.front());
 }
 
 bool DeckEdit::ImportFromClipboard() {

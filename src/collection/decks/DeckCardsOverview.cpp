@@ -95,7 +95,7 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
     const std::vector<CardDisplayData> rows = ListRows(*deck, options.IgnoreGhosting);
     const bool isUnderHand =
         std::exchange(_deckId, deck->id) == deck->id && options.AllowCardDrag && !SettingsManager::UseGamepad();
-    if (isUnderHand && TakeOut(rows))
+    if (isUnderHand && KeepPlaces(rows))
         return;
     const Places before = FindPlaces();
     ShowRows(rows, options);
@@ -165,11 +165,15 @@ std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(cons
     return rows;
 }
 
+std::span<const Ref<DeckCardSmall>> DeckCardsOverview::ShownRows() const {
+    const auto isShown = [](const Ref<DeckCardSmall>& row) { return row->Object().IsActiveSelf(); };
+    return {_deckCardPool.begin(), std::ranges::find_if_not(_deckCardPool, isShown)};
+}
+
 int32_t DeckCardsOverview::ShownCopies(const CardDisplayData& row) const {
     int32_t copies = 0;
-    for (const auto& widget : _deckCardPool) {
-        if (widget->Object().IsActiveSelf() && widget->GetCardId() == row.Card->ResourceId.Id &&
-            widget->IsPremium() == row.IsPremium)
+    for (const auto& widget : ShownRows()) {
+        if (widget->GetCardId() == row.Card->ResourceId.Id && widget->IsPremium() == row.IsPremium)
             copies += widget->GetCount();
     }
     return copies;
@@ -211,23 +215,20 @@ static void ShowCount(DeckCardSmall& row, int32_t count) {
     group->SetBlocksPointer(count > 0);
 }
 
-// When the deck has only lost copies, all rows stay where the player sees them.
-bool DeckCardsOverview::TakeOut(const std::vector<CardDisplayData>& rows) {
-    std::vector<std::pair<Ref<DeckCardSmall>, int32_t>> counts;
+// Until another card comes, all rows stay where the player sees them.
+bool DeckCardsOverview::KeepPlaces(const std::vector<CardDisplayData>& rows) {
+    std::vector<int32_t> counts;
     int32_t change = 0;
-    size_t found = 0;
-    for (const auto& widget : _deckCardPool) {
-        if (!widget->Object().IsActiveSelf())
-            continue;
-        auto row = std::ranges::find_if(rows, [&](const CardDisplayData& one) { return one.IsShownBy(*widget); });
-        counts.emplace_back(widget, row == rows.end() ? 0 : row->Count);
-        change += counts.back().second - widget->GetCount();
-        found += row != rows.end();
+    auto next = rows.begin();
+    for (const auto& widget : ShownRows()) {
+        const bool isInDeck = next != rows.end() && next->IsShownBy(*widget);
+        counts.push_back(isInDeck ? (next++)->Count : 0);
+        change += counts.back() - widget->GetCount();
     }
-    if (rows.empty() || found < rows.size() || change >= 0)
+    if (rows.empty() || next != rows.end() || change > 0)
         return false;
-    for (const auto& [widget, count] : counts)
-        ShowCount(*widget, count);
+    for (size_t i = 0; i < counts.size(); i++)
+        ShowCount(*_deckCardPool[i], counts[i]);
     return true;
 }
 
@@ -262,10 +263,9 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
 DeckCardsOverview::Places DeckCardsOverview::FindPlaces() const {
     Places places;
     const Rectangle& view = _deckCardTilesScrollRect->Viewport();
-    for (const auto& row : _deckCardPool) {
+    for (const auto& row : ShownRows()) {
         const Vector3 middle = row->Transform().Position();
-        if (row->Object().IsActiveSelf())
-            places[row->Object().Id()] = {middle, view.Area().Contains(static_cast<Vector2>(view.ToLocal(middle)))};
+        places[row->Object().Id()] = {middle, view.Area().Contains(static_cast<Vector2>(view.ToLocal(middle)))};
     }
     return places;
 }
@@ -275,7 +275,7 @@ void DeckCardsOverview::AwaitLooks(const Places& placesBefore) const {
     // A list that has become too short for its place would glide there only afterwards.
     Layout::Settle();
     _deckCardTilesScrollRect->SetVerticalPosition(std::clamp(_deckCardTilesScrollRect->VerticalPosition(), 0.f, 1.f));
-    for (const auto& row : _deckCardPool) {
+    for (const auto& row : ShownRows()) {
         const auto before = placesBefore.find(row->Object().Id());
         const Rectangle& now = Rectangle::Of(*row);
         if (before != placesBefore.end() && before->second.IsInView &&
@@ -332,24 +332,24 @@ void DeckCardsOverview::MakeRoomForCarriedCard() {
 
 void DeckCardsOverview::OpenGap(int32_t carried, bool isPremium) {
     const Ptr<Card> card = carried == 0 ? nullptr : GameManager::Instance().GetCard(carried);
-    const Ref<DeckCardSmall> row = FindRow(carried, isPremium);
-    _gap->SetActive(card && !row);
-    if (row)
-        _deckCardTilesScrollRect->Reveal(Rectangle::Of(*row));
-    if (!_gap->IsActiveSelf())
+    const Ref<DeckCardSmall> ownRow = FindRow(carried, isPremium);
+    _gap->SetActive(card && !ownRow);
+    if (ownRow)
+        return _deckCardTilesScrollRect->Reveal(Rectangle::Of(*ownRow));
+    if (!card)
         return;
     const PlaceInDeck place(*card);
     const std::string language = LocalizationManager::CurrentLanguageCode();
-    const auto rowsBefore = std::ranges::count_if(_deckCardPool, [&](const Ref<DeckCardSmall>& row) {
-        return row->Object().IsActiveSelf() &&
-               PlaceInDeck(*GameManager::Instance().GetCard(row->GetCardId())).IsBefore(place, language);
+    const auto rows = ShownRows();
+    const auto rowsBefore = std::ranges::count_if(rows, [&](const Ref<DeckCardSmall>& row) {
+        return PlaceInDeck(*GameManager::Instance().GetCard(row->GetCardId())).IsBefore(place, language);
     });
     _gap->SetSiblingIndex(static_cast<int>(rowsBefore));
     // Scrolls so that the gap is seen together with the rows above and below it.
     Layout::RebuildNow(*_deckCardTilesScrollRect->Content());
     for (ptrdiff_t i : {rowsBefore, rowsBefore - 1}) {
-        if (i >= 0 && i < std::ssize(_deckCardPool) && _deckCardPool[i]->Object().IsActiveSelf())
-            _deckCardTilesScrollRect->Reveal(Rectangle::Of(*_deckCardPool[i]));
+        if (i >= 0 && i < std::ssize(rows))
+            _deckCardTilesScrollRect->Reveal(Rectangle::Of(*rows[i]));
     }
     _deckCardTilesScrollRect->Reveal(Rectangle::Of(_gap->Transform()));
 }

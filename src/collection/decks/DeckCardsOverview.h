@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
@@ -26,8 +27,8 @@ class DeckCardsOverview : public Component {
     DESCRIBED(DeckCardsOverview, Component)
 
 public:
-    // An inactive pane takes only the size and the costs. While cards only leave the open deck, their places stay open,
-    // so that the others stay under the hand.
+    // An inactive pane takes only the size and the costs. What leaves the open deck keeps its place until another card
+    // comes, so that the other rows stay under the hand.
     void SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options = {});
     void SetDeckSizeText(int32_t deckSize, int32_t minDeckSize);
     void Show(float cardListTooltipWidth);
@@ -71,9 +72,10 @@ private:
     void EachFrame() override;
 
     static std::vector<CardDisplayData> ListRows(const InventoryDeck& deck, bool ignoreGhosting);
-    bool TakeOut(const std::vector<CardDisplayData>& rows);
+    bool KeepPlaces(const std::vector<CardDisplayData>& rows);
     void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
+    std::span<const Ref<DeckCardSmall>> ShownRows() const;
     int32_t ShownCopies(const CardDisplayData& row) const;
     Places FindPlaces() const;
     void AwaitLooks(const Places& placesBefore) const;
