@@ -221,6 +221,24 @@ TEST(QuickHands, APressThatWasAimedBeforeADoubleCardWasDroppedTakesOutNoOther) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
 }
 
+TEST(QuickHands, ACardThatIsCarriedOutPullsNoOtherAlong) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.Run(1);
+    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+    const TestClient::Place carried = rows.at(4), next = rows.at(6);
+    const int copies = rows[6]->GetCount();
+    const Vector2 page = carried.Position + Vector2(-500, 200);
+    game.PressMouse(carried);
+    game.MoveMouse(carried.Position + Vector2(-200, 0));
+    game.MoveMouse(page);
+    game.ReleaseMouse(page);
+    game.Run(0.5);
+    game.PressAt(next);
+    EXPECT_EQ(rows[6]->GetCount(), copies - 1);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "48/50");
+}
+
 TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
     Library game;
     for (const char* card : {"lamp_cartographer", "almanac_of_storms"})
