@@ -218,14 +218,14 @@ static void ShowCount(DeckCardSmall& row, int32_t count) {
 // Until another card comes, all rows stay where the player sees them.
 bool DeckCardsOverview::KeepPlaces(const std::vector<CardDisplayData>& rows) {
     std::vector<int32_t> counts;
-    int32_t change = 0;
+    bool hasGrown = false;
     auto next = rows.begin();
     for (const auto& widget : ShownRows()) {
         const bool isInDeck = next != rows.end() && next->IsShownBy(*widget);
         counts.push_back(isInDeck ? (next++)->Count : 0);
-        change += counts.back() - widget->GetCount();
+        hasGrown |= counts.back() > widget->GetCount();
     }
-    if (rows.empty() || next != rows.end() || change > 0)
+    if (rows.empty() || next != rows.end() || hasGrown)
         return false;
     for (size_t i = 0; i < counts.size(); i++)
         ShowCount(*_deckCardPool[i], counts[i]);
