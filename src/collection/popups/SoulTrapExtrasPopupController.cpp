@@ -68,7 +68,8 @@ void SoulTrapExtrasPopupController::Show(UIPopupWindow& popupWindow) {
                       .ShowConfirmBtn = true,
                       .ShowCancelBtn = true,
                       .ClickingBackgroundTriggersHide = true,
-                      .AwaitsStillHands = true});
+                      .AwaitsStillHands = true,
+                      .IsForGood = true});
     UpdateUI();
 }
 

@@ -9,6 +9,10 @@ class StillHands : public FirstLook, public PointerEnterHandler {
     DESCRIBED(StillHands, FirstLook)
 
 public:
+    // A hand needs up to a second to go where the player has looked. So long waits what comes by itself or late, and
+    // what nobody can bring back.
+    static constexpr double SecondsOnWay = 1;
+    void SetSecondsToReach(double seconds) { _secondsToReach = seconds; }
     bool AcceptsPress() const override;
     // The player has changed what the button does, and so has seen it: such presses do not put it off.
     void TakeAsSeen();
@@ -17,7 +21,6 @@ private:
     void Disabled() override;
     void OnPointerEnter(PointerEvent& event) override;
 
-    // A hand needs up to a second to go where the player has looked. So long waits what comes by itself or late.
     double _secondsToReach = Pointer::SecondsToRest;
 
     bool _liesAtLastPress = false;

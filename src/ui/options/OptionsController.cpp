@@ -336,6 +336,7 @@ void OptionsController::ConfirmErasure() {
           .CancelBtnText = Localized("common.dialog.yes"),
           .CancelOnlyCloses = true,
           .AwaitsStillHands = true,
+          .IsForGood = true,
           .ConfirmCallback = [this] { EnableGDPRData(); },
           .CancelCallback = [this] { EraseGDPRData(); }});
 }

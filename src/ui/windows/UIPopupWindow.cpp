@@ -113,7 +113,7 @@ void UIPopupWindow::Show(const Message& message) {
     _escapeCancels = message.EscapeCancels;
     LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
                                  message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
-    _stillHands->SetEnabled(message.AwaitsStillHands);
+    AwaitStillHands(message.AwaitsStillHands, message.IsForGood);
     // What Escape may press costs nothing.
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback &&
                                                           !message.EscapeCancels);
@@ -128,6 +128,13 @@ void UIPopupWindow::Show(const Message& message) {
     RestoreBottomPadding();
     SetActiveContentContainer(nullptr);
     _quorrinWindow->SelectAsDefault(_fallbackDefaultSelectable);
+}
+
+void UIPopupWindow::AwaitStillHands(bool areAwaited, bool isForGood) {
+    _stillHands->SetEnabled(areAwaited);
+    for (const Ref<Button>& button : {_buttonConfirm, _buttonCancel})
+        button->GetComponent<StillHands>()->SetSecondsToReach(isForGood ? StillHands::SecondsOnWay
+                                                                        : Pointer::SecondsToRest);
 }
 
 void UIPopupWindow::AddChildContent(SceneObject& childContent) {
@@ -161,7 +168,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
     _escapeCancels = content.EscapeCancels;
     LeadOnAnywhere(*_window, false);
-    _stillHands->SetEnabled(content.AwaitsStillHands);
+    AwaitStillHands(content.AwaitsStillHands, content.IsForGood);
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(false);
     _tellsOfFailure = content.TellsOfFailure;
     _quorrinWindow->SelectAsDefault(content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable);

@@ -72,6 +72,8 @@ public:
         bool ClosesByItself = false;
         // For what must not be answered by a click that was meant for something else.
         bool AwaitsStillHands = false;
+        // What it destroys cannot be brought back, so they have to be still for longer.
+        bool IsForGood = false;
         // The dialog tells of a failed service, so no other notice of it comes.
         bool TellsOfFailure = false;
         Action ConfirmCallback = {};
@@ -89,6 +91,8 @@ public:
         bool ClickingBackgroundTriggersHide = false;
         bool EscapeCancels = false;
         bool AwaitsStillHands = false;
+        // What it destroys cannot be brought back, so they have to be still for longer.
+        bool IsForGood = false;
         bool TellsOfFailure = false;
         Ref<SceneObject> DefaultSelectable = {};
     };
@@ -150,6 +154,7 @@ public:
     void ToggleVisuals(bool isActive) { Object().SetActive(isActive); }
 
 private:
+    void AwaitStillHands(bool areAwaited, bool isForGood);
     void Created() override;
     void Enabled() override;
     void LateFrame() override;
