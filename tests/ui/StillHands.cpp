@@ -89,7 +89,7 @@ TEST_F(StillHandsTest, WhatOpensWhereThePlayerHasJustPressedWaitsLonger) {
 }
 
 TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
-    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true, .IsForGood = true}), "_buttonConfirm");
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true, .AwaitsLonger = true}), "_buttonConfirm");
     client.Run(0.9);
     client.Tap(buy);
     EXPECT_EQ(presses, 0);
@@ -99,7 +99,7 @@ TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
 }
 
 TEST_F(StillHandsTest, WhoeverPressesOnAndOnWhatHasLongBeenSeenIsHeard) {
-    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true, .IsForGood = true}), "_buttonConfirm");
+    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true, .AwaitsLonger = true}), "_buttonConfirm");
     client.Run(0.9);
     for (int press = 0; press < 3; press++) {
         client.Click(buy);

@@ -58,6 +58,7 @@ void ErrorHandler::ShowUpgradeClientWin() {
                  .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
                  .ConfirmBtnText = Localized("common.dialog.ok"),
                  .AwaitsStillHands = true,
+                 .AwaitsLonger = true,
                  .ConfirmCallback = [] {
                      if (PlatformUtils::IsMobilePlatform())
                          PlatformUtils::OpenMobileStorePage();

@@ -142,7 +142,8 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
         .BodyText = message.message,
         .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
         .ConfirmBtnText = Localized(button),
-        .AwaitsStillHands = true};
+        .AwaitsStillHands = true,
+        .AwaitsLonger = true};
     const bool onlyTells = message.url.empty() && button == "common.dialog.ok";
     (onlyTells ? notice.HideCallback : notice.ConfirmCallback) = confirm;
     Notices::Insist(std::move(notice));

@@ -206,7 +206,7 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
                   .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
                   .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
                   .AwaitsStillHands = true,
-                  .IsForGood = true,
+                  .AwaitsLonger = true,
                   .ConfirmCallback = Bound(this, confirm),
                   .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }

@@ -69,7 +69,7 @@ void SoulTrapExtrasPopupController::Show(UIPopupWindow& popupWindow) {
                       .ShowCancelBtn = true,
                       .ClickingBackgroundTriggersHide = true,
                       .AwaitsStillHands = true,
-                      .IsForGood = true});
+                      .AwaitsLonger = true});
     UpdateUI();
 }
 

@@ -107,6 +107,7 @@ void FriendsWin::AskForAnswer(const std::string& ouid, std::function<void(bool i
                          .CancelBtnText = Localized("social.friendchallenge.reject.button.label"),
                          .ShowCloseBtn = true,
                          .AwaitsStillHands = true,
+                         .AwaitsLonger = true,
                          .ConfirmCallback = [isAccepted] { *isAccepted = true; },
                          .HideCallback = [isAccepted, answer = std::move(answer)] { answer(*isAccepted); }});
     _requestPopup->SetBeginHideCallback(Bound(this, [this] { _requestPopup = nullptr; }));

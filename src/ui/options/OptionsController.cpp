@@ -263,6 +263,7 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
           .ShowCloseBtn = true,
           .ClickingBackgroundTriggersHide = true,
           .AwaitsStillHands = true,
+          .AwaitsLonger = true,
           .ConfirmCallback = [this, arenaType] {
               HandleOnClose();
               ResignFromArena(arenaType);
@@ -336,7 +337,7 @@ void OptionsController::ConfirmErasure() {
           .CancelBtnText = Localized("common.dialog.yes"),
           .CancelOnlyCloses = true,
           .AwaitsStillHands = true,
-          .IsForGood = true,
+          .AwaitsLonger = true,
           .ConfirmCallback = [this] { EnableGDPRData(); },
           .CancelCallback = [this] { EraseGDPRData(); }});
 }

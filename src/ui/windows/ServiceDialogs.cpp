@@ -77,6 +77,7 @@ static void ShowDisconnected(const std::string& body, WayOut wayOut) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .AwaitsStillHands = true,
+                                   .AwaitsLonger = true,
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
     if (wayOut == WayOut::RestartOrExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = Localized("options.buttons.exit");

@@ -113,7 +113,7 @@ void UIPopupWindow::Show(const Message& message) {
     _escapeCancels = message.EscapeCancels;
     LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
                                  message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
-    AwaitStillHands(message.AwaitsStillHands, message.IsForGood);
+    AwaitStillHands(message.AwaitsStillHands, message.AwaitsLonger);
     // What Escape may press costs nothing.
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback &&
                                                           !message.EscapeCancels);
@@ -130,11 +130,11 @@ void UIPopupWindow::Show(const Message& message) {
     _quorrinWindow->SelectAsDefault(_fallbackDefaultSelectable);
 }
 
-void UIPopupWindow::AwaitStillHands(bool areAwaited, bool isForGood) {
+void UIPopupWindow::AwaitStillHands(bool areAwaited, bool awaitsLonger) {
     _stillHands->SetEnabled(areAwaited);
     for (const Ref<Button>& button : {_buttonConfirm, _buttonCancel})
-        button->GetComponent<StillHands>()->SetSecondsToReach(isForGood ? StillHands::SecondsOnWay
-                                                                        : Pointer::SecondsToRest);
+        button->GetComponent<StillHands>()->SetSecondsToReach(awaitsLonger ? StillHands::SecondsOnWay
+                                                                           : Pointer::SecondsToRest);
 }
 
 void UIPopupWindow::AddChildContent(SceneObject& childContent) {
@@ -168,7 +168,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
     _escapeCancels = content.EscapeCancels;
     LeadOnAnywhere(*_window, false);
-    AwaitStillHands(content.AwaitsStillHands, content.IsForGood);
+    AwaitStillHands(content.AwaitsStillHands, content.AwaitsLonger);
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(false);
     _tellsOfFailure = content.TellsOfFailure;
     _quorrinWindow->SelectAsDefault(content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable);

@@ -72,8 +72,8 @@ public:
         bool ClosesByItself = false;
         // For what must not be answered by a click that was meant for something else.
         bool AwaitsStillHands = false;
-        // What it destroys cannot be brought back, so they have to be still for longer.
-        bool IsForGood = false;
+        // For what comes by itself, or destroys what nobody can bring back.
+        bool AwaitsLonger = false;
         // The dialog tells of a failed service, so no other notice of it comes.
         bool TellsOfFailure = false;
         Action ConfirmCallback = {};
@@ -91,8 +91,8 @@ public:
         bool ClickingBackgroundTriggersHide = false;
         bool EscapeCancels = false;
         bool AwaitsStillHands = false;
-        // What it destroys cannot be brought back, so they have to be still for longer.
-        bool IsForGood = false;
+        // For what comes by itself, or destroys what nobody can bring back.
+        bool AwaitsLonger = false;
         bool TellsOfFailure = false;
         Ref<SceneObject> DefaultSelectable = {};
     };
@@ -154,7 +154,7 @@ public:
     void ToggleVisuals(bool isActive) { Object().SetActive(isActive); }
 
 private:
-    void AwaitStillHands(bool areAwaited, bool isForGood);
+    void AwaitStillHands(bool areAwaited, bool awaitsLonger);
     void Created() override;
     void Enabled() override;
     void LateFrame() override;
