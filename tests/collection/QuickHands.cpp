@@ -141,84 +141,27 @@ TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOther) {
         game.Run(1);
         const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
         const TestClient::Place first = rows.at(0), third = rows.at(2);
-        for (int copy = rows[0]->GetCount(); copy > 0; copy--) {
+        for (int copy = rows[0]->GetCount(); copy > 0; copy--)
             game.PressAt(first);
-            game.Run(0.6);
-        }
+        EXPECT_FALSE(game.Row("coal_scrapper"));
         game.PressAt(first);
-        game.Fetch();
-        game.Run(0.6);
         game.PressAt(third);
         EXPECT_EQ(rows[2]->GetCount(), 2);
         EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
 
         game.Press(game.CardOnPage("reed_rat"));
-        EXPECT_FALSE(game.Row("coal_scrapper"));
+        EXPECT_EQ(TestClient::Place(rows[1]).Position, first.Position) << "The place was kept for too long.";
     }
 }
 
-TEST(QuickHands, APressThatWasAimedBeforeACardCameTakesOutNoOther) {
+TEST(QuickHands, AWrongCardIsTakenOutAtOnce) {
     Library game;
     game.Own("slow_fuse", 1);
     game.Open(game.KettleCharge());
-    const TestClient::Place page = game.CardOnPage("slow_fuse");
-    const TestClient::Place last = game.All<DeckCardSmall>("DeckCardsPane").at(10);
-    game.PressAt(page);
-    game.Run(0.6);
-    game.PressAt(last);
+    game.PressAt(game.CardOnPage("slow_fuse"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
-    game.Run(1);
-    game.PressAt(last);
+    game.PressAt(game.Row("slow_fuse"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
-}
-
-TEST(QuickHands, AWrongFirstCardIsTakenOutAtOnce) {
-    Library game;
-    game.NewDeck();
-    game.PressAt(game.Page()[0]);
-    game.Run(0.6);
-    game.PressAt(game.All<DeckCardSmall>("DeckCardsPane").at(0));
-    EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
-}
-
-TEST(QuickHands, APressThatWasAimedBeforeOpenPlacesClosedTakesOutNoOther) {
-    Library game;
-    game.Open(game.KettleCharge());
-    game.Run(1);
-    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
-    const Ref<DeckCardSmall> above = rows.at(rows.size() - 5), out = rows.at(rows.size() - 2);
-    game.PressAt(rows[0]);
-    game.Run(0.5);
-    // At its end the list comes down when it gets shorter.
-    out->Object().GetComponentInParents<ScrollView>()->SetVerticalPosition(0);
-    for (int copy = out->GetCount(); copy > 0; copy--) {
-        game.Run(0.6);
-        game.PressAt(out);
-    }
-    const TestClient::Place aim = above;
-    game.PressAt(game.Page()[0]);
-    const std::string cards = game.TextOf("_cardCountText");
-    game.MoveMouse(aim);
-    game.Run(0.6);
-    game.PressAt(aim);
-    EXPECT_EQ(game.TextOf("_cardCountText"), cards);
-}
-
-TEST(QuickHands, APressThatWasAimedBeforeADoubleCardWasDroppedTakesOutNoOther) {
-    Library game;
-    game.Own("bread_and_butter", 1);
-    game.Open(game.KettleCharge());
-    const TestClient::Place card = game.CardOnPage("bread_and_butter"), deck = game.Find("DeckCardsPane");
-    const Ref<DeckCardSmall> first = game.All<DeckCardSmall>("DeckCardsPane").at(0);
-    game.PressMouse(card);
-    game.MoveMouse(Lerp(card.Position, deck.Position, 0.5f));
-    game.MoveMouse(deck);
-    game.Run(0.5);
-    const TestClient::Place below = first;
-    game.ReleaseMouse(deck);
-    game.Run(0.6);
-    game.PressAt(below);
-    EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
 }
 
 TEST(QuickHands, ACardThatIsCarriedOutPullsNoOtherAlong) {

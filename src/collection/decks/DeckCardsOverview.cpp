@@ -12,11 +12,9 @@
 #include "collection/cards/CardFactory.h"
 #include "collection/decks/DeckMagicaCosts.h"
 #include "config/GameManager.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/controls/FirstLook.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -34,11 +32,6 @@ void DeckCardsOverview::Created() {
         _magicaCostsGraph->OnClicked.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
         _magicaCostsGraph->OnExited.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(false); });
     }
-}
-
-void DeckCardsOverview::Disabled() {
-    HideTooltipDeckCard();
-    _deckId = 0;
 }
 
 void DeckCardsOverview::Destroyed() {
@@ -92,15 +85,7 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
         _activeDeckTile->SetData(*deck);
     if (_emptyHint)
         _emptyHint->SetActive(deck->cards.empty() && options.AllowCardDrag);
-    const std::vector<CardDisplayData> rows = ListRows(*deck, options.IgnoreGhosting);
-    const bool isUnderHand =
-        std::exchange(_deckId, deck->id) == deck->id && options.AllowCardDrag && !SettingsManager::UseGamepad();
-    if (isUnderHand && KeepPlaces(rows))
-        return;
-    const Places before = FindPlaces();
-    ShowRows(rows, options);
-    if (isUnderHand)
-        AwaitLooks(before);
+    ShowRows(ListRows(*deck, options.IgnoreGhosting), options);
 }
 
 // --- Rows ---
@@ -165,30 +150,24 @@ std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(cons
     return rows;
 }
 
-std::span<const Ref<DeckCardSmall>> DeckCardsOverview::ShownRows() const {
-    const auto isShown = [](const Ref<DeckCardSmall>& row) { return row->Object().IsActiveSelf(); };
-    return {_deckCardPool.begin(), std::ranges::find_if_not(_deckCardPool, isShown)};
-}
-
 int32_t DeckCardsOverview::ShownCopies(const CardDisplayData& row) const {
     int32_t copies = 0;
-    for (const auto& widget : ShownRows()) {
-        if (widget->GetCardId() == row.Card->ResourceId.Id && widget->IsPremium() == row.IsPremium)
+    for (const auto& widget : _deckCardPool) {
+        if (widget->Object().IsActiveSelf() && widget->GetCardId() == row.Card->ResourceId.Id &&
+            widget->IsPremium() == row.IsPremium)
             copies += widget->GetCount();
     }
     return copies;
-}
-
-bool DeckCardsOverview::CardDisplayData::IsShownBy(const DeckCardSmall& row) const {
-    return row.GetCardId() == Card->ResourceId.Id && row.IsPremium() == IsPremium && row.IsGhosted() == IsGhosted;
 }
 
 // A row keeps its card where it can, so that no picture is loaded twice.
 void DeckCardsOverview::FillPool(const std::vector<CardDisplayData>& rows) {
     std::vector<Ref<DeckCardSmall>> spare = std::exchange(_deckCardPool, {});
     for (const CardDisplayData& row : rows) {
-        auto same =
-            std::ranges::find_if(spare, [&](const Ref<DeckCardSmall>& widget) { return row.IsShownBy(*widget); });
+        auto same = std::ranges::find_if(spare, [&](const Ref<DeckCardSmall>& widget) {
+            return widget->GetCardId() == row.Card->ResourceId.Id && widget->IsPremium() == row.IsPremium &&
+                   widget->IsGhosted() == row.IsGhosted;
+        });
         _deckCardPool.push_back(same == spare.end() ? nullptr : *same);
         std::erase(spare, _deckCardPool.back());
     }
@@ -206,30 +185,10 @@ void DeckCardsOverview::FillPool(const std::vector<CardDisplayData>& rows) {
     }
 }
 
-// A row without any copy is the open place of its card.
-static void ShowCount(DeckCardSmall& row, int32_t count) {
-    constexpr float AlphaOfOpenPlace = 0.3f;
-    row.SetCount(count);
-    const auto group = row.GetComponent<CanvasGroup>();
-    group->SetAlpha(count > 0 ? 1 : AlphaOfOpenPlace);
-    group->SetBlocksPointer(count > 0);
-}
-
-// Until another card comes, all rows stay where the player sees them.
-bool DeckCardsOverview::KeepPlaces(const std::vector<CardDisplayData>& rows) {
-    std::vector<int32_t> counts;
-    bool hasGrown = false;
-    auto next = rows.begin();
-    for (const auto& widget : ShownRows()) {
-        const bool isInDeck = next != rows.end() && next->IsShownBy(*widget);
-        counts.push_back(isInDeck ? (next++)->Count : 0);
-        hasGrown |= counts.back() > widget->GetCount();
-    }
-    if (rows.empty() || next != rows.end() || hasGrown)
-        return false;
-    for (size_t i = 0; i < counts.size(); i++)
-        ShowCount(*_deckCardPool[i], counts[i]);
-    return true;
+// While it is off, the rows stay where they are, and what goes leaves its place empty.
+void DeckCardsOverview::ToggleLayout(bool isOn) {
+    for (const auto& part : _deckCardTilesScrollRect->Content()->Object().GetComponents<LayoutComponent>())
+        part->SetEnabled(isOn);
 }
 
 void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options) {
@@ -241,12 +200,13 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         _gap->SetActive(false);
     _carriedCard = 0;
 
+    ToggleLayout(true);
     FillPool(rows);
     for (size_t i = 0; i < rows.size(); i++) {
         const Ref<DeckCardSmall>& widget = _deckCardPool[i];
         widget->Object().SetActive(true);
         widget->Object().SetSiblingIndex(int(i));
-        ShowCount(*widget, rows[i].Count);
+        widget->SetCount(rows[i].Count);
         widget->ToggleClickable(options.AllowCardPress || rows[i].IsGhosted);
         widget->GetComponent<DraggableCard>()->SetEnabled(options.AllowCardDrag);
     }
@@ -260,37 +220,6 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
     }
 }
 
-DeckCardsOverview::Places DeckCardsOverview::FindPlaces() const {
-    Places places;
-    const Rectangle& view = _deckCardTilesScrollRect->Viewport();
-    for (const auto& row : ShownRows()) {
-        const Vector3 middle = row->Transform().Position();
-        places[row->Object().Id()] = {middle, view.Area().Contains(static_cast<Vector2>(view.ToLocal(middle)))};
-    }
-    return places;
-}
-
-// A press that was aimed before the rows moved is not for what lies there now.
-void DeckCardsOverview::AwaitLooks(const Places& placesBefore) const {
-    // A list that has become too short for its place would glide there only afterwards.
-    Layout::Settle();
-    _deckCardTilesScrollRect->SetVerticalPosition(std::clamp(_deckCardTilesScrollRect->VerticalPosition(), 0.f, 1.f));
-    for (const auto& row : ShownRows()) {
-        const auto before = placesBefore.find(row->Object().Id());
-        const Rectangle& now = Rectangle::Of(*row);
-        if (before != placesBefore.end() && before->second.IsInView &&
-            now.Area().Contains(static_cast<Vector2>(now.ToLocal(before->second.Middle))))
-            continue;
-        // Where nothing lay, nobody aimed at anything.
-        auto layHere = [&now](const auto& other) {
-            const Vector3 apart = now.ToLocal(other.second.Middle);
-            return std::abs(apart.x) < now.Width() && std::abs(apart.y) < now.Height();
-        };
-        if (std::ranges::any_of(placesBefore, layHere))
-            row->GetComponent<FirstLook>()->Await();
-    }
-}
-
 Ref<DeckCardSmall> DeckCardsOverview::FindRow(int32_t cardId, bool isPremium) const {
     return Lists::FindIf(_deckCardPool, [&](const Ref<DeckCardSmall>& widget) {
         return widget->Object().IsActive() && widget->GetCardId() == cardId && widget->IsPremium() == isPremium;
@@ -300,11 +229,12 @@ Ref<DeckCardSmall> DeckCardsOverview::FindRow(int32_t cardId, bool isPremium) co
 Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
     auto row = CardFactory::Instance()->CloneDeckCardSmall(&_deckCardTilesScrollRect->Content()->Object());
     row->UpdateVisualsOnEnable = true;
-    row->Object().AddComponent<CanvasGroup>();
     row->GetComponent<DraggableCard>()->SetAncestorScrollRect(_deckCardTilesScrollRect);
     row->AddCardPressedCallback([this](int32_t cardId, bool isPremium, bool isGhosted) {
         HideTooltipDeckCard();
         _onSmallCardPressedCallback(cardId, isPremium, isGhosted);
+        // The next press is for what the player sees now.
+        ToggleLayout(SettingsManager::UseGamepad());
     });
     row->AddCardHoverCallbacks([this](int32_t cardId, bool isPremium,
                                       Rectangle& place) { ShowTooltipDeckCard(cardId, isPremium, place, false); },
@@ -325,31 +255,23 @@ void DeckCardsOverview::MakeRoomForCarriedCard() {
     const int32_t carried = isForDeck ? drag.CardId : 0;
     if (std::exchange(_carriedCard, carried) == carried)
         return;
-    const Places before = FindPlaces();
-    OpenGap(carried, drag.IsPremium);
-    AwaitLooks(before);
-}
-
-void DeckCardsOverview::OpenGap(int32_t carried, bool isPremium) {
     const Ptr<Card> card = carried == 0 ? nullptr : GameManager::Instance().GetCard(carried);
-    const Ref<DeckCardSmall> ownRow = FindRow(carried, isPremium);
-    _gap->SetActive(card && !ownRow);
-    if (ownRow)
-        return _deckCardTilesScrollRect->Reveal(Rectangle::Of(*ownRow));
-    if (!card)
+    _gap->SetActive(card && !FindRow(carried, drag.IsPremium));
+    if (!_gap->IsActiveSelf())
         return;
+    ToggleLayout(true);
     const PlaceInDeck place(*card);
     const std::string language = LocalizationManager::CurrentLanguageCode();
-    const auto rows = ShownRows();
-    const auto rowsBefore = std::ranges::count_if(rows, [&](const Ref<DeckCardSmall>& row) {
-        return PlaceInDeck(*GameManager::Instance().GetCard(row->GetCardId())).IsBefore(place, language);
+    const auto rowsBefore = std::ranges::count_if(_deckCardPool, [&](const Ref<DeckCardSmall>& row) {
+        return row->Object().IsActiveSelf() &&
+               PlaceInDeck(*GameManager::Instance().GetCard(row->GetCardId())).IsBefore(place, language);
     });
     _gap->SetSiblingIndex(static_cast<int>(rowsBefore));
     // Scrolls so that the gap is seen together with the rows above and below it.
     Layout::RebuildNow(*_deckCardTilesScrollRect->Content());
     for (ptrdiff_t i : {rowsBefore, rowsBefore - 1}) {
-        if (i >= 0 && i < std::ssize(rows))
-            _deckCardTilesScrollRect->Reveal(Rectangle::Of(*rows[i]));
+        if (i >= 0 && i < std::ssize(_deckCardPool) && _deckCardPool[i]->Object().IsActiveSelf())
+            _deckCardTilesScrollRect->Reveal(Rectangle::Of(*_deckCardPool[i]));
     }
     _deckCardTilesScrollRect->Reveal(Rectangle::Of(_gap->Transform()));
 }

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <map>
-#include <span>
-
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "collection/decks/DeckTile.h"
@@ -27,8 +24,7 @@ class DeckCardsOverview : public Component {
     DESCRIBED(DeckCardsOverview, Component)
 
 public:
-    // An inactive pane takes only the size and the costs. What leaves the open deck keeps its place until another card
-    // comes, so that the other rows stay under the hand.
+    // An inactive pane takes only the size and the costs.
     void SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options = {});
     void SetDeckSizeText(int32_t deckSize, int32_t minDeckSize);
     void Show(float cardListTooltipWidth);
@@ -56,32 +52,20 @@ private:
         bool IsGhosted = false;
         // All copies of this finish in the deck, owned or not.
         int32_t CopiesInDeck = 0;
-
-        bool IsShownBy(const DeckCardSmall& row) const;
     };
-    struct Place {
-        Vector3 Middle;
-        bool IsInView = false;
-    };
-    // Of the rows, by the ids of their objects.
-    using Places = std::map<int32_t, Place>;
 
     void Created() override;
-    void Disabled() override;
+    void Disabled() override { HideTooltipDeckCard(); }
     void Destroyed() override;
     void EachFrame() override;
 
     static std::vector<CardDisplayData> ListRows(const InventoryDeck& deck, bool ignoreGhosting);
-    bool KeepPlaces(const std::vector<CardDisplayData>& rows);
     void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
-    std::span<const Ref<DeckCardSmall>> ShownRows() const;
     int32_t ShownCopies(const CardDisplayData& row) const;
-    Places FindPlaces() const;
-    void AwaitLooks(const Places& placesBefore) const;
+    void ToggleLayout(bool isOn);
     Ref<DeckCardSmall> CreateRow();
     void MakeRoomForCarriedCard();
-    void OpenGap(int32_t carried, bool isPremium);
 
     void ShowTooltipDeckCard(int32_t cardId, bool isPremium, Rectangle& row, bool isInstant);
     Routine RevealTooltipDeckCard(Ptr<Card> card, bool isPremium, Ref<Rectangle> row, bool isInstant);
@@ -99,8 +83,6 @@ private:
     Ref<SceneObject> _gap;
     Colour _tooFewColour{1, 0, 0};
 
-    // Of the rows; 0 once they were hidden.
-    int64_t _deckId = 0;
     // The shown ones first, in their order.
     std::vector<Ref<DeckCardSmall>> _deckCardPool;
     // The card that the gap was last opened for; 0 = none.
