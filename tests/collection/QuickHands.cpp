@@ -114,23 +114,17 @@ TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
     EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
 }
 
-TEST(QuickHands, NoButtonComesBetweenThreePressesOnARow) {
+TEST(QuickHands, TheButtonThatFinishesADeckComesAtOnceAndCoversNoRow) {
     for (bool isPhone : {false, true}) {
         Library game({.IsPhone = isPhone});
         game.Open(game.KettleCharge());
         game.Run(1);
-        const Ref<DeckCardSmall> lowest = game.All<DeckCardSmall>("DeckCardsPane").at(isPhone ? 10 : 11);
-        ASSERT_EQ(lowest->GetCount(), 2);
-        const TestClient::Place place = lowest;
-        for (int press = 0; press < 3; press++) {
-            EXPECT_FALSE(game.Find("DeckCardsPane/FinishButton"));
-            game.PressAt(place);
-            game.Run(0.65);
-        }
-        EXPECT_EQ(game.TextOf("_cardCountText"), "48/50");
-        ASSERT_TRUE(game.See("DeckCardsPane/FinishButton", 1));
-        EXPECT_LT(std::abs(TestClient::Place(game.Find("DeckCardsPane/FinishButton")).Position.y - place.Position.y),
-                  40);
+        game.PressAt(game.All<DeckCardSmall>("DeckCardsPane").at(0));
+        const TestClient::Place button = game.Find("DeckCardsPane/FinishButton");
+        game.Press(game.CardOnPage("coal_scrapper"));
+        EXPECT_FALSE(game.Find("DeckCardsPane/FinishButton"));
+        game.PressAt(button);
+        EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     }
 }
 

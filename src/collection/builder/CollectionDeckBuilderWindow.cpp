@@ -200,24 +200,12 @@ void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
     Ptr<InventoryDeck> deck = Edit().Deck();
     DeckBuilderCancelButton->GetComponent<StillHands>()->Await();
     CollectionPane->RefreshDeckCardContexts(Edit().DeckId());
-    if (!_finishOffer.IsRunning() || !Edit().AllowFinishDeck())
-        ShowFinishButtons();
+    for (const Ref<Button>& button : FinishDeckButtons)
+        button->Object().SetActive(Edit().AllowFinishDeck());
     if (deck)
         ShowRows(deck, playNewCardFx);
     else
         DeckPane->SetData();
-}
-
-void CollectionDeckBuilderWindow::ShowFinishButtons() const {
-    for (const Ref<Button>& button : FinishDeckButtons)
-        button->Object().SetActive(Edit().AllowFinishDeck());
-}
-
-// The buttons cover the last rows, so they wait while one card after another is taken out there.
-Routine CollectionDeckBuilderWindow::OfferToFinish() {
-    constexpr float SecondsToReachNext = 1.2f;
-    co_await WaitSeconds(SecondsToReachNext);
-    ShowFinishButtons();
 }
 
 void CollectionDeckBuilderWindow::ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx) {

@@ -65,8 +65,6 @@ private:
     static bool IsDeckBuilderActive() { return Edit().IsOpen(); }
     void ActivateDeckBuilder(int64_t deckId, bool isNewDeck);
     void ShowPanes();
-    void ShowFinishButtons() const;
-    Routine OfferToFinish();
     void ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx);
     void HandleActiveDeckTilePressed();
     void OnDeckViewWinHidden();
@@ -138,7 +136,6 @@ private:
     Ref<CopyDeckPopupController> _copyDeckPopupController;
 
     DeckToOpen _deckToOpen;
-    RoutineHandle _finishOffer;
     // Its indices are those of DeckChooser.
     ToggleChoice _chooser;
 };

@@ -146,8 +146,6 @@ void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPrem
             Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
     Edit().RemoveCard(*type, isPremium);
     PlayCardDropAudio();
-    _finishOffer.Stop();
-    _finishOffer = StartRoutine(OfferToFinish());
     UpdateActiveDeck();
     if (!IsEventDeckRelevant(deck))
         MenuHints::Tell(MenuHints::OnDeckEditorCardRemoved, &DeckBuilderDoneButton->Transform());
