@@ -54,11 +54,16 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     game.Drag(game.CardOnPage("reed_rat"), game.Find("DeckCardsPane"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "04/50");
     EXPECT_NE(game.OpenDeck()->DisplayName(), firstName);
-    EXPECT_NE(game.OpenDeck()->artTypeHash, firstArt);
+    const int32_t artOfBoth = game.OpenDeck()->artTypeHash;
+    EXPECT_NE(artOfBoth, firstArt);
+    game.Press("DeckCardsPane/_activeDeckTile");
+    game.Press("_buttonNextImage");
+    game.Press("_closeButton");
+    EXPECT_NE(game.OpenDeck()->artTypeHash, artOfBoth);
     game.Press(game.Row("reed_rat"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), firstName) << "names an attribute that has left";
-    EXPECT_EQ(game.OpenDeck()->artTypeHash, firstArt);
     game.Drag(game.CardOnPage("reed_rat"), game.Find("DeckCardsPane"));
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, artOfBoth) << "shows what suits other attributes";
     game.Press("CancelButton");
     EXPECT_FALSE(game.HasTab(ColorSubType::Willpower));
 
@@ -79,7 +84,7 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
 }
 
-TEST(Building, ADecksNameFollowsOnlyTheAttributesThatStay) {
+TEST(Building, NeutralCardsNameADeckOnlyWhileTheyAreAlone) {
     Library game;
     game.Own("tin_servant", 3);
     const std::string given = Localized("deck.lamplight_parade.name");
@@ -88,22 +93,6 @@ TEST(Building, ADecksNameFollowsOnlyTheAttributesThatStay) {
     game.Press(game.CardOnPage("tin_servant"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), given);
     EXPECT_EQ(game.OpenDeck()->artTypeHash, art);
-    game.Press("DeckBuilderDoneButton");
-
-    LocalServer::PlayerDecks(game.Backend, game.Ouid)
-        .AddPreset(*Lists::Find(GameManager::Instance().Config->DeckInfo, "preset_tin_and_brass", &DeckInfo::TypeName));
-    game.Fetch();
-    const std::string ofOneAttribute = Localized("deck.tin_and_brass.name");
-    game.Open(ofOneAttribute);
-    game.Press("DeckCardsPane/_activeDeckTile");
-    game.Press("_buttonNextImage");
-    game.Press("_closeButton");
-    const int32_t itsArt = game.OpenDeck()->artTypeHash;
-    game.Press(game.CardOnPage("coal_scrapper"));
-    EXPECT_NE(game.OpenDeck()->DisplayName(), ofOneAttribute);
-    game.Press(game.Row("coal_scrapper"));
-    EXPECT_EQ(game.OpenDeck()->DisplayName(), ofOneAttribute) << "is named after a card that came by mistake";
-    EXPECT_EQ(game.OpenDeck()->artTypeHash, itsArt) << "has lost the picture that its player chose";
     game.Press("DeckBuilderDoneButton");
 
     game.NewDeck();

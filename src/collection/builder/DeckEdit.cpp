@@ -13,7 +13,6 @@ bool DeckEdit::Open(int64_t deckId) {
     if (!ReadyInventory() || !ReadyInventory()->OpenDeck(deckId))
         return false;
     _deckId = deckId;
-    _looks.clear();
     return true;
 }
 
@@ -62,28 +61,10 @@ static std::vector<ColorSubType> CombinationOf(std::vector<ColorSubType> colors)
     return colors;
 }
 
-void DeckEdit::BringBackName(const InventoryDeck::Content& from) {
-    if (from.renameFromUser)
-        ReadyInventory()->RenameDeck(_deckId, from.displayName);
-    else
-        ReadyInventory()->RenameDeckLocKey(_deckId, from.displayName);
-}
-
 void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange) {
     InventoryDeck& deck = *Deck();
-    const std::vector<ColorSubType> before = CombinationOf(colorsBeforeChange), now = CombinationOf(ColorsOf(deck));
-    if (now == before)
-        return;
-    _looks[before] = deck.GetContent();
-    // A card that came by mistake and left again has changed nothing.
-    if (const auto known = _looks.find(now); known != _looks.end()) {
-        ReadyInventory()->SetArtTypeHash(_deckId, known->second.artTypeHash);
-        if (!deck.renameFromUser)
-            BringBackName(known->second);
-        return;
-    }
     std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
-    if (!display)
+    if (CombinationOf(ColorsOf(deck)) == CombinationOf(colorsBeforeChange) || !display)
         return;
     SetArt(display->ArtId);
     if (deck.renameFromUser || display->NameLocKey.empty())
@@ -109,11 +90,14 @@ void DeckEdit::SetName(const std::string& typed) {
     if (!deck)
         return;
     Inventory& inventory = *ReadyInventory();
+    const InventoryDeck::Content& saved = deck->contentAtBackend.front();
     std::string name(Text::Trim(Text::First(typed, Inventory::MaxDeckNameLength_)));
     if (!name.empty())
         inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name));
+    else if (saved.renameFromUser)
+        inventory.RenameDeck(_deckId, saved.displayName);
     else
-        BringBackName(deck->contentAtBackend.front());
+        inventory.RenameDeckLocKey(_deckId, saved.displayName);
 }
 
 bool DeckEdit::ImportFromClipboard() {

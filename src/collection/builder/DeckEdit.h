@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "base/ClassWide.h"
 #include "services/features/collection/Inventory.h"
 
@@ -44,12 +42,8 @@ public:
     void GiveUp();
 
 private:
-    void BringBackName(const InventoryDeck::Content& from);
-
     static ClassWide<DeckEdit> _current;
 
     // 0 while no deck is open.
     int64_t _deckId = 0;
-    // The deck as it last was with other attributes, for its name and art.
-    std::map<std::vector<ColorSubType>, InventoryDeck::Content> _looks;
 };
