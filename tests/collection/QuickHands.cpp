@@ -158,24 +158,6 @@ TEST(QuickHands, AWrongCardIsTakenOutAtOnce) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
 }
 
-TEST(QuickHands, ACardThatIsCarriedOutPullsNoOtherAlong) {
-    Library game;
-    game.Open(game.KettleCharge());
-    game.Run(1);
-    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
-    const TestClient::Place carried = rows.at(4), next = rows.at(6);
-    const int copies = rows[6]->GetCount();
-    const Vector2 page = carried.Position + Vector2(-500, 200);
-    game.PressMouse(carried);
-    game.MoveMouse(carried.Position + Vector2(-200, 0));
-    game.MoveMouse(page);
-    game.ReleaseMouse(page);
-    game.Run(0.5);
-    game.PressAt(next);
-    EXPECT_EQ(rows[6]->GetCount(), copies - 1);
-    EXPECT_EQ(game.TextOf("_cardCountText"), "48/50");
-}
-
 TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
     Library game;
     for (const char* card : {"lamp_cartographer", "almanac_of_storms"})
@@ -236,6 +218,20 @@ TEST(QuickHands, TheDeckListScrollsAfterALastCopyWasDraggedOut) {
     game.Turn(before, {0, -4});
     game.Run(0.5);
     EXPECT_GT(TestClient::Place(first).Position.y, before.y + 20);
+}
+
+TEST(QuickHands, TheDeckListFollowsACardThatIsCarriedOutOfIt) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.Run(1);
+    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+    const Vector2 beside = TestClient::Place(rows.at(4)).Position + Vector2(-200, 0);
+    const float before = TestClient::Place(rows.at(6)).Position.y;
+    game.PressMouse(rows[4]);
+    game.MoveMouse(beside);
+    game.MoveMouse(beside + Vector2(0, 50));
+    EXPECT_NEAR(TestClient::Place(rows[6]).Position.y, before + 50, 1);
+    game.ReleaseMouse(beside + Vector2(0, 50));
 }
 
 TEST(QuickHands, OnlyThePrimaryButtonDragsCards) {

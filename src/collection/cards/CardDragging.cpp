@@ -127,7 +127,7 @@ void DraggableCard::OnDrag(PointerEvent& event) {
     }
     if (_gesture == Gesture::Dragging)
         CardDragManager::ContinueDrag(event);
-    else if (_ancestorScrollRect)
+    if (_ancestorScrollRect)
         _ancestorScrollRect->OnDrag(event);
 }
 

@@ -59,7 +59,7 @@ class DraggableCard : public Component,
 
 public:
     void ToggleDragability(bool isDraggable) { _isDraggable = isDraggable; }
-    // In a list only a move to the side drags the card. The list stands still meanwhile, and follows all other moves.
+    // In a list only a move to the side drags the card; all moves also go on to the list.
     void SetAncestorScrollRect(Ref<ScrollView> list) { _ancestorScrollRect = list; }
 
     void OnPrepareDrag(PointerEvent& event) override;
