@@ -456,7 +456,7 @@ TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
     // The button that now lies there has not been seen long enough.
     game.Run(Pointer::SecondsToRest - 0.05);
     game.PressAt(done);
-    game.Run(1);
+    game.Run(Pointer::SecondsToRest);
     EXPECT_EQ(game.Decks().size(), count);
     game.PressAt(done);
     EXPECT_TRUE(game.Until([&] { return game.Decks().size() > count; }));
