@@ -7,7 +7,6 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -411,37 +410,27 @@ TEST(FriendsPanel, ChallengesNobodyWhoHasJustComeUnderThePointer) {
     EXPECT_TRUE(game.See("_buttonConfirm", 1));
 }
 
-TEST(FriendsPanel, RequestsStayInPlaceWhileTheyAreAnswered) {
+TEST(FriendsPanel, ARequestThatIsAnsweredLeavesTheList) {
     Town game;
-    LocalServer::Relations relations(game.Backend);
-    auto ask = [&](const std::string& name) {
-        const std::string ouid = game.AddPlayer(name);
-        relations.Add(Kind::Request, ouid, game.Ouid);
-        return ouid;
-    };
     for (const char* name : {"Ada", "Bo", "Cleo"})
-        ask(name);
+        LocalServer::Relations(game.Backend).Add(Kind::Request, game.AddPlayer(name), game.Ouid);
     ASSERT_TRUE(game.OpenPanel() && game.Reads("requestsToggle", "social.friendrequestslist.title", 3));
     game.Press("requestsToggle");
-    const std::vector<Ref<SceneObject>> rows = game.FindAll("_requestEntryTemplate");
-    const std::string second = rows.at(1)->GetComponent<FriendRequestEntry>()->GetComparisonKey();
-    const TestGame::Place seen = rows.at(1)->FindChild("Words/Buttons/_acceptBtn");
+    auto rows = [&] { return game.FindAll("_requestEntryTemplate"); };
+    auto ouidAt = [&](size_t row) { return rows().at(row)->GetComponent<FriendRequestEntry>()->GetComparisonKey(); };
+    const std::string first = ouidAt(0), second = ouidAt(1), third = ouidAt(2);
+    const TestGame::Place seen = rows().at(1)->FindChild("Words/Buttons/_acceptBtn");
 
-    const Ref<Button> first = rows.at(0)->FindChild("Words/Buttons/_acceptBtn")->GetComponent<Button>();
-    game.Press(&first->Object());
-    // Before the lists are read again.
-    EXPECT_TRUE(game.Until([&] { return !first->IsUsable(); }, 1));
-    for (const char* name : {"Dora", "Eve", "Finn", "Gus"})
-        ask(name);
-    ASSERT_TRUE(game.Reads("requestsToggle", "social.friendrequestslist.title", 6));
+    game.Press("_acceptBtn");
+    // Before the list is read again.
+    ASSERT_TRUE(game.Until([&] { return rows().size() == 2; }, 1));
     game.PressAt(seen);
-    EXPECT_TRUE(game.Until([&] { return game.Has(Kind::Friend, game.Ouid, second); }, 2));
-    ASSERT_TRUE(game.Reads("requestsToggle", "social.friendrequestslist.title", 5));
-    EXPECT_EQ(game.FindAll("_requestEntryTemplate").size(), 7u);
-    game.Look("RequestsAnswered");
-    game.PressKey(Key::Escape);
-    game.OpenPanel();
-    EXPECT_EQ(game.FindAll("_requestEntryTemplate").size(), 5u);
+    EXPECT_FALSE(game.Until([&] { return game.Has(Kind::Friend, game.Ouid, third); }, 1)) << "it was meant for another";
+    game.Press("_denyBtn");
+    game.Answer("_buttonConfirm");
+    ASSERT_TRUE(game.Until([&] { return rows().size() == 1; }, 1));
+    EXPECT_EQ(ouidAt(0), third);
+    EXPECT_TRUE(game.Has(Kind::Friend, game.Ouid, first) && !game.Has(Kind::Request, second, game.Ouid));
 }
 
 TEST(FriendsPanel, APressForAChallengeWatchesNoMatchThatHasJustBegun) {

@@ -61,7 +61,11 @@ void ShowEntries(const std::vector<Item>& items, OuidOf ouidOf, const Entry& ent
         byOuid[std::invoke(ouidOf, item)] = item;
         places[std::invoke(ouidOf, item)] = place++;
     }
+    const auto before = list.Object().Children();
     UiListEntry::Refresh(byOuid, entryTemplate, list.Object(), {}, places);
+    // A press that was aimed before the rows moved is not for who lies there now.
+    if (list.Object().Children() != before)
+        list.GetComponent<FirstLook>()->Await();
 }
 
 template <class Item>
@@ -244,9 +248,8 @@ void FriendsWin::ShowOverlay() {
 
 void FriendsWin::HideOverlay() {
     SettingsManager::Instance()->IsFriendsWinOpen = false;
-    // Draws the lists anew, which sorts the friends again now that nobody looks at them.
+    // Draws the list anew, which sorts the friends again now that nobody looks at them.
     _friendsDataId = -1;
-    _requestsDataId = -1;
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
 }
 
@@ -264,16 +267,7 @@ void FriendsWin::UpdateRequestList() {
     _requestsTitle->SetText(Localized("social.friendrequestslist.title", requests.size()));
     _noRequests->SetActive(requests.empty());
     auto requester = [](const Friends::RequestItem& request) { return request.requester.ouid; };
-    // While the player answers them, no row moves: otherwise another one could be accepted than was meant.
-    if (!IsFriendsPanelVisible() || requests.empty())
-        _listedRequests.clear();
-    std::ranges::copy_if(requests, std::back_inserter(_listedRequests), [&](const auto& request) {
-        return !Lists::Contains(_listedRequests, requester(request), requester);
-    });
-    ShowEntries(_listedRequests, requester, *_requestEntryTemplate, *_requestsListGroup);
-    for (const Ref<FriendRequestEntry>& entry :
-         _requestsListGroup->Object().GetComponentsInChildren<FriendRequestEntry>(Inactive::Include))
-        entry->SetOpen(Lists::Contains(requests, entry->GetComparisonKey(), requester));
+    ShowEntries(requests, requester, *_requestEntryTemplate, *_requestsListGroup);
 }
 
 void FriendsWin::UpdateFriendLists() {
@@ -305,10 +299,8 @@ void FriendsWin::KeepOrder(std::vector<FriendsResponse::Item>& friends) {
     if (IsFriendsPanelVisible() && GameTime::RealSinceStart() - _openedAt > SecondsForFirstAnswer)
         std::ranges::stable_sort(
             friends, {}, [this](const auto& item) { return std::ranges::find(_order, item.ouid) - _order.begin(); });
-    std::vector<std::string> order;
-    std::ranges::transform(friends, std::back_inserter(order), &FriendsResponse::Item::ouid);
-    if (std::exchange(_order, order) != order && IsFriendsPanelVisible())
-        _friendsListGroup->GetComponent<FirstLook>()->Await();
+    _order.clear();
+    std::ranges::transform(friends, std::back_inserter(_order), &FriendsResponse::Item::ouid);
 }
 
 void FriendsWin::UpdateActionButtons() {

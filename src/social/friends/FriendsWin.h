@@ -130,8 +130,6 @@ private:
     int32_t _blockDataId = -1;
     int32_t _recentMessageId = 0;
     int32_t _onlineFriendsCount = 0;
-    // Also those that have been answered since the panel was opened.
-    std::vector<RequestsResponse::Item> _listedRequests;
     // The ids of the friends, in the order in which they are listed.
     std::vector<std::string> _order;
     double _openedAt = 0;

@@ -1,13 +1,12 @@
 #include "social/friends/PlayerEntries.h"
 
-#include "engine/Bound.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
 #include "social/ForeignText.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
@@ -15,7 +14,7 @@
 
 using FriendsServiceUtilities::Post;
 
-DESCRIBE(FriendRequestEntry, _words, _username, _acceptBtn, _denyBtn);
+DESCRIBE(FriendRequestEntry, _username, _acceptBtn, _denyBtn);
 DESCRIBE(BlockedUserEntry, _username, _viewProfileBtn);
 DESCRIBE(FriendSearchEntry, _username);
 DESCRIBE(FriendRequestEntryListGroup) {}
@@ -23,8 +22,12 @@ DESCRIBE(BlockedUserEntryListGroup) {}
 
 // The player's answer to a request. It counts also when the row has gone while a dialog asked.
 static auto Answering(FriendRequestEntry& entry, FriendsServiceUtilities::Posting posting) {
-    return [posting, ouid = entry.GetComparisonKey(), close = Bound(&entry, [&entry] { entry.SetOpen(false); })] {
-        Post(posting, ouid, close);
+    return [posting, ouid = entry.GetComparisonKey(), row = Ref(&entry.Object())] {
+        Post(posting, ouid, [row] {
+            if (row)
+                row->GetComponentInParents<FirstLook>(Inactive::Include)->Await();
+            SceneObject::Destroy(row);
+        });
     };
 }
 
@@ -36,11 +39,6 @@ void FriendRequestEntry::Created() {
 void FriendRequestEntry::SetData(const Friends::RequestItem& item) {
     _ouid = item.requester.ouid;
     ForeignText::Show(*_username, item.requester.username);
-}
-
-void FriendRequestEntry::SetOpen(bool isOpen) {
-    _words->SetInteractable(isOpen);
-    _words->SetAlpha(isOpen ? 1 : 0.4f);
 }
 
 void FriendRequestEntry::HandleOnDeny() {

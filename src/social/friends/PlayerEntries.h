@@ -7,8 +7,6 @@
 #include "ui/controls/IUiListEntry.h"
 #include "ui/controls/UiListGroup.h"
 
-class CanvasGroup;
-
 // The rows of players who are no friends.
 
 // Somebody who would like to be a friend.
@@ -18,14 +16,11 @@ class FriendRequestEntry : public Component, public IUiListEntry<Friends::Reques
 public:
     void SetData(const Friends::RequestItem& item) override;
     std::string GetComparisonKey() const override { return _ouid; }
-    // One that is answered or withdrawn keeps its place, but no buttons that work.
-    void SetOpen(bool isOpen);
 
 private:
     void Created() override;
     void HandleOnDeny();
 
-    Ref<CanvasGroup> _words;
     Ref<Label> _username;
     Ref<Button> _acceptBtn;
     Ref<Button> _denyBtn;
