@@ -199,7 +199,7 @@ protected:
         for (const char* label : {"_genericTopBodyText", "_genericBodyText"})
             text += HasFailed() && TestGame::Find(label) ? Game.TextOf(label) : "";
         const bool isOfLine = text == Localized("error.generic.checkInternet", "") ||
-                              text == Localized("error.generic.checkServerStatus");
+                              text.starts_with(Localized("error.generic.checkServerStatus"));
         return isOfLine ? "" : text;
     }
 

@@ -20,7 +20,7 @@ TEST(ServicePrompts, AreTheGamesOwnOnTheBoardToo) {
     ASSERT_TRUE(game.Until([] { return Scenes::Active() == "QRGameBoard"; }));
     ShowError(ResultCode::InternalError, "anywhere");
     EXPECT_TRUE(game.See("_genericTopBodyText"));
-    EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("error.generic.checkServerStatus"));
+    EXPECT_EQ(game.TextOf("_genericTopBodyText"), "InternalError");
 }
 
 TEST(ServicePrompts, ALogOutShowsThatItWaits) {

@@ -3,6 +3,7 @@
 #include "app/prompts/ErrorLocMappings.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "services/core/HTTPUtils.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -25,6 +26,14 @@ static Routine CountDown(Ref<UIPopupWindow> popup, int32_t seconds) {
     popup->SetConfirmButtonEnabled(true);
 }
 
+// Without a text of its own, a code is told by its name.
+static std::string MessageOf(ResultCode code) {
+    if (const std::string key = ErrorLocMappings::GetLocKey(code); !key.empty())
+        return Localized(key, code);
+    return HTTPUtils::IsAnswerLost(code) ? Format("{0} ({1})", Localized("error.generic.checkServerStatus"), code)
+                                         : ToString(code);
+}
+
 void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t retryDelaySeconds, bool showRetryButton,
                            std::function<void()> completedCallback) {
     if (errorCode == ResultCode::Ok)
@@ -32,9 +41,7 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
     if (errorCode == ResultCode::InvalidBuildComponent)
         return ShowUpgradeClientWin();
 
-    const std::string key = ErrorLocMappings::GetLocKey(errorCode);
-    const auto number = static_cast<int32_t>(errorCode);
-    const std::string message = Localized(key.empty() ? "error.generic.checkServerStatus" : key, number);
+    const std::string message = MessageOf(errorCode);
     auto windows = WinManager::Instance();
     Ref<UIPopupWindow> popup = windows->Popup();
     popup->Show({.TitleText = Localized("error.generic.title"),
@@ -43,7 +50,7 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
                  .ConfirmBtnText = Localized(showRetryButton ? "options.buttons.retry" : "common.dialog.ok"),
                  .TellsOfFailure = true,
                  .ConfirmCallback = std::move(completedCallback)});
-    popup->SetSecretText(std::to_string(number));
+    popup->SetSecretText(std::to_string(static_cast<int32_t>(errorCode)));
     // Only what can be tried again has a delay.
     if (retryDelaySeconds > 0)
         windows->StartRoutine(CountDown(popup, retryDelaySeconds));

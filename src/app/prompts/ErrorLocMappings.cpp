@@ -14,7 +14,6 @@ const struct {
     std::vector<ResultCode> Codes;
 } Rows[] = {
     {"error.generic.checkInternet", {FailedConfigFetch}},
-    {"error.generic.checkServerStatus", {HTTPError, ClientHttpErrorUnknown}},
     {"Error.Accounts.GeneralError", {MissingConfigData}},
     {"error.steam.credentials.restart", {SteamNotAvailable}},
     {"login.authError",
@@ -46,10 +45,10 @@ const struct {
     {"error.generic.transactionFailed", {ShopFailedPurchase}},
     {"commerce.error.purchase.unspecific", {ClientDigitalRiverRedirectException}},
     {"",
-     {HTTPInternalError, InternalError, Unauthorized, NotYetSupported, BadParameters, UpgradeAccountUnknownFailure,
-      InventoryErrorDeliveringPackage, InventoryErrorFetching, InventorySaveDeckFailed, InventoryDeleteDeckFailed,
-      PackagesFailedList, PackagesFailedDelivery, ClientError, ClientHttpErrorPreconditionRequired,
-      ClientHttpErrorTooManyRequests, ClientHttpErrorRequestHeaderFieldsTooLarge}},
+     {HTTPInternalError, HTTPError, InternalError, Unauthorized, NotYetSupported, BadParameters,
+      UpgradeAccountUnknownFailure, InventoryErrorDeliveringPackage, InventoryErrorFetching, InventorySaveDeckFailed,
+      InventoryDeleteDeckFailed, PackagesFailedList, PackagesFailedDelivery, ClientError,
+      ClientHttpErrorPreconditionRequired, ClientHttpErrorTooManyRequests, ClientHttpErrorRequestHeaderFieldsTooLarge}},
 };
 
 }  // namespace
