@@ -242,8 +242,9 @@ TEST(MapStories, ACardBackAmongTheRewardsOfAnEventHasAName) {
     ASSERT_TRUE(game.Enter(Story::Supper) && game.Press("Acts/2/Chapters/1") && game.PressCoin("supper_pudding"));
     ASSERT_TRUE(game.Answer() && game.See("_rewardsWin/Second"));
     game.Look("StoryCardBack");
-    EXPECT_EQ(game.TextOf("_rewardsWin/Second/DeckMessageText"), Localized("cardback.hearth.name"));
-    EXPECT_FALSE(game.Find("_rewardsWin/First/DeckMessageText"));
+    EXPECT_EQ(game.TextOf("_rewardsWin/Second/Name"), Localized("cardback.hearth.name"));
+    EXPECT_EQ(game.TextOf("_rewardsWin/First/Name"), "");
+    EXPECT_FALSE(game.Find("_rewardsWin/Second/DeckMessageHolder"));
 }
 
 TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {

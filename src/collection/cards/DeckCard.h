@@ -43,8 +43,6 @@ public:
     void ShowCardBack(const std::string& cardBackItemKey, bool isSelected = false, bool showGreyscale = false);
     void ShowRewardCardBack(const Ptr<CardBackData>& cardBackData) { ShowBack(cardBackData, false); }
     void ShowCardFront();
-    // On a plate at the lower edge, until the card shows something else. An empty key hides it.
-    void SetMessage(const std::string& key);
     // -1 hides the badge.
     void SetOwnedCount(int32_t ownedCount);
     void ToggleNewIndicator(bool isShown) { NewIndicator->SetActive(isShown); }
@@ -115,6 +113,7 @@ private:
     void LateFrame() override { FollowWidth(); }
 
     void FollowWidth();
+    void SetMessage(const std::string& key);
     void SetHitAreas(const Card& card);
     void ShowBack(const Ptr<CardBackData>& data, bool isGrey);
     void Turn(bool showsBack);

@@ -11,6 +11,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/FirstLook.h"
 #include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt, _goldRewardContainer, _goldRewardAmt,
          _okButton, _nextBtn, _prevBtn, _cardRewardsUi);
@@ -66,10 +67,11 @@ void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards
 }
 
 bool ChapterEventRewardsWin::Fill(DeckCard& slot, const Entry& entry) {
-    if (auto back = std::get_if<Ptr<CardBackData>>(&entry)) {
+    const auto* back = std::get_if<Ptr<CardBackData>>(&entry);
+    slot.Object().FindChild("Name")->GetComponent<Label>()->SetText(back ? Localized((*back)->NameTextKey.RawKey) : "");
+    if (back) {
         slot.ToggleDisplay(true);
         slot.ShowRewardCardBack(*back);
-        slot.SetMessage((*back)->NameTextKey.RawKey);
         return true;
     }
     Ptr<Card> card = GameManager::Instance().GetCard(std::get<int32_t>(entry));
