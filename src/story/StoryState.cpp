@@ -179,9 +179,9 @@ void StoryState::ShowLoadingScreen(const LoadingScreenOptions& options) {
 
 Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState) {
     if (!report->IsDone()) {
-        // After the last film the screen is empty, so the loading screen comes at once. Else the map stays in sight.
-        const bool isEmpty = waitingState == WaitForRefreshState::ChapterEndingCinematicEnded;
-        ShowLoadingScreen({.IsImmediate = isEmpty, .HasClearBg = !isEmpty, .FgDelay = isEmpty ? 0.f : 1.f});
+        // After the last film the screen is empty, so the loading screen comes at once.
+        const bool isImmediate = waitingState == WaitForRefreshState::ChapterEndingCinematicEnded;
+        ShowLoadingScreen({.IsImmediate = isImmediate, .FgDelay = isImmediate ? 0.f : 1.f});
         StartRoutine(RefreshWhenLate(report, waitingState));
         co_await report;
     }

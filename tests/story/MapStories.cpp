@@ -256,11 +256,7 @@ TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
     const JsonValue answer = JsonValue().Set("resultCode", 0).Set("rewards", rewards.value());
     game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = answer.Write(), .Delay = 3});
     ASSERT_TRUE(game.Answer());
-    // The map stays in sight meanwhile, but takes no press.
-    ASSERT_TRUE(IsGone(game, "_dialogueText") && game.PressCoin("supper_guest"));
-    game.Run(1);
-    EXPECT_EQ(LoadingScreenManager::Opacity(), 0);
-    EXPECT_FALSE(game.Find("_dialogueText"));
+    ASSERT_TRUE(IsGone(game, "_dialogueText") && game.Until([] { return LoadingScreenManager::Opacity() >= 1; }, 1));
     ASSERT_TRUE(game.See("_goldRewardAmt"));
     EXPECT_TRUE(game.HasLogged("calling manual refresh"));
     EXPECT_EQ(game.TextOf("_goldRewardAmt"), "25");
