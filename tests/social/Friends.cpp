@@ -453,14 +453,16 @@ TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWayNorLetsOneThroughAsItGoes) 
     const std::string ada = game.AddFriend("Ada");
     ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     game.PressKey(Key::Escape);
-    for (double seconds : {3.4, 0.8, 0.3}) {
+    for (auto [seconds, isRead] : {std::pair(3.4, false), {0.6, true}, {0.3, false}}) {
         ASSERT_TRUE(game.Until([&] { return !game.Find("_incomingTemplate"); }));
         game.Say(ada, "Hello!");
         ASSERT_TRUE(game.See("_incomingTemplate"));
         game.Run(seconds);
         game.PressAt(game.Find("_storeBtn"));
         game.Run(0.5);
-        EXPECT_FALSE(game.Find("_chatWin")) << seconds;
+        EXPECT_EQ(game.Find("_chatWin") != nullptr, isRead) << seconds;
+        if (isRead)
+            game.Press("_closeWindowBtn");
     }
     EXPECT_TRUE(game.Reach("StoreState", 5));
 }

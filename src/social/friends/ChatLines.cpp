@@ -74,8 +74,7 @@ void MessagePreviewEntry::Shorten() {
 }
 
 Routine MessagePreviewEntry::Expire() {
-    // A press that is on its way when the letter comes is for what lies below. Soon after it may be for either, and
-    // does nothing: it must not pick a card there, and `FirstLook` keeps it from the letter.
+    // A press that is on its way when the letter comes is for what lies below.
     constexpr float Seconds = 3, SecondsToSee = 0.5f, SecondsToReach = 1;
     co_await WaitSeconds(SecondsToSee);
     GetComponent<CanvasGroup>()->SetBlocksPointer(true);
