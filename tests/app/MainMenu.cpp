@@ -397,7 +397,7 @@ TEST(MainMenu, AnHourAwayPutsOutTheLampAndTheNextPressOnlyWakesTheScreen) {
     game.Click(game.Find("_buttonCancel"));
     EXPECT_FALSE(game.HasLogged("QuitApplication"));
 
-    game.Run(1);
+    game.Run(1.5);
     game.Click(game.Find("_buttonConfirm"));
     EXPECT_TRUE(game.Until([] { return !Journey::HasDialog(); }) && game.Reach("MainMenu"));
 }

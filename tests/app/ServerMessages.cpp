@@ -27,13 +27,13 @@ protected:
     // Presses the button of each dialog, and answers their texts.
     Texts ReadAll() {
         Texts texts;
-        client.Run(1.5);
+        client.Run(1.8);
         for (auto dialogs = SceneObject::FindAll<UIPopupWindow>(); !dialogs.empty() && texts.size() < 9;
              dialogs = SceneObject::FindAll<UIPopupWindow>()) {
             texts.push_back(client.TextOf(dialogs.front(), "_genericBodyText") + ": " +
                             client.TextOf(dialogs.front(), "_buttonConfirm"));
             client.Click(Button(dialogs.front(), "_buttonConfirm"));
-            client.Run(1.5);
+            client.Run(1.8);
         }
         return texts;
     }

@@ -454,7 +454,7 @@ TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
     game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("ButtonNewDeck"));
     // The button that now lies there has not been seen long enough.
-    game.Run(Pointer::SecondsToRest - 0.05);
+    game.Run(Pointer::SecondsToLook - 0.05);
     game.PressAt(done);
     game.Run(Pointer::SecondsToRest);
     EXPECT_EQ(game.Decks().size(), count);

@@ -386,8 +386,8 @@ TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {
     TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
     game.Press("_profileBtn");
     ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));
-    // Nobody has read the next one yet.
-    game.Run(0.6);
+    // Nobody has seen the next one yet.
+    game.Run(0.2);
     game.PressAt(game.Find("HintBoxConfirm/_continueBtn"));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats2"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuProfileTitleStats3"));

@@ -418,7 +418,7 @@ TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
         ASSERT_TRUE(game.See(window));
         game.RequestChallenge(game.Ben, game.Ouid);
         ASSERT_TRUE(game.Reads("_genericBodyText", "social.friendchallenge.received.body.label", "Ben"));
-        game.Run(1.3);
+        game.Run(1.5);
         game.PressKey(Key::Return);
         game.Press("_editDeckBtn");
         ASSERT_TRUE(game.Reach("DeckEditorState"));

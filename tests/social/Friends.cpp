@@ -403,7 +403,7 @@ TEST(FriendsPanel, ChallengesNobodyWhoHasJustComeUnderThePointer) {
     game.Tell(ada, {.Status = Status::offline});
     game.OpenPanel();
     ASSERT_TRUE(game.Until([&] { return game.FindAll("_playMatchBtn").size() == 1; }));
-    game.Run(0.6);
+    game.Run(0.2);
     game.PressAt(first);
     EXPECT_FALSE(game.See("_buttonConfirm", 1));
     game.PressAt(first);
@@ -441,7 +441,7 @@ TEST(FriendsPanel, APressForAChallengeWatchesNoMatchThatHasJustBegun) {
     game.Tell(ada, {.Status = Status::practicing, .MatchId = "m"});
     game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.See("_spectateBtn"));
-    game.Run(0.7);
+    game.Run(0.2);
     game.PressAt(seen);
     game.Run(0.5);
     EXPECT_FALSE(game.Find("_genericBodyText"));

@@ -405,7 +405,7 @@ TEST_F(OptionsTest, AQuickSecondPressGivesNeitherAMatchNorARunUp) {
         controller.HandleOnOption(option);
         client.Run(0.4);
         client.PressKey(Key::Return);
-        client.Run(0.8);
+        client.Run(1.1);
         ASSERT_EQ(Dialogs(), 1u) << ToString(option);
         Press("_buttonConfirm");
         EXPECT_EQ(Dialogs(), 0u) << ToString(option);

@@ -106,7 +106,7 @@ TEST_F(StillHandsTest, WhoeverPressesOnAndOnWhatHasLongBeenSeenIsHeard) {
         client.Run(0.3);
     }
     EXPECT_EQ(presses, 0);
-    for (int press = 0; press < 3; press++) {
+    for (int press = 0; press < 5; press++) {
         client.Click(buy);
         client.Run(0.3);
     }

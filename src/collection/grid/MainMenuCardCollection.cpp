@@ -361,8 +361,7 @@ void MainMenuCardCollection::HandleColorTabChanged(bool isTabIndexIncreased, boo
 // --- Single cards ---
 
 bool MainMenuCardCollection::IsPressedInARow() const {
-    constexpr double SecondsToReachNext = 1.2;
-    return Pointer::SecondsWatched() - _lastPress < SecondsToReachNext &&
+    return Pointer::SecondsWatched() - _lastPress < Pointer::SecondsToReach &&
            (SettingsManager::Instance()->UseTouchInput() ||
             CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement());
 }

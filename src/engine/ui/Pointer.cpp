@@ -81,8 +81,7 @@ public:
     }
 
     bool AcceptsPressAt(Vector2 place) const {
-        constexpr double SecondsToLook = 0.4;
-        const bool isSecond = Pointer::SecondsWatched() - _lastPress.Time < SecondsToLook &&
+        const bool isSecond = Pointer::SecondsWatched() - _lastPress.Time < Pointer::SecondsToLook &&
                               (place - _lastPress.Place).Length() < 2 * Pointer::DragDistance(_finger);
         // A second press that was aimed at a control beside the first one is accepted, too: the first control is still
         // where it was.

@@ -38,6 +38,11 @@ double RowOfPressesBegan();
 // How long a rest ends such a row, in seconds.
 inline constexpr double SecondsToRest = 0.5;
 
+// Whoever presses a thing sooner than this after it has come has not seen it yet.
+inline constexpr double SecondsToLook = 0.4;
+// For so long a hand may be on its way to what lay there before.
+inline constexpr double SecondsToReach = 1.2;
+
 // A quick second press at the same place is for what the first one hit. False while something else has just come to lie
 // there.
 bool AcceptsPressAt(Vector2 screen, int finger = Mouse);

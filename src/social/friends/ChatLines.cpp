@@ -9,6 +9,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
@@ -74,15 +75,15 @@ void MessagePreviewEntry::Shorten() {
 }
 
 Routine MessagePreviewEntry::Expire() {
+    constexpr double Seconds = 3;
     // A press that is on its way when the letter comes is for what lies below.
-    constexpr float Seconds = 3, SecondsToSee = 0.5f, SecondsToReach = 1;
-    co_await WaitSeconds(SecondsToSee);
+    co_await WaitSeconds(Pointer::SecondsToLook);
     GetComponent<CanvasGroup>()->SetBlocksPointer(true);
-    co_await WaitSeconds(Seconds - SecondsToSee);
+    co_await WaitSeconds(Seconds - Pointer::SecondsToLook);
     // A hand that was on its way to the letter must not pick a card there either.
     GetComponent<Button>()->SetInteractable(false);
     GetComponent<CanvasGroup>()->SetAlpha(0);
-    co_await WaitSeconds(SecondsToReach);
+    co_await WaitSeconds(Pointer::SecondsToReach);
     GetComponent<CanvasGroup>()->SetBlocksPointer(false);
     // Letters that came later would move up.
     co_await WaitUntil(

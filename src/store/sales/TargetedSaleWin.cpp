@@ -34,7 +34,9 @@ WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& target
 }
 
 void TargetedSaleWin::AwaitLook() {
-    _purchasePickerElement->GetComponent<FirstLook>()->Await();
+    // Whoever was on the way to the menu presses twice before looking.
+    constexpr double SecondsForTwoPresses = 2.5;
+    _purchasePickerElement->GetComponent<FirstLook>()->Await(SecondsForTwoPresses);
 }
 
 void TargetedSaleWin::Created() {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/CanvasGroup.h"
 
-DESCRIBE(FirstLook, _awaitsWhenShown, _secondsToSee);
+DESCRIBE(FirstLook, _awaitsWhenShown, _awaitsLonger);
 
 void FirstLook::Enabled() {
     if (!_awaitsWhenShown)
@@ -18,18 +18,26 @@ void FirstLook::EachFrame() {
     _isFadingIn = CanvasGroup::Over(Object()).Alpha < 0.5f;
 }
 
-void FirstLook::Await() {
-    _awaitingSince = Pointer::SecondsWatched();
+void FirstLook::Await(double secondsUnseen) {
+    _awaitingSince = Pointer::SecondsWatched() + secondsUnseen;
 }
 
-void FirstLook::EndWait() {
-    _awaitingSince = -Pointer::SecondsToRest;
+void FirstLook::TakeAsSeen() {
+    if (HasBeenSeen())
+        _awaitingSince = -Pointer::SecondsToReach;
 }
 
 bool FirstLook::HasBeenSeen() const {
-    return Pointer::SecondsWatched() - _awaitingSince >= _secondsToSee;
+    return Pointer::SecondsWatched() - _awaitingSince >= SecondsToSee();
 }
 
 bool FirstLook::AcceptsPress() const {
-    return HasBeenSeen() && Pointer::RowOfPressesBegan() > _awaitingSince;
+    return AcceptsPressAfter(SecondsToSee());
+}
+
+bool FirstLook::AcceptsPressAfter(double secondsToSee) const {
+    const double seenBefore = Pointer::RowOfPressesBegan() - _awaitingSince;
+    // Whoever came a little too soon and presses on and on means it.
+    const bool insists = seenBefore > 0 && Pointer::SecondsWatched() - _awaitingSince >= 2 * secondsToSee;
+    return seenBefore >= secondsToSee || insists;
 }

@@ -3,25 +3,17 @@
 #include <utility>
 
 #include "engine/input/Mouse.h"
-#include "engine/ui/Pointer.h"
 
-DESCRIBE(StillHands, _secondsToReach);
+DESCRIBE(StillHands) {}
 
 static bool IsSamePlace(Vector2 a, Vector2 b, int finger) {
     return (a - b).Length() < 2 * Pointer::DragDistance(finger);
 }
 
-// Presses outside its object count, too.
 bool StillHands::AcceptsPress() const {
-    constexpr double SecondsToRead = 1.2;
-    const double seenBefore = Pointer::RowOfPressesBegan() - AwaitingSince();
     // A mouse that has moved since is aimed at the button.
-    if (_liesAtLastPress && IsSamePlace(Mouse::Position(), _mouseAtEntry, Pointer::Mouse))
-        return seenBefore >= SecondsToRead;
-    // Whoever came a little too soon and presses on and on means it.
-    const bool insists =
-        seenBefore >= Pointer::SecondsToRest && Pointer::SecondsWatched() - AwaitingSince() >= 2 * _secondsToReach;
-    return seenBefore >= _secondsToReach || insists;
+    const bool rests = _liesAtLastPress && IsSamePlace(Mouse::Position(), _mouseAtEntry, Pointer::Mouse);
+    return AcceptsPressAfter(rests ? Pointer::SecondsToReach : SecondsToSee());
 }
 
 void StillHands::Disabled() {
@@ -34,9 +26,4 @@ void StillHands::OnPointerEnter(PointerEvent& event) {
         return;
     _liesAtLastPress = IsSamePlace(event.Position, event.PressPosition, event.Finger);
     _mouseAtEntry = Mouse::Position();
-}
-
-void StillHands::TakeAsSeen() {
-    if (HasBeenSeen())
-        EndWait();
 }

@@ -133,8 +133,7 @@ void UIPopupWindow::Show(const Message& message) {
 void UIPopupWindow::AwaitStillHands(bool areAwaited, bool awaitsLonger) {
     _stillHands->SetEnabled(areAwaited);
     for (const Ref<Button>& button : {_buttonConfirm, _buttonCancel})
-        button->GetComponent<StillHands>()->SetSecondsToReach(awaitsLonger ? StillHands::SecondsOnWay
-                                                                           : Pointer::SecondsToRest);
+        button->GetComponent<StillHands>()->SetAwaitsLonger(awaitsLonger);
 }
 
 void UIPopupWindow::AddChildContent(SceneObject& childContent) {

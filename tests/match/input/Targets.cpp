@@ -39,7 +39,7 @@ TEST(Targets, ADeclineThatHasJustComeUnderTheHandTakesNoPress) {
     table.Put("moss_pup", Side::Opponent);
     table.Drop(table.Give("moonlit_poacher"), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
     ASSERT_TRUE(table.See("_cancelButtonSmall", 2));
-    table.Run(0.4);
+    table.Run(0.3);
     table.PressAt(table.Find("_cancelButtonSmall"));
     table.Run(1);
     ASSERT_TRUE(table.Find("SmallLayout"));

@@ -30,7 +30,7 @@ struct EarlyBird : InputTable {
 
 TEST(TooEarly, EndTurnWaitsUntilItMayEndTheTurnAndEndsOne) {
     EarlyBird table;
-    table.BeginNextTurn(0.4);
+    table.BeginNextTurn(0.5);
     table.PressAt(table.EndTurn);
     table.Run(0.1);
     table.PressAt(table.EndTurn);
@@ -45,7 +45,7 @@ TEST(TooEarly, EndTurnWaitsUntilItMayEndTheTurnAndEndsOne) {
 TEST(TooEarly, TakingACardGivesUpTheEndOfTheTurn) {
     EarlyBird table;
     const auto card = table.Give("moss_pup");
-    table.BeginNextTurn(0.4);
+    table.BeginNextTurn(0.5);
     table.PressAt(table.EndTurn);
     table.Drop(card, card.Point());
     EXPECT_FALSE(table.EndsTurn());
