@@ -389,9 +389,9 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     EXPECT_TRUE(table.Until([&] { return !table.Find("errorText"); }, 4));
     EXPECT_EQ(table.ListRevision(), list);
 
-    // The guard of the own lane has nothing to do with it.
+    // A guard out of reach doesn't change what comes first.
     table.Drop(ram, table.Put("lamp_novice", Side::Opponent, 1).Point());
-    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_CannotAttackOtherLane)));
+    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_MustAttackTaunts)));
 }
 
 TEST(Mouse, ACardThatCannotBePlayedSaysWhatIsMissing) {

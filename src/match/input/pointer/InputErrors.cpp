@@ -38,13 +38,7 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
     if (!from || !to || target->OwnerNetId == attacker->OwnerNetId || BoardInput::IsHandTypeZone(to->GameZoneName()) ||
         to->GameZoneName() == GameZoneName::SupportBoard)
         return IET_NotValidTarget;
-    const bool isInOtherLane =
-        to->GameZoneName() == from->GameZoneName() && to->ClientGameZonePosition() != from->ClientGameZonePosition();
-    const InputErrorType guards = GuessForGuards(input, input.StateOf(attacker->NetUid()));
-    // Whoever aims at a guard knows that they come first.
-    if (guards == IET_MustAttackTaunts && isInOtherLane && ValueOf(target, AttributeType::Taunt) > 0)
-        return IET_CannotAttackOtherLane;
-    if (guards != IET_None)
+    if (InputErrorType guards = GuessForGuards(input, input.StateOf(attacker->NetUid())); guards != IET_None)
         return guards;
     if (ValueOf(target, AttributeType::Cover) > 0)
         return IET_CannotAttackCover;
@@ -52,7 +46,7 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
         return IET_CannotAttackImmune;
     if (target->ClientCard->HasCardSubtype(CardSubtype::Avatar))
         return IET_CannotAttackAvatar;
-    if (isInOtherLane)
+    if (to->GameZoneName() == from->GameZoneName() && to->ClientGameZonePosition() != from->ClientGameZonePosition())
         return IET_CannotAttackOtherLane;
     if (ValueOf(target, AttributeType::AmuletOfOrrithFog) > 0 &&
         ValueOf(attacker, AttributeType::AmuletOfOrrithFog) > 0)
