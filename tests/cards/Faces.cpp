@@ -234,6 +234,15 @@ TEST(CardFace, ALostKeywordLosesItsIconThoughTheCardStillNamesIt) {
     }
 }
 
+TEST(CardFace, IconsOfKeywordsStandBeforeWhatTheCardNames) {
+    CardTable table;
+    Ptr<ClientCard> adder = table.Model("fen_adder");
+    adder->SetAttribute(Drain, 1);
+    auto card = table.LayInLane(adder);
+    const std::vector icons{UIGameMechanicTypes::Drain, UIGameMechanicTypes::Lethal};
+    EXPECT_TRUE(table.Until([&] { return card->CardUI->MechanicKeywordIconController->ShownMechanics() == icons; }));
+}
+
 TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {
     CardTable table;
     auto pool = Make<MatchCardPool>();

@@ -30,15 +30,23 @@ std::vector<Mechanic> MechanicsOf(const ClientCard& card) {
         for (const UIGameMechanicEntry& entry : enchantment.MechanicEntries)
             add(entry.MechanicType, entry.DisplayIcon);
     }
-    for (const Keyword& keyword : Keywords)
-        add(keyword.Icon, keyword.Icon != Mechanic::Invalid && card.GetAttributeValue(keyword.Attr) > 0);
+    auto has = [&](const Keyword& keyword) { return card.GetAttributeValue(keyword.Attr) > 0; };
+    for (const Keyword& keyword : Keywords) {
+        // These two stand where the card names them.
+        const bool comesLater = keyword.Icon == Mechanic::Guard || keyword.Icon == Mechanic::Lethal;
+        add(keyword.Icon, !comesLater && keyword.Icon != Mechanic::Invalid && has(keyword));
+    }
     if (card.BaseCard && !card.Silenced) {
         for (const UIGameMechanicEntry& entry : card.BaseCard->MechanicsEntries)
             add(entry.MechanicType, entry.DisplayIcon);
     }
-    // A ward breaks, and keywords are stolen, but the card still names them.
+    // A ward breaks, and keywords are given and stolen, whatever the card names.
     for (const Keyword& keyword : Keywords) {
-        if (keyword.Kind == KeywordKind::Standard && card.GetAttributeValue(keyword.Attr) <= 0)
+        if (keyword.Kind != KeywordKind::Standard)
+            continue;
+        if (has(keyword))
+            add(keyword.Icon, true);
+        else
             std::erase(mechanics, keyword.Icon);
     }
     // Gamblers and veterans have spent their mechanic once it has happened.
