@@ -41,6 +41,8 @@ public:
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
     void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
     bool AreTargetsShown() const;
+    // The player is about to press a card: they point at one of theirs, or aim at a target.
+    bool IsPressNear() const { return _highlightState.Type == HighlightType::UsableHover || AreTargetsShown(); }
     // To be called when the offered commands have changed.
     void UpdateCardHighlightData();
     void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);

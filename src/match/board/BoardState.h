@@ -88,9 +88,6 @@ public:
     bool IsDiscardUI = false;
     // The HUD asks something where the hand lies.
     bool IsQuestionOverHand = false;
-    // The player may press there next. In their turn the rows keep their gaps meanwhile, so that no creature moves
-    // away.
-    bool IsHandOverBoard = false;
 
     // Shows large what was just played.
     RoutineHandle ShowingPlay;

@@ -72,7 +72,7 @@ TEST(Mouse, ACreatureIsDraggedToWhatItAttacks) {
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 28);
 }
 
-TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
+TEST(Pointer, CreaturesCloseTheirGapsSoSlowlyThatTheNextPressHits) {
     for (bool isTouch : {false, true}) {
         SCOPED_TRACE(isTouch);
         InputTable table(InputTable::Quiet(), isTouch);
@@ -80,19 +80,31 @@ TEST(Pointer, CreaturesCloseTheirGapsOnlyOnceTheHandHasGone) {
         const auto dying = table.Put("moss_pup", Side::Opponent), next = table.Put("moss_pup", Side::Opponent);
         table.SetAttribute(ram, AttributeType::Attack, 9);
         const Vector2 place = next.Point();
-        BoardPlayer player(table);
-        player.Aim(ram, dying);
-        player.UntilAsked();
-        table.Run(3);
-        EXPECT_FALSE(Ref<Card3D>(dying));
-        EXPECT_EQ(next.Point(), place);
-        table.PressAt(table.Avatar(Side::Opponent).Point());
-        table.Run(1);
-        EXPECT_EQ(next.Point(), place) << "the next attack may follow one on the portrait";
-        table.PressAt(BoardPlayer::PointOn(table.Cards(Hand).at(0)));
-        table.Run(1);
-        EXPECT_LT(next.Point().x, place.x);
+        BoardPlayer(table).Aim(ram, dying);
+        ASSERT_TRUE(table.Until([&] { return next.Point() != place; }, 3));
+        // So long a hand takes to reach what it has seen.
+        table.Run(0.4);
+        EXPECT_GT(next.Point().x, place.x - 25);
+        table.Run(2);
+        auto xOf = [](const Ref<Card3D>& card) { return card->Transform().Position().x; };
+        EXPECT_NEAR(xOf(next), xOf(ram), 0.02) << "Each is alone in the middle of its row.";
     }
+}
+
+TEST(Mouse, ATargetStaysInItsPlaceWhileItIsAimedAt) {
+    InputTable table;
+    const auto first = table.Put("kettle_ram"), second = table.Put("kettle_ram");
+    const auto dying = table.Put("moss_pup", Side::Opponent), target = table.Put("moss_pup", Side::Opponent);
+    table.SetAttribute(first, AttributeType::Attack, 9);
+    const Vector2 place = target.Point();
+    table.Drop(first, dying.Point());
+    table.Hold(second, place);
+    EXPECT_TRUE(table.Until([&] { return !Ref<Card3D>(dying); }, 3));
+    table.Run(2);
+    EXPECT_EQ(target.Point(), place);
+    table.ReleaseMouse(place);
+    BoardPlayer(table).UntilAsked();
+    EXPECT_EQ(target->CurrentHealth, 1);
 }
 
 TEST(Mouse, TheHandStandsStillOnceACardIsLetGo) {

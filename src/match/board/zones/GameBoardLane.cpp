@@ -45,12 +45,31 @@ void GameBoardLane::RefreshCardPositions() {
         _cardPositions[i] = {GetCardPosition(GetStartingXPosition(count), i), lane.y, lane.z};
 }
 
-bool GameBoardLane::IsHandNear() const {
-    return Board() && Board()->IsLocalPlayersTurn() && Board()->IsHandOverBoard;
-}
-
 void GameBoardLane::KeepGaps(float seconds) {
     _closesAt = GameTime::ExactNow() + seconds;
+}
+
+void GameBoardLane::CloseGaps() {
+    if (!_closesAt || GameTime::ExactNow() < *_closesAt)
+        return;
+    // A card that is carried here needs the row closed.
+    const bool isOffered = LaneSelectionPreview && LaneSelectionPreview->IsActiveSelf();
+    if (!Board() || !Board()->IsLocalPlayersTurn() || isOffered)
+        return RefreshCardPositions();
+    if (Board()->Highlights.IsPressNear())
+        return;
+    // So slowly that a hand on its way to a card still finds it there.
+    constexpr float SlotsPerSecond = 0.35f;
+    const float step = SlotsPerSecond * SlotWidth * GameTime::Delta();
+    const float start = GetStartingXPosition(GetPositionCount());
+    bool isClosed = true;
+    for (int i = 0; i < GetPositionCount(); i++) {
+        const float way = GetCardPosition(start, i) - _cardPositions[i].x;
+        _cardPositions[i].x += std::clamp(way, -step, step);
+        isClosed &= std::abs(way) <= step;
+    }
+    if (isClosed)
+        _closesAt.reset();
 }
 
 int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {
@@ -63,8 +82,7 @@ int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {
 }
 
 void GameBoardLane::EachFrame() {
-    if (_closesAt && GameTime::ExactNow() >= *_closesAt && !IsHandNear())
-        RefreshCardPositions();
+    CloseGaps();
     float step = GameTime::Delta() * LayoutSpeed;
     for (size_t i = 0; i < _cards.size(); i++) {
         Ref<Card3D> card = _cards[i];
@@ -104,13 +122,11 @@ void GameBoardLane::SetAllCards(BoardState& board, const ClientCards& clientCard
 
 Ref<Card3D> GameBoardLane::TakeCardAt(int positionIndex, Leaving) {
     Ref<Card3D> card = EraseCard(positionIndex);
-    if (!_closesAt && IsHandNear())
+    if (!_closesAt)
         KeepGaps(0);
-    // While the row keeps its gaps, the cards behind this one stay where they are.
-    if (_closesAt)
-        std::rotate(_cardPositions.begin() + positionIndex, _cardPositions.begin() + positionIndex + 1,
-                    _cardPositions.end());
-    else
-        RefreshCardPositions();
+    // Until the gap closes, the cards behind this one stay where they are.
+    std::rotate(_cardPositions.begin() + positionIndex, _cardPositions.begin() + positionIndex + 1,
+                _cardPositions.end());
+    CloseGaps();
     return card;
 }

@@ -32,7 +32,7 @@ private:
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
     CardVisualLayoutType LayoutFor(const ClientCard&) const override { return CardVisualLayoutType::Board; }
     void RefreshCardPositions();
-    bool IsHandNear() const;
+    void CloseGaps();
 
     // None while the row has no gap to keep.
     std::optional<double> _closesAt;

@@ -37,9 +37,6 @@ void PointerInput::Update() {
     const std::vector<Ref<Card3D>> cards = _input.Board().GatherAllCards();
     _rawInput = CollectRawInput(_rawInput, _input.Board(), FindWhatCanBeHit(cards), _range);
     _restsAfterDecision &= !_rawInput.HasMoved();
-    // A finger that was lifted is still near.
-    if (!_rawInput.isTouch || _rawInput.touchEvent != TouchEventType::None)
-        _input.Board().IsHandOverBoard = IsHandOverBoard();
 
     // In a long frame the pointer may have left the focused card and pressed another one.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
@@ -55,14 +52,6 @@ void PointerInput::Update() {
     _visualizer.Update(_input, _rawInput, _inputState);
     if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
-}
-
-// Also between two attacks on the opponent's portrait. A card that is carried into a row needs it closed.
-bool PointerInput::IsHandOverBoard() const {
-    if (State() == InputStateType::Dragging)
-        return !IsCarried(_input.StateOf(Source()));
-    return !BoardInput::IsSpectating() &&
-           _input.Board().QueryBoardContext(_rawInput.worldPosition).overMyPositionlessPlayArea;
 }
 
 // The enlarged card must not cover what was just played, nor whose turn begins. It comes back afterwards if the pointer
@@ -314,7 +303,6 @@ void PointerInput::Restart() {
     ClearState();
     ForgetWhatWaits();
     _rawInput = {};
-    _input.Board().IsHandOverBoard = false;
 }
 
 bool PointerInput::IsAnswering() const {

@@ -45,7 +45,6 @@ private:
     InputCommand ChooseCommand();
     void CarryOut(const InputCommand& command);
     void ExecuteInputCommand(InputCommandType command);
-    bool IsHandOverBoard() const;
     void MakeWayForNews();
     void DisplayGraveyard(PlayerControllerType side);
     void User_EmotePress();
