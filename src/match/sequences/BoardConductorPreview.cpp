@@ -1,10 +1,11 @@
 #include "cards/Card3D.h"
+#include "cards/ScreenRects.h"
+#include "engine/draw/Screen.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/mat/BoardCameraFit.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
-#include "match/hud/prompts/CancelActionWin.h"
 #include "match/sequences/BoardConductor.h"
 #include "match/sequences/SequenceUtils.h"
 #include "ui/PlatformUtils.h"
@@ -84,6 +85,12 @@ bool HasRoomBesideLane(const BoardState& board, bool isLeft) {
     });
 }
 
+// All that stands beside the card on the screen.
+CardHangers::OfferedRow RowOf(const Card3D& card) {
+    const Rect area = ScreenRects::Of(*card.CardUI->CardBaseMeshRenderer).value_or(Rect());
+    return {{0, area.y, static_cast<float>(Screen::Width()), area.height}};
+}
+
 float KeepWithin(float middle, float halfSize, float extent) {
     return middle - halfSize < -extent ? halfSize - extent : std::min(middle, extent - halfSize);
 }
@@ -106,9 +113,9 @@ void BoardConductor::ReceiveCardPreviewRequest(const CardPreviewRequest& request
 void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoinkerInspection) {
     Card3D& source = *request.SourceCard;
     auto inspection = BoardState->InspectionCard->GetComponent<Card3D>();
-    auto showHangers = [&](Ref<Card3D> card, int32_t half) {
+    auto showHangers = [&](Ref<Card3D> card, int32_t half, std::optional<CardHangers::OfferedRow> row = {}) {
         if (card && !isDoinkerInspection)
-            BoardState->MatchUI->ShowCardHangers(*card, *BoardState, half);
+            BoardState->MatchUI->ShowCardHangers(*card, *BoardState, half, row);
     };
     inspection->ClearCardData();
     inspection->SetLayoutStyle(CardVisualLayoutType::Inspection);
@@ -136,9 +143,10 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     else
         return showHangers(PreviewInZone(request, inspection), 0);
     inspection->KeepInView(*BoardState->OrthoInputCamera);
-    // The keyword boxes would cover the target and its neighbours. On phones they stand over the other lane.
-    if (PlatformUtils::IsMobileLayout() || !BoardState->Highlights.AreTargetsShown())
-        showHangers(inspection, 0);
+    // Beside the card they would cover the targets among which the player chooses. On phones they stand over the other
+    // lane.
+    inspection->HasNeighbours = BoardState->Highlights.AreTargetsShown() && !PlatformUtils::IsMobileLayout();
+    showHangers(inspection, 0, inspection->HasNeighbours ? std::optional(RowOf(*inspection)) : std::nullopt);
 }
 
 // Answers the card that the player sees.
@@ -167,9 +175,9 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
         // meanwhile. `KeepInView` ends it at the screen's edge.
         constexpr float Outside = 100;
         const bool goesLeft = isMobile || HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
-        // The question stands below the player's row, perhaps at its end. On phones it makes way.
-        const bool isOverQuestion = !isMobile && BoardState->MatchUI->CancelActionWin->IsBesideCard();
-        const float height = isOverQuestion ? std::max(middle.z, 0.f) : middle.z;
+        // Its boxes need the room below it, and the question may stand at the end of the player's row. On phones both
+        // lie elsewhere.
+        const float height = isMobile ? middle.z : std::abs(middle.z);
         return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, height * OrthoScale});
     }
     if (isDoinkerInspection || isMobile)

@@ -57,15 +57,18 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
     table.MoveMouse(enemy.Point());
     table.Run(2);
     table.TakePicture("TargetEnlarged");
-    EXPECT_TRUE(SceneObject::FindAll<CardHangers>().empty()) << "they would cover the targets";
     BoardState& board = table.Board();
     ASSERT_TRUE(board.InspectionCard->IsActive());
     EXPECT_LT(board.OrthoInputCamera->Order(), board.UICamera->Order());
     const Rect enlarged = *ScreenRects::Of(*board.InspectionCard->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
     EXPECT_FALSE(ScreenRects::Overlap(
         enlarged, ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
-    for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent))
-        EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
+    const std::optional<Rect> boxes = SceneObject::FindAll<CardHangers>().at(0)->CoveredArea();
+    ASSERT_TRUE(boxes);
+    for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent)) {
+        const Rect area = *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer);
+        EXPECT_FALSE(ScreenRects::Overlap(enlarged, area) || ScreenRects::Overlap(*boxes, area));
+    }
 }
 
 TEST(Targets, EnlargedCardStandsClearOfTheQuestionAtTheEndOfItsRow) {
