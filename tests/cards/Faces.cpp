@@ -97,14 +97,14 @@ TEST(CardFace, ALegendWearsTheFrameOfItsLayoutAndNoneSeenFromBehind) {
     EXPECT_EQ(table.Read(legend, Element::Attack), "-");
 }
 
-TEST(CardFace, AUsedSupportTellsWhatIsLeft) {
+TEST(CardFace, ASupportTellsHowManyUsesAreLeft) {
     CardTable table;
     Ptr<ClientCard> used = table.Model("weather_glass");
     used->TotalAbilityUses = 1;
     Ptr<ClientCard> creature = table.Model("kettle_ram");
     creature->TotalAbilityUses = 1;
     auto card = table.Lay(table.Model("weather_glass"), Layout::Inspection);
-    EXPECT_FALSE(table.Find("SupportUseCount"));
+    EXPECT_EQ(table.TextOf("SupportUseCount"), "3");
     table.Bind(card, used);
     EXPECT_EQ(table.TextOf("SupportUseCount"), "2");
     table.Bind(card, creature);

@@ -445,9 +445,7 @@ void CardFullView::ShowUseCount(const ClientCard& card) {
         return;
     const int32_t left = card.GetAttributeValue(AttributeType::TotalUsesAllowed) - card.TotalAbilityUses;
     const bool isOngoing = card.BaseCard && card.BaseCard->HasSubtype(CardSubtype::Ongoing);
-    // Until the first use the banner says the same.
-    const bool isOnBanner = card.TotalAbilityUses == 0 && FindCardVisualElement(Element::ShortSupportBanner);
-    const bool isShown = left > 0 && !isOngoing && !isOnBanner;
+    const bool isShown = left > 0 && !isOngoing;
     SupportUseCountVisual->SetActive(isShown);
     if (isShown)
         SupportUseCount->SetText(std::to_string(left));
