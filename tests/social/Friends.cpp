@@ -84,7 +84,7 @@ TEST(FriendsPanel, ARequestIsAnnouncedAndAccepted) {
     LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
     game.SetClocksForward(UntilNextLists);
     EXPECT_TRUE(game.Reads("FriendNotification/_label", "social.friendrequest.received.notification", "Ada"));
-    EXPECT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
+    EXPECT_FALSE(game.Find("_unreadMessageCountContainer")) << "A request is no message.";
     game.Press("requestsToggle");
     game.Look("Requests");
     game.Press("_acceptBtn");

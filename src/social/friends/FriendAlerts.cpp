@@ -79,14 +79,12 @@ void FriendsButton::EachFrame() {
     if (!services || !services->AuthData() || !panel)
         return;
     if (_lastCount < 0) {
-        services->Chat->OnMessageReceived.Add(this, &FriendsButton::UpdateWaitingCount);
-        services->Chat->OnMessageAcknowledged.Add(this, &FriendsButton::UpdateWaitingCount);
+        services->Chat->OnMessageReceived.Add(this, &FriendsButton::UpdateUnreadMessageCount);
+        services->Chat->OnMessageAcknowledged.Add(this, &FriendsButton::UpdateUnreadMessageCount);
     }
     const int32_t friendsId = services->Friends->ListDataId();
-    const int32_t requestsId = services->Friends->RequestsDataId();
-    const bool hasNewFriends = std::exchange(_friendsDataId, friendsId) != friendsId;
-    if (std::exchange(_requestsDataId, requestsId) != requestsId || hasNewFriends)
-        UpdateWaitingCount();
+    if (std::exchange(_friendsDataId, friendsId) != friendsId)
+        UpdateUnreadMessageCount();
     const AuthData& account = *services->AuthData();
     const int32_t count = account.isLimitedAccount || account.isAnonymousAccount ? 0 : panel->GetOnlineFriendsCount();
     if (std::exchange(_lastCount, count) != count)
@@ -94,9 +92,9 @@ void FriendsButton::EachFrame() {
 }
 
 // Messages of those who are no friends any more don't count, because nobody could read them.
-void FriendsButton::UpdateWaitingCount() {
+void FriendsButton::UpdateUnreadMessageCount() {
     const ServicesManager& services = *ServicesManager::Instance();
-    auto count = static_cast<int>(services.Friends->Requests().size());
+    int count = 0;
     for (const Ptr<ChatHistory>& history : services.Chat->ChatHistories()) {
         const auto* writer = services.Friends->Find(history->Messages.back().FriendOuid);
         if (writer && !writer->blocked)

@@ -26,13 +26,13 @@ private:
     RoutineHandle _showing;
 };
 
-// The numbers on the button of the panel: friends online, and what waits for the player there: messages and requests.
+// The numbers on the button of the panel: friends online, and their messages that the player has not read.
 class FriendsButton : public Component {
     DESCRIBED(FriendsButton, Component)
 
 private:
     void EachFrame() override;
-    void UpdateWaitingCount();
+    void UpdateUnreadMessageCount();
 
     Ref<Label> _onlineCount;
     Ref<Label> _unreadMessageCount;
@@ -40,7 +40,6 @@ private:
 
     // -1 until the services are there.
     int32_t _lastCount = -1;
-    // The change counters of the lists that were counted last.
+    // The change counter of the list that was counted last.
     int32_t _friendsDataId = -1;
-    int32_t _requestsDataId = -1;
 };
