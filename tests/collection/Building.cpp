@@ -6,6 +6,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
@@ -316,6 +317,25 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     game.Press("Logout");
     EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
     game.Reply("_buttonCancel");
+}
+
+TEST(Building, ANewLanguageIsConfirmedWhileADeckIsOpen) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.Press("_optionsBtn");
+    ASSERT_TRUE(game.See("OptionsWin"));
+    auto languages = game.Find("OptionsWin")->GetComponentInChildren<Dropdown>();
+    const int before = languages->Value(), other = before == 0 ? 1 : 0;
+    languages->SetValue(other);
+    ASSERT_TRUE(game.IsAsked("currency.overflowConfirm.title"));
+    game.Look("LanguageWithOpenDeck");
+    game.Reply("_buttonCancel");
+    EXPECT_EQ(languages->Value(), before);
+    EXPECT_TRUE(game.OpenDeck());
+
+    languages->SetValue(other);
+    game.Reply();
+    EXPECT_TRUE(game.See("SplashWin"));
 }
 
 TEST(Building, CancelKeepsASavedDeckWhenTheBackendFails) {

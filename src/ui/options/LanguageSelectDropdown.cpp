@@ -5,6 +5,8 @@
 #include "assets/AssetBundleManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Dropdown.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Inventory.h"
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
@@ -36,11 +38,17 @@ void LanguageSelectDropdown::Created() {
     _langaugeDropdown->OnValueChanged.Add(this, &LanguageSelectDropdown::HandleLanguageOnValueChanged);
 }
 
+static bool IsDeckOpen() {
+    auto services = ServicesManager::Instance();
+    return services && services->Inventory && services->Inventory->GetActiveDeck();
+}
+
 // Escape closes the options behind a question, so neither question nor change depends on the dropdown.
-static void AskAboutDownload(Ref<Dropdown> dropdown, std::function<void()> confirm) {
+static void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
+                std::function<void()> confirm) {
     Notices::Ask({.TitleText = Localized("currency.overflowConfirm.title"),
-                  .BodyText = Localized("languageChange.confirm.message"),
-                  .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                  .BodyText = Localized(messageKey),
+                  .ImageType = image,
                   .EscapeCancels = true,
                   .ConfirmCallback = std::move(confirm),
                   .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
@@ -59,8 +67,11 @@ void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
                  dropdown = _langaugeDropdown] {
         WinManager::Instance()->StartRoutine(UpdateLanguage(language, dropdown));
     };
+    using enum UIPopupWindow::GenericImageType;
     if (PlatformUtils::PlatformDownloadsBundles())
-        AskAboutDownload(_langaugeDropdown, goOn);
+        Ask("languageChange.confirm.message", DownloadRequired, _langaugeDropdown, goOn);
+    else if (IsDeckOpen())
+        Ask("languageChange.deckUnsavedConfirm.message", NoImage, _langaugeDropdown, goOn);
     else
         goOn();
 }
