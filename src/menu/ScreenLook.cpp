@@ -1,4 +1,4 @@
 #include "menu/ScreenLook.h"
 
-DESCRIBE(ScreenLook, Backdrop, IsLit, Navigation, Bars, Status, Tab, IsRoot, PageOnReturn, IsInDemo, IsIn3d,
-         AlwaysThroughBlack);
+DESCRIBE(ScreenLook, Backdrop, IsLit, Navigation, Bars, BarsOfPicker, Status, Tab, IsRoot, PageOnReturn, IsInDemo,
+         IsIn3d, AlwaysThroughBlack);

@@ -19,6 +19,8 @@ struct ScreenLook {
     MainMenuNavWin::MainMenuNavWinStyle Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_NONE;
     // The bars with what the player owns.
     MainMenuOverlayView::MainMenuOverlayStyle Bars = MainMenuOverlayView::MainMenuOverlayStyle::MINIMAL;
+    // The same while the purchase picker lies over the screen.
+    MainMenuOverlayView::MainMenuOverlayStyle BarsOfPicker = MainMenuOverlayView::MainMenuOverlayStyle::STORE;
     // What friends see of the player.
     Presence::UserPresence Status = Presence::UserPresence::online;
 

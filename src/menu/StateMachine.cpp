@@ -201,7 +201,7 @@ ScreenLook StateMachine::Look() const {
     ScreenLook look = state ? state->Look() : ScreenLook();
     if (state && state->IsBehindPicker()) {
         look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_TITLE_AND_NAV_BARS;
-        look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::STORE;
+        look.Bars = look.BarsOfPicker;
     }
     return look;
 }

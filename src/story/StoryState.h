@@ -65,6 +65,7 @@ private:
     void Created() override;
     void Enabled() override;
     void Disabled() override;
+    void HideForPurchasePicker() override;
 
     // --- Entering, waiting and leaving ---
 

@@ -114,6 +114,11 @@ void StoryState::HandleEpisodeMapPurchasePressed() {
     store.OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(_currentChapterInfo.CampaignId));
 }
 
+// A story has no bars that would show what the player owns.
+void StoryState::HideForPurchasePicker() {
+    PurchaseController::Instance()->SetCurrencyWidgetVisibility(true);
+}
+
 // Also runs after a purchase, because the picker closes then, too.
 void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
     PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);

@@ -300,19 +300,11 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(leaveStore(1) && game.Press(game.Find("_storyPanelsContainer")->Child(1)));
     ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
     EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
-    game.Run(1);
+    EXPECT_FALSE(game.Find("_questsBtn")) << "A story has no bars.";
+    game.Look("StoreInStory");
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") && leaveStore(2) &&
                 game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
-}
-
-TEST(MapStories, AQuestLeadsFromTheStoreOfOneStoryToAnother) {
-    StoryGame game(Supper);
-    ASSERT_TRUE(game.Enter(Story::Supper) && game.Press("_purchaseButton") && game.See("Offer"));
-    ASSERT_TRUE(game.Press("_questsBtn") && game.Press("_questList/QuestEntry"));
-    ASSERT_TRUE(game.Skip("cinematic_debt"));
-    Escape(game);
-    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(MapStories, TheMenuLeadsToThePromotedStory) {

@@ -62,3 +62,10 @@ void CurrencyWidget::ShowOwnAmounts() {
     const ProfileStruct& profile = services->Profile->ProfileDescription();
     UpdateUi(profile.gold, profile.gems, profile.tickets);
 }
+
+void CurrencyWidget::SetVisibility(bool isVisible) {
+    for (const Ref<SceneObject>& container : {_gemsContainer, _goldContainer, _ticketsContainer}) {
+        if (container)
+            container->SetActive(isVisible);
+    }
+}

@@ -19,6 +19,7 @@ public:
     void UpdateUi(int32_t goldAmount, int32_t gemsAmount, int32_t ticketsAmount);
     // What the player owns, once the profile is there.
     void ShowOwnAmounts();
+    void SetVisibility(bool isVisible);
 
 private:
     using Amounts = std::array<int32_t, 3>;

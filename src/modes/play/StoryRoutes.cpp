@@ -74,19 +74,9 @@ void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> 
 
 }  // namespace
 
-// From the store over another story, this begins the state anew. The way back cannot lead to that story, then.
-static void EnterStory() {
-    if (!StateMachine::IsWayFree())
-        return;
-    StateMachine& menus = *StateMachine::Instance();
-    if (menus.CurrentState() && menus.CurrentState()->GetComponent<StoryState>())
-        menus.ClearPreviousStateOnNextStateChange();
-    menus.LeaveFor({"StoryState"});
-}
-
 bool StoryRoutes::EnterOrOffer(int32_t campaignId, bool isOwned) {
     if (isOwned)
-        EnterStory();
+        StateMachine::GoTo({"StoryState"});
     else
         PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
     return isOwned;

@@ -57,6 +57,7 @@ void PurchaseController::HandleOnHidden() {
     _closingPurchasePicker = false;
     _origin = RewardsStateOrigin::Unknown;
     Picker().HideFilterTabs();
+    SetCurrencyWidgetVisibility(false);
     MakeRoomOnScreen();
     OnPurchaseCancel();
     if (auto action = std::exchange(_whenClosed, nullptr))
@@ -65,6 +66,10 @@ void PurchaseController::HandleOnHidden() {
 
 bool PurchaseController::IsPurchasePickerUp() const {
     return Picker().IsVisible();
+}
+
+void PurchaseController::SetCurrencyWidgetVisibility(bool isVisible) {
+    Picker().SetCurrencyWidgetVisibility(isVisible);
 }
 
 // The screen makes room for as long as the picker is really up; otherwise nothing might be left to be seen.

@@ -31,6 +31,8 @@ public:
     bool IsPurchasePickerUp() const;
     // Where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
+    // What the player owns, until the picker closes. For screens without the menu's bars.
+    void SetCurrencyWidgetVisibility(bool isVisible);
     // Closes the picker when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 

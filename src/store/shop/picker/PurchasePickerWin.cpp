@@ -15,6 +15,7 @@
 #include "engine/ui/Toggle.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
+#include "menu/overlay/CurrencyWidget.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchaseHeroes.h"
@@ -27,8 +28,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(PurchasePickerWin, _quorrinWindow, _title, _titleBackground, _elementTemplate, _exitBtn, _pageLeftBtn,
-         _pageRightBtn, _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _heroes,
-         _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
+         _pageRightBtn, _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _currencyWidget,
+         _heroes, _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
 
 void PurchasePickerWin::Created() {
     _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(Inactive::Include);
@@ -82,6 +83,7 @@ void PurchasePickerWin::EachFrame() {
             _stillHands->SetEnabled(true);
         UpdateUi();
     }
+    _currencyWidget->ShowOwnAmounts();
 
     const float wheel = Mouse::Wheel().y;
     if (wheel != 0 && _purchaseItemsPointerStatus->IsPointerOverElement() && !_isWaitingForDraw &&
@@ -122,6 +124,10 @@ void PurchasePickerWin::Hide(Action onComplete) {
 void PurchasePickerWin::HideFilterTabs() {
     for (const Ref<Toggle>& tab : _filterTabs)
         tab->Object().SetActive(false);
+}
+
+void PurchasePickerWin::SetCurrencyWidgetVisibility(bool isVisible) {
+    _currencyWidget->SetVisibility(isVisible);
 }
 
 bool PurchasePickerWin::HandleEscape() {

@@ -8,6 +8,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
+class CurrencyWidget;
 class PurchaseHeroes;
 class QuorrinWindow;
 class SimplePointerEnterExitHandler;
@@ -33,6 +34,7 @@ public:
     void Hide(Action onComplete);
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
+    void SetCurrencyWidgetVisibility(bool isVisible);
     // Lets the keeper thank the player, for as long as the banner of a purchase is shown.
     void ShowThanks();
 
@@ -86,6 +88,7 @@ private:
     Ref<SceneObject> _thirdNiche;
     // The shopkeeper, who stands where the drawers of the card sets would be.
     Ref<SceneObject> _keeper;
+    Ref<CurrencyWidget> _currencyWidget;
     Ref<PurchaseHeroes> _heroes;
     Ref<SceneObject> _panelPurchases;
     Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
