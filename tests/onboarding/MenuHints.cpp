@@ -351,9 +351,11 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     struct Result {
         const char* Hint;
         int RankBefore, StarsBefore, Rank, Stars;
+        size_t LitAtFirst;
     };
     const Result results[] = {
-        {"01", 12, 0, 12, 1}, {"02", 7, 1, 7, 3}, {"03", 1, 4, 0, 0}, {"05", 7, 1, 7, 3}, {"04_01", 3, -1, 3, -2},
+        {"01", 12, 0, 12, 1, 1}, {"02", 7, 1, 7, 3, 2},      {"03", 1, 4, 0, 0, 1},
+        {"05", 7, 1, 7, 3, 2},   {"04_01", 3, -1, 3, -2, 2},
     };
     TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedLegendary,
                            Flag::HasSeenRankedSerpent, Flag::HasSeenRankedBonus}));
@@ -369,17 +371,32 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
             window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME,
                                                                RankLadders::RankedLadder);
         });
-        ASSERT_TRUE(game.See("_starParent/_activeStar"));
-        EXPECT_EQ(Hints(), Names{}) << "First the star, then the hint.";
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + result.Hint));
         EXPECT_EQ(Hints().size(), 1u);
-        ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
+        game.Run(4);
+        game.Look(std::string("RankedHint") + result.Hint);
+        EXPECT_FALSE(game.Find("_starParent"));
+        ASSERT_TRUE(game.See("_starParent/_activeStar"));
+        EXPECT_EQ(Hints(), Names{});
+        EXPECT_EQ(game.FindAll("_enabledStar").size(), result.LitAtFirst) << "The star has yet to move.";
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));
     }
     MenuHints::OnRankedResultWinShown({.CanLoseStars = true, .IsTopTier = true, .HasBonus = true, .IsSerpent = true});
     game.Run(1);
     EXPECT_EQ(Hints(), Names{}) << "Each comes once.";
+}
+
+TEST(MenuHints, StarsDoNotWaitForAHintBehindThem) {
+    TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
+    game.Press("_profileBtn");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));
+    game.Run(0.6);
+    game.PressAt(game.Find("HintBoxConfirm/_continueBtn"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats2"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuProfileTitleStats3"));
+    game.PressAt(game.Find("_rankedPlayWidget"));
+    EXPECT_TRUE(game.See("_starParent/_activeStar"));
 }
 
 TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {

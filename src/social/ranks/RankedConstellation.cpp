@@ -95,3 +95,8 @@ void RankedConstellation::SetTrailsActive(bool isActive) {
     _trail->Object().SetActive(isActive);
     _trailFull->Object().SetActive(isActive);
 }
+
+void RankedConstellation::SetTrailsAlphaOut(bool isOut) {
+    _trail->SetEnabled(!isOut);
+    _trailFull->SetEnabled(!isOut);
+}

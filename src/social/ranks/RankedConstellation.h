@@ -37,6 +37,8 @@ public:
     void Appear(float seconds);
     void UpdateConstelationImage(const Ranks::Tints& tints);
     void SetTrailsActive(bool isActive);
+    // Hides the paths for a while, whatever else happens to them.
+    void SetTrailsAlphaOut(bool isOut);
 
     bool IsAnimating() const { return _animation.IsRunning(); }
     bool HasSerpent() const { return _hasSerpent; }

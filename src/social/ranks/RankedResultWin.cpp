@@ -13,6 +13,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/hints/MenuHints.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "social/ranks/SeasonRewardWin.h"
@@ -68,6 +69,12 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& la
     _isFinished = false;
     _ladder = ladder;
     _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode);
+    if (!ladder.IsArena)
+        MenuHints::OnRankedResultWinShown(
+            {.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < RankLadders::LastSafeRank,
+             .IsTopTier = _rating.rank == RankLadders::TopTier,
+             .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
+             .IsSerpent = _rating.rankStarsSeen < 0});
 
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
@@ -81,7 +88,7 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& la
         }
         ShowSeason(*season);
     }
-    StartRoutine(ShowRank());
+    StartRoutine(AnimateRank());
 }
 
 // --- The season ---
@@ -150,16 +157,18 @@ Routine RankedResultWin::PreviewReward() {
 
 // --- The rank ---
 
-// First moves the player's star, then tells what has changed.
-Routine RankedResultWin::ShowRank() {
-    const MenuHints::RankedResult result{
-        .CanLoseStars = _rating.rankStars >= 2 && _rating.rank < RankLadders::LastSafeRank,
-        .IsTopTier = _rating.rank == RankLadders::TopTier,
-        .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
-        .IsSerpent = _rating.rankStarsSeen < 0};
-    co_await AnimateRank();
-    if (!_ladder.IsArena)
-        MenuHints::OnRankedResultWinShown(result);
+// One about the page behind this window is covered, and stays until the player is back there.
+static bool IsHintInSight() {
+    return MenuHints::HasAnyVisibleDoinkers() && !TutorialTextBoxManager::Instance()->IsCovered();
+}
+
+// The stars make way for every hint.
+void RankedResultWin::LateFrame() {
+    const bool isHintShown = IsHintInSight();
+    _starParent->SetActive(!isHintShown && !_isFinished);
+    _theSerpent->SetTrailsAlphaOut(isHintShown);
+    if (_activeConstellation)
+        _activeConstellation->SetTrailsAlphaOut(isHintShown);
 }
 
 Routine RankedResultWin::AnimateRank() {
@@ -181,9 +190,9 @@ Routine RankedResultWin::AnimateRank() {
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
                                Ranks::FindPosition(Seasons::OwnRatings(), _ladder.LegendMode));
     co_await WaitSeconds(0.5f);
-    const Ref<RankedConstellation> last = isInSerpent ? _theSerpent : _activeConstellation;
-    last->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
-    co_await WaitUntil([last] { return !last->IsAnimating(); });
+    // So that the player sees the star move.
+    co_await WaitUntil([] { return !IsHintInSight(); });
+    (isInSerpent ? _theSerpent : _activeConstellation)->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
 }
 
 // Shows the way out of the old rank's constellation. `rankStarsSeen` is then where the new one begins.
@@ -268,7 +277,6 @@ void RankedResultWin::HandleOnCloseBtn() {
         profile->SetSeen([](const auto&) {});
     StopAllRoutines();
     HideTooltipCard();
-    _starParent->SetActive(false);
     for (const auto& constellation : {_activeConstellation, _theSerpent}) {
         if (constellation)
             constellation->Object().SetActive(false);

@@ -30,6 +30,7 @@ private:
     enum class SerpentMode { Big, Little, None };
 
     void Created() override;
+    void LateFrame() override;
 
     void ShowSeason(const SeasonRollOverStruct& season);
     Routine CountDown(SeasonRollOverStruct season);
@@ -37,7 +38,6 @@ private:
     void HideTooltipCard();
     Routine PreviewReward();
 
-    Routine ShowRank();
     Routine AnimateRank();
     Routine LeaveSeenRank();
     void ShowConstellation(int32_t rank);
