@@ -1,11 +1,13 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <initializer_list>
 
 #include "base/Enum.h"
 
-// Decides how the failure of a service is shown to the player. The services root has the one of the process.
+// Decides whether a backend action may be tried now, and how a failure is shown to the player. The services root has
+// the one of the process.
 class AvailabilityManager {
 public:
     // Count also stands for no service in particular.
@@ -14,9 +16,15 @@ public:
                 ServerMessages, Presence, Chat, ErrorReporting, Analytics, Count);
     NESTED_ENUM(RequestedAction, int32_t, Default, ReconnectDialog);
 
+    // False, after telling the player, while one of the services is held back.
+    bool CanCall(ServiceEnum service, std::initializer_list<ServiceEnum> requiredServices = {},
+                 bool failSilently = false);
     void ReportFailedService(ServiceEnum service, RequestedAction action = RequestedAction::Default);
-    // A service that has failed may be called again at once.
-    bool CanCall(ServiceEnum, std::initializer_list<ServiceEnum> = {}, bool /*failSilently*/ = false) { return true; }
+    bool IsServiceAvailable(ServiceEnum service) const;
+
+private:
+    // When each may be called again, in real seconds since the start.
+    std::array<double, static_cast<size_t>(ServiceEnum::Count) + 1> _timeAvailable{};
 };
 
 using ServiceEnum = AvailabilityManager::ServiceEnum;

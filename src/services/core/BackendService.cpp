@@ -1,5 +1,7 @@
 #include "services/core/BackendService.h"
 
+#include "services/core/ServicesManager.h"
+
 DESCRIBE(BackendService) {}
 
 void BackendService::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
@@ -10,6 +12,11 @@ void BackendService::SetEndpoints(const std::string& endPoint, const Ptr<AuthDat
 void BackendService::ForgetSession() {
     _endPoint.clear();
     _authToken.clear();
+}
+
+bool BackendService::CanCall() const {
+    auto root = ServicesManager::Instance();
+    return !root || root->AvailabilityManager.CanCall(_service);
 }
 
 void BackendService::Refresh(std::function<void()> callback) {

@@ -44,6 +44,10 @@ public:
     template <class Body, class Answered>
     Ptr<HttpRequest> PostInTurn(const std::string& what, const std::string& path, const Body& body,
                                 Answered answered) const {
+        if (!CanCall()) {
+            answered(HTTPUtils::Failed<HTTPUtils::AnswerTo<Answered>>());
+            return nullptr;
+        }
         Ptr<HttpRequest> request = HTTPUtils::Post(body, _endPoint, path, _authToken, std::move(answered), what);
         Engine::WaitBeforeEnd(request);
         return request;
@@ -57,6 +61,9 @@ protected:
     void ForgetSession();
 
 private:
+    // Asked before all that players do at the service.
+    bool CanCall() const;
+
     ServiceEnum _service = ServiceEnum::General;
     std::string _endPoint;
     std::string _authToken;
