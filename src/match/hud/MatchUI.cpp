@@ -60,14 +60,17 @@ Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
     return Lists::Find(displays, type, [](const auto& display) { return display->LaneType; });
 }
 
+bool IsCarried(const Ref<Card3D>& card) {
+    return card->Object().Layer() == Layers::MatchDragging;
+}
+
 // What the enlarged card covers, and the one that the player carries, or aims from above the hand. Its target may be
 // enlarged meanwhile.
 std::vector<Rect> AreasOfRaisedCards(const BoardState& board) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     const std::vector<Ref<Card3D>> cards = hand ? hand->AllCards() : std::vector<Ref<Card3D>>();
-    const Ref<Card3D> inUse = Lists::FindIf(cards, [](const Ref<Card3D>& card) {
-        return card && (card->UseHalfHandPreview || card->Object().Layer() == Layers::MatchDragging);
-    });
+    const Ref<Card3D> inUse = Lists::FindIf(
+        cards, [](const Ref<Card3D>& card) { return card && (card->UseHalfHandPreview || IsCarried(card)); });
     std::vector<Rect> areas;
     for (const Ref<Card3D>& card : {board.FindEnlargedCard(), inUse}) {
         if (const std::optional<Rect> area = card ? ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer) : std::nullopt)
@@ -190,8 +193,12 @@ void MatchUI::LateFrame() {
 }
 
 void MatchUI::YieldTo(const std::vector<Rect>& covers) {
-    auto yield = [&](CanvasGroup& part, float usual) {
-        const bool isInTheWay = std::ranges::any_of(covers, [&](const Rect& cover) {
+    const Ref<IClientGameZone> hand =
+        _boardState ? _boardState->FindLane(GameZoneName::Hand, PlayerControllerType::Player) : nullptr;
+    const bool isCarrying = hand && std::ranges::any_of(hand->AllCards(), &IsCarried);
+    // Controls stay in reach of a carried card: it goes back when one is pressed.
+    auto yield = [&](CanvasGroup& part, float usual, bool isControl) {
+        const bool isInTheWay = !(isCarrying && isControl) && std::ranges::any_of(covers, [&](const Rect& cover) {
             return ScreenRects::Overlap(cover, ScreenRects::Of(Rectangle::Of(part)));
         });
         StepTowardsAlpha(part, isInTheWay ? 0 : usual);
@@ -201,9 +208,9 @@ void MatchUI::YieldTo(const std::vector<Rect>& covers) {
     // These parts lie on the canvas, which isn't darkened along with the board, so they are hidden instead.
     const float usual = IsBoardDarkened() ? 0 : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview)
-        yield(*part, usual);
+        yield(*part, usual, static_cast<bool>(part->Object().GetComponentInChildren<Button>()));
     for (const Ref<CanvasGroup>& part : _yieldsOnlyToPreview)
-        yield(*part, 1);
+        yield(*part, 1, true);
 }
 
 // Over the HUD, but for the corner's buttons: the options and the friends stay in reach.

@@ -270,6 +270,9 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
         table.MoveMouse(BoardPlayer::PointOn(CcgRpc::OTHER_RIGHT_LANE));
         table.Run(0.3);
         ASSERT_EQ(table.State(), InputStateType::Dragging);
+        // The card lies over the control before that is pressed.
+        table.MoveMouse(control);
+        table.Run(0.3);
         table.Click(control);
         table.Run(0.5);
         EXPECT_TRUE(hasAnswered());
