@@ -100,5 +100,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     // The press that ended the hints may have opened another screen.
     co_await WaitSeconds(QuestsDelay);
     co_await UntilPageIsFree();
-    QuestWin::ShowQuestWin(true, nullptr);
+    Answer<> read;
+    QuestWin::ShowQuestWin(true, read);
+    co_await read;
 }

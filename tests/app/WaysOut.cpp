@@ -19,11 +19,8 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
         // On top, and what it covers.
         std::string_view Top;
         std::string_view State;
-        bool IsGuest = false;
     };
     const Case cases[] = {
-        {{"_eventsBtn", "_friendsBtn"}, "_incentivesWin", "EventsState", true},
-        {{"_soloBtn", "_friendsBtn"}, "_incentivesWin", "SoloLandingState", true},
         {{"_collectionBtn", "RarityFilter/_visibilityButton"}, "RarityFilter/_dropList", "DeckEditorState"},
         {{"_collectionBtn", "CardSetFilter/_visibilityButton"}, "CardSetFilter/_dropList", "DeckEditorState"},
         {{"_eventsBtn", "_friendsBtn", "_friendEntryTemplate", "_blockUser"}, "_genericBodyText", "EventsState"},
@@ -36,7 +33,6 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
     for (const Case& each : cases) {
         SCOPED_TRACE(each.Top);
         ASSERT_TRUE(IsHome(game));
-        game.Services().AuthData()->isLimitedAccount = each.IsGuest;
         for (std::string_view step : each.Way)
             ASSERT_TRUE(game.Press(step));
         ASSERT_TRUE(game.See(each.Top));
@@ -135,9 +131,9 @@ TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
         game.AnswerOnce(failing, {.Status = 500});
         game.Press("QuestChooseWin/First");
         ASSERT_TRUE(IsGone(game, "QuestChooseWin"));
-        for (int step = 0; step < 4 && !IsHome(game); step++)
-            Escape(game);
-        EXPECT_TRUE(game.Press("_profileBtn") && game.Reach("PlayerProfileState"));
+        Escape(game);
+        EXPECT_TRUE(PressOnUntil(game, "_controls/_playBtn") && game.Press("_profileBtn") &&
+                    game.Reach("PlayerProfileState"));
         game.TakeErrors();
     }
 }

@@ -440,8 +440,8 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     game.Run(2);
     EXPECT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
     EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
-    while (game.CurrentState() == "RewardsState")
-        Escape(game);
+    game.PressAt(game.Find("QuestWin/_hint"));
+    ASSERT_TRUE(game.Reach("MainMenu"));
     game.Run(4);
     EXPECT_FALSE(game.Find("QuestWin")) << "They were shown just now.";
 }

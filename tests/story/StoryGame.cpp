@@ -122,7 +122,7 @@ bool StoryGame::ComeBack() {
         else if (Ref<SceneObject> confirm = Find("_buttonConfirm"))
             PressAt(confirm);
         else if (Find("QuestWin"))
-            PressKey(Key::Escape);
+            PressAt(Find("QuestWin/_hint"));
         Run(Step);
     }
     TakePicture("Stuck");

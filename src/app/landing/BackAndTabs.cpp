@@ -123,7 +123,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || machine.IsLocked())
         return true;
-    // During the greetings Escape closes one after another. A press too many must not open the options.
+    // Between two greetings a press that was meant for one of them must not open the options.
     if (state->Name() == MainPage)
         return state->GetComponent<EntryChecks>()->IsGreeting();
     if (!goToNewState || state->IsExiting)

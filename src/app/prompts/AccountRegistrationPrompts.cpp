@@ -41,11 +41,6 @@ void AccountRegistrationPrompts::Hide() {
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
-bool AccountRegistrationPrompts::HandleEscape() {
-    HandleSignUpLater();
-    return true;
-}
-
 void AccountRegistrationPrompts::SaveDontShowAgain() const {
     if (_promptType == RegistrationPromptType::Warning)
         SettingsManager::Instance()->SetDontShowRegistrationWarningPrompt(_dontShowAgainToggle->IsOn());

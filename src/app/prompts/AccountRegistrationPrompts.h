@@ -21,8 +21,6 @@ public:
     void Show(RegistrationPromptType promptType, std::function<void()> onSignUpLaterPressed = {});
     void Hide();
 
-    bool HandleEscape() override;
-
 private:
     void Created() override;
     void HandleSignUpNow();

@@ -12,7 +12,6 @@
 #include "services/core/HTTPUtils.h"
 #include "services/core/ServicesManager.h"
 #include "social/quests/QuestEntry.h"
-#include "ui/controls/StillHands.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -147,14 +146,6 @@ void QuestChooseWin::AnimateQuestEntryChosen(QuestEntry& entry) {
     ::Transform& transform = entry.Transform();
     Tween::Scale(transform, {1.1f, 1.1f, 1}, {.From = Vector3(1, 1, 1), .Seconds = PulseSeconds / 2});
     Tween::Scale(transform, {1, 1, 1}, {.Seconds = PulseSeconds / 2, .Delay = PulseSeconds / 2});
-}
-
-bool QuestChooseWin::HandleEscape() {
-    if (_displayedChoiceHashes.size() > 1)
-        return EscapableWindow::HandleEscape();
-    if (_bkdButton->GetComponent<StillHands>()->HasBeenSeen())
-        _bkdButton->Click();
-    return true;
 }
 
 // A press on the background takes the only quest on offer. Between two the player has to choose.

@@ -30,7 +30,8 @@ public:
 
     void UpdateUi(const std::vector<QuestChoiceStruct>& choices);
 
-    bool HandleEscape() override;
+    // It stays until the player has chosen.
+    bool HandleEscape() override { return true; }
 
 private:
     static constexpr size_t MaxChoiceCount_ = 2;

@@ -318,8 +318,10 @@ void QuestWin::ShowQuestChoices() {
 
 // --- Going on ---
 
+// A window that has come by itself stays.
 bool QuestWin::HandleEscape() {
-    _background->Click();
+    if (!_onComplete)
+        _background->Click();
     return true;
 }
 

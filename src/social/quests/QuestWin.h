@@ -22,7 +22,8 @@ public:
     static bool HasUnseenProgress(const QuestDescription& quest);
     // Tells the backend that the player knows all quests now.
     static void MarkNewQuestsSeen();
-    // Shows nothing when the player knows all of it. `onComplete` may be empty, and runs either way.
+    // Shows nothing when the player knows all of it; `onComplete` runs either way. Without one, the player has opened
+    // the window, and may close it by Escape.
     static void ShowQuestWin(bool expandLastQuest, std::function<void()> onComplete);
 
     void SetQuestDisplayMode(QuestDisplayMode mode) { _questDisplayMode = mode; }

@@ -68,13 +68,6 @@ Routine DailyRewardsWin::ShowSchedule() {
     UpdateUi();
 }
 
-bool DailyRewardsWin::HandleEscape() {
-    if (!_claimButton)
-        return false;
-    _claimButton->Click();
-    return true;
-}
-
 // --- The calendar ---
 
 void DailyRewardsWin::UpdateUi() {

@@ -24,8 +24,8 @@ public:
     // takes the reward only if this call has failed.
     void ClaimReward();
 
-    // Takes the gift, like the button.
-    bool HandleEscape() override;
+    // The greeting stays until its button is pressed.
+    bool HandleEscape() override { return static_cast<bool>(_claimButton); }
 
 private:
     void Created() override;

@@ -42,7 +42,7 @@ inline bool PressOnUntil(TestGame& game, std::string_view name) {
         if (TestGame::Find("_clickAnywhereLbl"))
             game.Click(TestGame::Find("_clickAnywhereBtn"));
         else if (TestGame::Find("QuestWin"))
-            game.PressKey(Key::Escape);
+            game.Click(TestGame::Find("QuestWin/_hint"));
     }
     return CanPress(name);
 }

@@ -328,13 +328,19 @@ bool RestlessPlayer::PressWayOut() {
 }
 
 std::vector<RestlessPlayer::Control> RestlessPlayer::WaysOut() {
-    static const std::regex WayOut("back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim|rollover",
-                                   std::regex::icase);
+    static const std::regex WayOut(
+        "back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim|rollover|later", std::regex::icase);
     std::vector<Control> controls = ReachableControls();
     const auto concede = std::ranges::find_if(
         controls, [](const Control& control) { return HasCaption(*control.Object, "options.buttons.concede"); });
     if (concede != controls.end())
         return {*concede};
+    // Quests go with a press beside them.
+    if (const Ref<SceneObject> hint = TestGame::Find("QuestWin/_hint")) {
+        const Control board{TestGame::Find("QuestWin/_background"), TestClient::Place(hint).Position};
+        if (IsReachable(board))
+            return {board};
+    }
     // Rewards must be opened, the cards of a pack turned, and a quest be chosen, before their screen leads on.
     std::erase_if(controls, [](const Control& control) {
         return !std::regex_search(control.Object->Name(), WayOut) &&
