@@ -99,7 +99,9 @@ TEST(Play, TheWaitForARankedMatchCanBeCancelledUntilAnOpponentIsFound) {
     game.Look("Wait");
     const std::string tip = game.TextOf("_tipText");
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_tipText") != tip; }));
-    PressAll(game, {"_cancelSearchBtn", "PlayWins/_playBtn"});
+    game.Press("_cancelSearchBtn");
+    ASSERT_TRUE(IsHome(game));
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
     Join(game, tom, MatchMode::VersusBattle);
     ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
@@ -159,7 +161,7 @@ TEST(Play, ASlowRequestCanBeCancelledAndSentAgain) {
     game.Run(4);
     game.Press("_cancelSearchBtn");
     EXPECT_FALSE(HasDialog());
-    game.Press("PlayWins/_playBtn");
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     EXPECT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
 }
 

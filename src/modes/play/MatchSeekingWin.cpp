@@ -72,7 +72,7 @@ DESCRIBE(MatchSeekingWin, _cancelSearchBtn, _tipText, _estimatedWaitValue, _actu
          _avatarCycleImage, _seekTimesContainer, _leftHands, _rightHands, _challengeText, _titleText);
 
 void MatchSeekingWin::Created() {
-    _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::HandleOnCancel);
+    _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::CancelSearch);
     if (PlatformUtils::IsGamepadAllowed())
         _cancelSearchBtn->Object()
             .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
@@ -104,9 +104,7 @@ void MatchSeekingWin::EachFrame() {
 
 // --- Waiting ---
 
-void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
-                           std::function<void()> onPlayerCancelled) {
-    _onPlayerCancelled = std::move(onPlayerCancelled);
+void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _isForChallenge = matchType == MatchType::Challenge;
     _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
     _seekTimesContainer->SetActive(!_isForChallenge);
@@ -128,7 +126,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
     // cancel.
     if (matchType == MatchType::Solo) {
         _wayBack.emplace("MatchSeekingWin", LoadingScreenOptions{.HasClearBg = true, .HasClearFg = true});
-        _wayBack->SetWayBack(Bound(this, &MatchSeekingWin::HandleOnCancel));
+        _wayBack->SetWayBack(Bound(this, &MatchSeekingWin::CancelSearch));
     }
     PlayLoop();
     StopAllRoutines();
@@ -306,16 +304,8 @@ void MatchSeekingWin::CancelSearch() {
     EndWithoutMatch();
 }
 
-void MatchSeekingWin::HandleOnCancel() {
-    if (!_isOpen || IsMatchReady())
-        return;
-    CancelSearch();
-    if (_onPlayerCancelled && !_isForChallenge)
-        _onPlayerCancelled();
-}
-
 bool MatchSeekingWin::HandleEscape() {
     if (_cancelSearchBtn->IsUsable())
-        HandleOnCancel();
+        CancelSearch();
     return true;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,8 +21,7 @@ public:
     // The player has cancelled, or the request was refused or dropped.
     Event<> OnMatchSeekCancel;
 
-    // `onPlayerCancelled` is only called when the player has cancelled, and never for challenges.
-    void Show(MatchType matchType, const std::string& friendOuid, std::function<void()> onPlayerCancelled = {});
+    void Show(MatchType matchType, const std::string& friendOuid);
     // Does nothing once the match is ready.
     void CancelSearch();
     // False as soon as the window begins to close.
@@ -55,7 +53,6 @@ private:
     void Hide(const AnimationUtils::Options& options = {});
     void EndWithoutMatch();
     void ExternalHide();
-    void HandleOnCancel();
 
     Ref<Button> _cancelSearchBtn;
     Ref<LocalizeScrivenTelvo> _tipText;
@@ -73,7 +70,6 @@ private:
     bool _isOpen = false;
     bool _isForChallenge = false;
     bool _isLoopPlaying = false;
-    std::function<void()> _onPlayerCancelled;
     std::vector<int> _validTipIndices;
     size_t _tipIndex = 0;
     std::vector<Ptr<AvatarData>> _validAvatars;

@@ -107,11 +107,7 @@ void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, co
         _storyWait = StartRoutine(WaitForStoryMatch());
         return;
     }
-    // After a cancelled search, opens the window again in which the player pressed Play.
-    auto showAgain = Bound(this, [this, matchMode] {
-        matchMode == MatchMode::VersusBattle ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
-    });
-    _matchSeekingWin->Show(matchType, friendOuid, matchType == MatchType::Multi ? showAgain : std::function<void()>());
+    _matchSeekingWin->Show(matchType, friendOuid);
 }
 
 // Takes all presses, because a player on another screen would be pulled into the match from there.
