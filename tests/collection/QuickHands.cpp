@@ -259,6 +259,19 @@ TEST(QuickHands, OnlyThePrimaryButtonTakesCardsOutOfADeck) {
     }
 }
 
+TEST(QuickHands, ARowThatIsHeldStaysInTheDeck) {
+    Library game;
+    game.Open(game.KettleCharge());
+    const TestClient::Place row = game.All<DeckCardSmall>("DeckCardsPane").at(2);
+    for (const auto& [seconds, cards] : {std::pair(0.35, "50/50"), std::pair(0.2, "49/50")}) {
+        game.PressMouse(row);
+        game.Run(seconds);
+        game.ReleaseMouse(row);
+        game.Run(0.5);
+        EXPECT_EQ(game.TextOf("_cardCountText"), cards);
+    }
+}
+
 TEST(QuickHands, ATapThatStopsTheGlidingDeckListTakesNoCardOut) {
     Library game({.IsPhone = true});
     game.Open(game.KettleCharge());

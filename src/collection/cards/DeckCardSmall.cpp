@@ -116,7 +116,9 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
 }
 
 void DeckCardSmall::OnPointerClick(PointerEvent& event) {
-    if (_isClickable && event.Button == MouseButton::Left && !Pointer::HasRested(event.Finger))
+    // Whoever holds a row for longer reads its card, or wanted to carry it.
+    constexpr double LongestPress = 0.3;
+    if (_isClickable && event.Button == MouseButton::Left && Pointer::SecondsHeld(event.Finger) <= LongestPress)
         _onPressedCallback(_cardId, _isPremium, _isGhosted);
 }
 

@@ -256,8 +256,12 @@ bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
 }
 
+double Pointer::SecondsHeld(int finger) {
+    return FollowerOf(finger).PressOf(MouseButton::Left).SecondsHeld();
+}
+
 bool Pointer::HasRested(int finger) {
-    return finger != Mouse && FollowerOf(finger).PressOf(MouseButton::Left).HasRested();
+    return finger != Mouse && SecondsHeld(finger) >= LongestTap;
 }
 
 void Pointer::SpendTouchOn(const SceneObject& object) {

@@ -63,8 +63,9 @@ Vector2 PlaceOfFinger(Vector2 finger, Vector2 press);
 inline constexpr double DoubleClickTime = 0.3;
 // A finger that stays for longer looks at a card, and does not take it, in seconds.
 inline constexpr float LongestTap = 0.4f;
-// Whether the finger's latest press began longer ago than a tap lasts. To be asked while it is held or released. Never
-// true for the mouse.
+// How long ago the latest press began. To be asked while it is held or released.
+double SecondsHeld(int finger);
+// Whether that is longer than a tap lasts. Never true for the mouse.
 bool HasRested(int finger);
 
 // The engine calls it in each frame: sends the events that follow from the input.

@@ -81,8 +81,8 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
     _isDragging = false;
 }
 
-bool PointerPress::HasRested() const {
-    return Pointer::SecondsWatched() - _beganAt >= Pointer::LongestTap;
+double PointerPress::SecondsHeld() const {
+    return Pointer::SecondsWatched() - _beganAt;
 }
 
 void PointerPress::Follow(const PointerEvent& pointer) {

@@ -18,8 +18,8 @@ public:
     bool IsHeldOn(const SceneObject& object) const {
         return _isHeld && _event.Under && _event.Under->IsOrLiesUnder(object);
     }
-    // The latest press began longer ago than a tap lasts.
-    bool HasRested() const;
+    // How long ago the latest press began.
+    double SecondsHeld() const;
     // The release will be no click.
     void Spend() { _mayClick = false; }
 
