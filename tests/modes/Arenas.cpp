@@ -211,6 +211,22 @@ TEST(Arenas, ATapOnTheCostsPicksNoCardBehindThem) {
     EXPECT_EQ(RunOf(ArenaType::Solo)->cardTypeHashes.size(), Picked);
 }
 
+TEST(Arenas, AFingerThatStaysOnACardOfTheDraftPicksNone) {
+    constexpr size_t Picked = 5;
+    TestGame game({.IsPhone = true, .Prepare = [](TestGame& early) { Draft(early, early.Ouid, "solo", Picked); }});
+    EnterSolo(game);
+    ASSERT_TRUE(game.See("_cardChoiceContainer/Face"));
+    game.Run(1);
+    const Vector2 card = TestClient::Place(game.Find("_cardChoiceContainer/Face")).Position;
+    for (const auto& [seconds, picked] : {std::pair(0.3, Picked), std::pair(0.2, Picked + 1)}) {
+        game.Touch(card, TouchPhase::Began);
+        game.Run(seconds);
+        game.Touch(card, TouchPhase::Ended);
+        game.Run(2);
+        EXPECT_EQ(RunOf(ArenaType::Solo)->cardTypeHashes.size(), picked);
+    }
+}
+
 TEST(Arenas, OneThatIsClosedSellsNoRun) {
     TestGame game({.Prepare = [](TestGame& game) {
         game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &=

@@ -27,6 +27,7 @@ DESCRIBE(DeckCard, DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwn
 namespace {
 
 constexpr float LongPressDuration_ = 1;
+constexpr double TapMaxHoldDuration_ = 0.25;
 
 constexpr float CardSizing_Original2dWidth_ = 265;
 constexpr float CardSizing_3dCardScale_ = 65;
@@ -398,6 +399,8 @@ void DeckCard::HandleClick(PointerEvent& event, int32_t cardId) {
     if (!_isInteractable || Pointer::HasRested(event.Finger) || (event.Button != MouseButton::Left && !isSecondary))
         return;
     _pressedCardId = cardId;
+    if (UsesTouch() && Pointer::SecondsHeld(event.Finger) < TapMaxHoldDuration_)
+        OnTap(*this, isSecondary);
     OnPress(*this, isSecondary);
     UpdateDoubleCardDisplay(cardId);
 }

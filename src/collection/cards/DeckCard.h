@@ -28,6 +28,8 @@ class DeckCard : public Component,
 public:
     // The flag tells a secondary press: the right button, or a finger that is held.
     Event<DeckCard&, bool> OnPress;
+    // Raised before `OnPress` when a finger was lifted at once.
+    Event<DeckCard&, bool> OnTap;
     // Raised when a finger has ended a long press.
     Event<> OnPressStop;
     // Tells the whole card, the half under the pointer, and whether it is premium.

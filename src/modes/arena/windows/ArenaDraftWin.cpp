@@ -31,6 +31,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -194,7 +195,12 @@ DeckCard& ArenaDraftWin::ChoiceAt(size_t index) {
         auto choice = SceneObject::Copy(_deckCardTemplate, _cardChoiceContainer.Get())->GetComponent<DeckCard>();
         choice->SetDesiredHeight(_cardChoiceHeight);
         choice->SparedByHangers = &Rectangle::Of(_cardChoiceContainer->Transform());
-        choice->OnPress.Add(this, &ArenaDraftWin::HandleChoice);
+        // A pick is for good, so a finger that stays on a card only looks at it.
+        choice->OnTap.Add(this, &ArenaDraftWin::HandleChoice);
+        choice->OnPress.Add(this, [this](DeckCard& card, bool isRightClick) {
+            if (!SettingsManager::Instance()->UseTouchInput())
+                HandleChoice(card, isRightClick);
+        });
         _deckCardDraftChoices.push_back(choice);
     }
     return *_deckCardDraftChoices[index];
