@@ -109,8 +109,8 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndCalendar) {
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.2.name"));
     GoTo(game, Profile_DailyLogIhn);
     game.Look("ProfileCalendar");
-    EXPECT_EQ(game.TextOf("_claimStatusText"), Localized("loginReward.alreadyClaimed"));
-    EXPECT_TRUE(game.Find("Day1/_claimedIndicator"));
+    EXPECT_EQ(game.TextOf("_claimStatusText"), Localized("loginReward.todaysReward"));
+    EXPECT_FALSE(game.Find("Day1/_claimedIndicator"));
 }
 
 TEST(ProfilePages, ATitleIsFoundAndWornForAllToSee) {

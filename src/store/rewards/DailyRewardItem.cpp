@@ -43,23 +43,23 @@ bool IsKnown(const DailyRewardDescription& reward) {
 
 }  // namespace
 
-void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standing& standing) {
+void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, bool isClaimable) {
     _reward = reward;
-    _standing = standing;
-    const auto [day, isTodays, isTaken] = standing;
+    _isTodaysReward = isClaimable || reward.deliveredToday;
+    _loginCountToClaim = day;
 
     _dayText->SetText(std::to_string(day));
     _rewardQtyText->SetText(std::to_string(IsKnown(reward) ? reward.amount : 1));
-    _activeIndicator->SetActive(isTodays);
-    _signOfToday->SetActive(isTodays);
-    _signsOfOthers->SetActive(!isTodays);
-    const float size = isTodays ? 1.4f : 1;
+    _activeIndicator->SetActive(_isTodaysReward);
+    _signOfToday->SetActive(_isTodaysReward);
+    _signsOfOthers->SetActive(!_isTodaysReward);
+    const float size = _isTodaysReward ? 1.4f : 1;
     _rewardIcon->Transform().SetLocalScale({size, size, 1});
     const std::string window = IsKnown(reward) ? "Future" : ToString(reward.preRewardedVisibility);
     for (const Ref<SceneObject>& each : _windows->Children())
-        each->SetActive(!isTodays && each->Name() == window);
+        each->SetActive(!_isTodaysReward && each->Name() == window);
     _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
-    if (isTaken) {
+    if (reward.delivered && !_isTodaysReward) {
         // The marks of all days appear one after another.
         const float delay = 0.08f * static_cast<float>(day);
         Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f},
@@ -70,7 +70,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standi
 
 void DailyRewardItem::Enabled() {
     // The reward stays a surprise behind closed shutters until its day comes.
-    if (_standing.Day == 0 || !(IsKnown(_reward) || _standing.IsTodays))
+    if (_loginCountToClaim == 0 || !(IsKnown(_reward) || _isTodaysReward))
         return;
     auto show = [this](const Asset<Sprite>& sprite) {
         _rewardIcon->SetSprite(sprite);
@@ -109,15 +109,15 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
                  {.Seconds = stamp.SecondsBack,
                   .Delay = stamp.Delay + stamp.SecondsDown,
                   .Curve = Curve::EaseOutBack,
-                  .OnBegin = [this] { _snowSplash->SetActive(_standing.IsTodays); }});
+                  .OnBegin = [this] { _snowSplash->SetActive(_isTodaysReward); }});
 }
 
 std::string DailyRewardItem::StatusText() const {
-    if (_standing.IsTaken)
-        return Localized("loginReward.alreadyClaimed");
-    if (_standing.IsTodays)
+    if (_isTodaysReward)
         return Localized("loginReward.todaysReward");
-    return Localized("loginReward.claimCount", _standing.Day);
+    if (_reward.delivered)
+        return Localized("loginReward.alreadyClaimed");
+    return Localized("loginReward.claimCount", _loginCountToClaim);
 }
 
 std::string DailyRewardItem::PreviewText() const {

@@ -13,14 +13,8 @@ class DailyRewardItem : public Component, public SelectHandler, public SubmitHan
 public:
     Event<> OnGamepadSubmit;
 
-    struct Standing {
-        // From 1 on.
-        int Day = 0;
-        // The reward can be claimed today, or was.
-        bool IsTodays = false;
-        bool IsTaken = false;
-    };
-    void SetData(const DailyRewardDescription& reward, const Standing& standing);
+    // `day` counts from 1.
+    void SetData(const DailyRewardDescription& reward, int day, bool isClaimable);
     // Until the shutters of today's window are open, and until the mark of a claim has come down.
     static constexpr float SecondsToOpen = 0.4f, SecondsToStamp = 0.35f;
     void PlayOpening();
@@ -28,7 +22,8 @@ public:
 
     Toggle& ItemToggle() const { return *_toggle; }
     const DailyRewardDescription& Reward() const { return _reward; }
-    bool IsTodaysReward() const { return _standing.IsTodays; }
+    // The reward can be claimed today, or was.
+    bool IsTodaysReward() const { return _isTodaysReward; }
     // When the player gets it, and what it is.
     std::string StatusText() const;
     std::string PreviewText() const;
@@ -64,5 +59,6 @@ private:
     Ref<TooltipTrigger> _tooltipTrigger;
 
     DailyRewardDescription _reward;
-    Standing _standing;
+    bool _isTodaysReward = false;
+    int _loginCountToClaim = 0;
 };

@@ -122,10 +122,7 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
     auto item = SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())
                     ->GetComponent<DailyRewardItem>();
     item->Object().SetName(Format("Day{0}", day));
-    const bool isTodays = isClaimable || reward.deliveredToday;
-    // Today's reward was accepted when the window opened, but counts as taken only when the player presses the button.
-    const bool isTaken = reward.delivered && !(isTodays && _claimButton);
-    item->SetData(reward, {.Day = day, .IsTodays = isTodays, .IsTaken = isTaken});
+    item->SetData(reward, day, isClaimable);
     item->Object().SetActive(true);
     item->ItemToggle().SetGroup(_rewardItemsContainer->GetComponent<ToggleGroup>());
     item->ItemToggle().OnValueChanged.Add(this, [this, item](bool isOn) {
