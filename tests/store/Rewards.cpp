@@ -213,6 +213,19 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackToTheGiftsThatAreLeft) {
     EXPECT_TRUE(game.UntilDropped(1));
 }
 
+TEST(RewardsScreen, DoesNotComeAgainAfterThePacksWhenAllWasOpen) {
+    RewardTable game;
+    game.Give(Source::Game, {Goods("cardpack_sorvane", Box, 2)});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
+    game.Open(0);
+    game.Run(1);
+    game.PressAt(game.PackOf("cardpack_sorvane"));
+    ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
+    game.Press("_backBtn");
+    ASSERT_TRUE(game.Until([&] { return game.Find("RewardsWin") || game.CurrentState() == "MainMenu"; }));
+    EXPECT_FALSE(game.Find("RewardsWin"));
+}
+
 TEST(RewardsScreen, AFailedClaimLetsThePlayerGoOn) {
     RewardTable game;
     game.Give(Source::Game, {Money(Currency::gold, 5)});

@@ -106,6 +106,8 @@ namespace {
 struct RewardsRequest : Record {
     RewardsState::RewardDisplayMode DisplayMode;
     RewardsStateOrigin Origin;
+    // Everything was open when the player left for the packs.
+    bool IsOver = false;
 };
 
 }  // namespace
@@ -121,7 +123,11 @@ void RewardsState::Created() {
     State::Created();
     _rewards3d->OnRewardOpened.Add(this, &RewardsState::HandleOnRewardOpened);
     _rewards3d->OnPageComplete.Add(this, &RewardsState::AllowAdvance);
-    _rewards3d->OnCardPackClicked.Add(this, [this] { ExitState(ExitMode::PackOpenState); });
+    _rewards3d->OnCardPackClicked.Add(this, [this] {
+        if (auto* request = dynamic_cast<RewardsRequest*>(Request.Get()))
+            request->IsOver = _rewards3d->IsFinished();
+        ExitState(ExitMode::PackOpenState);
+    });
     _rewards3d->OnSelectableNavigationUpdated.Add(this, &RewardsState::HandleOnDefaultSelectableRewardReady);
 }
 
@@ -136,6 +142,8 @@ void RewardsState::Enabled() {
     if (_origin == RewardsStateOrigin::EndGameState)
         AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     _completionDestination = ChooseDestination();
+    if (request && request->IsOver)
+        return ExitState(ExitMode::CompletionDestination);
     StartRoutine(WaitForRewards());
 }
 
