@@ -153,17 +153,18 @@ void PlayMatch(TestGame& game, int turnsWithLesson = 0) {
 
 // Presses whatever leads on: films, results, rewards, quests and dialogs.
 bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
+    constexpr const char* QuestBoard = "QuestWin/_background";
     for (int step = 0; step < 90 && !game.Until(isThere, 1.5); step++) {
         for (const Ref<RewardContainer>& reward : SceneObject::FindAll<RewardContainer>()) {
             if (reward && !reward->IsOpened())
                 game.PressAt(reward);
         }
-        for (const char* name :
-             {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First", "QuestWin/_background",
-              "_skipButton", "Choices/First/Button", "_clickAnywhereBtn", "_deckCard", "_newAllyWin/_bkdButton",
-              "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
+        for (const char* name : {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First", QuestBoard,
+                                 "_skipButton", "Choices/First/Button", "_clickAnywhereBtn", "_deckCard",
+                                 "_newAllyWin/_bkdButton", "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
             if (auto button = game.Find(name); button && CanPress(name)) {
-                game.PressAt(button);
+                // The quests themselves take no press.
+                game.PressAt(name == QuestBoard ? game.Find("QuestWin/_hint") : button);
                 break;
             }
         }

@@ -246,6 +246,9 @@ TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
     EXPECT_EQ(game.TextOf("TotalCountUiLbl"), std::to_string(gold + 50));
     EXPECT_EQ(GoldOf(game), gold + 50);
 
+    game.Press("QuestWin/QuestEntryExpanded");
+    game.Run(1);
+    EXPECT_FALSE(game.Find("_headerContainer")) << "only a press beside the quest leads on";
     GoOn(game);
     ASSERT_TRUE(game.See("_headerContainer") && game.See("QuestWin/QuestEntryExpanded") && game.Reach("MainMenu"));
     EXPECT_EQ(QuestsOf(game).daily.size(), 0u);

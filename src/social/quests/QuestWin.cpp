@@ -120,10 +120,6 @@ void QuestWin::Created() {
     auto tap = [this] { _background->Click(); };
     _questList->OnGamepadCancel.Add(this, tap);
     _questList->OnGamepadSubmit.Add(this, tap);
-    // Completed quests fill the middle of the screen, so a press on one leads on like a press beside it.
-    _questList->OnQuestClicked.Add(this, [this](QuestEntry& entry) {
-        entry.IsExpanded() ? _background->Click() : _questList->ProcessQuestEntryClick(entry);
-    });
     _quorrinWindow->SubmitHandler = [tap](UiEvent& event) {
         event.Use();
         tap();
@@ -181,8 +177,9 @@ void QuestWin::ShowList(const Descriptions& quests) {
     _questList->UpdateUi(quests, _questDisplayMode);
     const auto& entries = _questList->GetVisibleQuestEntries();
     _oldNotices->SetActive(entries.size() == 1);
-    // A press on a small entry enlarges it instead of leading on, so the hint has another text.
-    const bool leadsOnAnywhere = std::ranges::all_of(entries, &QuestEntry::IsExpanded);
+    // A press on a small entry enlarges it, and one on a completed quest does nothing, so the hint has another text.
+    const bool leadsOnAnywhere =
+        _questDisplayMode != OnlyQuestsThatHaveCompleted && std::ranges::all_of(entries, &QuestEntry::IsExpanded);
     _hint->SetKey(leadsOnAnywhere ? "story.pressToGoOn" : "quests.continue");
     _quorrinWindow->UpdateDefaultSelectable(entries.empty() ? &_background->Object() : &entries[0]->Object());
 }
