@@ -2,6 +2,7 @@
 
 #include "base/MurmurHash3.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/Today.h"
 #include "localserver/collection/Possessions.h"
@@ -190,6 +191,24 @@ TEST(ProfilePages, TheSingleWindowListsTitlesToPickFrom) {
     game.Run(1);
     game.PressKey(Key::Escape);
     EXPECT_TRUE(game.Until([&] { return !game.Find("PlayerProfileWin"); }));
+}
+
+TEST(ProfilePages, ArrowsLeadRoundTheTabsOfTheListOfTitlesAndDownToTheirPages) {
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenSingleWindow(game) && game.Press("_playerTitleBanner") && game.See("PlayerProfileTitleItem"));
+    game.Run(1);
+    for (auto [tab, next, control] : {std::tuple("Tabs/Titles", "Tabs/Matches", "PlayerProfileTitleItem"),
+                                      {"Tabs/Matches", "Tabs/Stats", "Matches/verticalScrollbar"},
+                                      {"Tabs/Stats", "Tabs/Titles", "Stats/verticalScrollbar"}}) {
+        game.Find(tab)->GetComponent<Toggle>()->SetOn(true);
+        game.Run(0.5);
+        Selection::Set(game.Find(tab));
+        game.PressKey(Key::Down);
+        EXPECT_EQ(Selection::Current(), game.Find(control)) << control;
+        Selection::Set(game.Find(tab));
+        game.PressKey(Key::Left);
+        EXPECT_EQ(Selection::Current(), game.Find(next));
+    }
 }
 
 TEST(ProfilePages, TheListOfTitlesStaysBehindTheNoticeOfAnHourAway) {

@@ -22,6 +22,7 @@ public:
 
 private:
     void Created() override;
+    void SelectFirstOfPage();
 
     // By tab; each shows its panel.
     std::vector<Ref<Toggle>> _tabToggles;
