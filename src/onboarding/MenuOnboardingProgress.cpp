@@ -71,11 +71,13 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
     popup->SetTitleText(Localized("tutorial.unlockMainMenu.title"));
     popup->SetConfirmButtonText(Localized("common.dialog.ok"));
     popup->SetHideCallback(Bound(this, [this] {
-        MenuHints::Instance()->RaiseOnce(Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed,
-                                         {{TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
+        MenuHints::Instance()->Raise(Menu_MainMenuWelcomePopupClosed);
         TryStartDailyQuestTutorial();
     }));
     popup->Show(UIPopupWindow::Content{.Object = &content, .ShowConfirmBtn = true});
+    // After the dialog, so that the hint lies in front of it.
+    MenuHints::Instance()->ShowWithDialog(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
+                                          {{TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
 }
 
 bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {

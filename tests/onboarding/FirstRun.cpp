@@ -38,9 +38,10 @@ private:
         if (!WinManager::Instance() || testing::Test::HasFailure())
             return;
         Names guides = Hints();
-        // These are about the rewards with which they come, or answer a wrong move.
+        // These are about the dialog or the rewards with which they come, or answer a wrong move.
         std::erase_if(guides, [](const std::string& hint) {
-            return hint.starts_with("DoinkerMenuReward") || hint.ends_with("_before_ending");
+            return hint == "DoinkerMenuMainMenuPlayBtn" || hint.starts_with("DoinkerMenuReward") ||
+                   hint.ends_with("_before_ending");
         });
         if (HasDialog())
             guides.push_back("dialog");
@@ -270,6 +271,7 @@ TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
     ASSERT_TRUE(GoOnUntil(game, &HasHint));
     OpenPack(game);
     ASSERT_TRUE(GoOnUntil(game, &HasHint) && Reads(game, "DoinkerMenuMainMenuPlayBtn"));
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1") && game.See("QuestWin"));
     ASSERT_TRUE(GoOnUntil(game, [] { return !TestGame::Find("QuestWin"); }));
 

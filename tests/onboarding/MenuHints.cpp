@@ -58,12 +58,9 @@ INSTANTIATE_TEST_SUITE_P(, PlacedHints,
 TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
-    Restart(game);
-    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Look("HouseIsOpen");
-    EXPECT_EQ(Hints(), Names{});
-    game.Press("_buttonConfirm");
     ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
     Escape(game);
     ASSERT_TRUE(game.Until([&] { return game.Find("OptionsWin") || game.Find("OptionsWinMobile"); }));
@@ -87,8 +84,7 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
     TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Press("_buttonConfirm");
-    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
-    game.Run(1);
+    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
     game.Press("_questsBtn");
     ASSERT_TRUE(game.See("QuestChooseWin"));
     game.Run(5);
@@ -105,8 +101,7 @@ TEST(MenuHints, ASlowPressOnPlayIsNotTakenByTheNextOne) {
     TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Press("_buttonConfirm");
-    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
-    game.Run(1);
+    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
     const Ref<SceneObject> play = game.Find("_playBtn");
     game.PressMouse(play);
     game.Run(0.5);

@@ -19,7 +19,8 @@ constexpr struct {
     const char* Hide = "";
     int32_t TurnCount = 0;
 } Rules[] = {
-    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "DoinkerMenuMainMenuPlayBtn"},
+    {Flag::HasSeenMainMenu, Menu_EnterMainMenuState, "DoinkerMenuMainMenuPlayBtn"},
+    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "", "DoinkerMenuMainMenuPlayBtn"},
     {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests1"},
     {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests2", "", AfterConfirm},
     {Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, "DoinkerMenuProfileTitleStats1"},
