@@ -368,7 +368,7 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
         });
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + result.Hint));
         EXPECT_EQ(Hints().size(), 1u);
-        game.Run(4);
+        game.Run(3);
         game.Look(std::string("RankedHint") + result.Hint);
         EXPECT_FALSE(game.Find("_starParent"));
         ASSERT_TRUE(game.See("_starParent/_activeStar"));

@@ -6,7 +6,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Preferences.h"
-#include "base/Text.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
@@ -91,12 +90,8 @@ void DoinkerManager::PlayVoice(const DoinkerData& doinker) {
 
 float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
     auto creator = _doinkerAudioCreators.find(doinker.ResourceId.Id);
-    if (creator == _doinkerAudioCreators.end()) {
-        // A hint that is read stays longer than its letters need, because the player has to notice it first.
-        constexpr float SecondsALetter = 0.1f;
-        const auto letters = static_cast<float>(Text::Length(Localized(doinker.TextBoxContentsKey.RawKey)));
-        return DefaultDuration_ + SecondsALetter * letters;
-    }
+    if (creator == _doinkerAudioCreators.end())
+        return DefaultDuration_;
     Ref<SoundSource> source = creator->second->GetComponentInChildren<SoundSource>();
     return source && source->Clip() ? source->Clip()->Length() : DefaultDuration_;
 }
