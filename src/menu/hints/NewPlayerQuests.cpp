@@ -52,10 +52,3 @@ void NewPlayerQuests::OnNewQuestSeen(int32_t questId) {
         MenuHints::Instance()->Raise(DoinkerClientEventType::Menu_Rewards_NewQuestShown);
     NewPlayer::Request(unseen->Seen);
 }
-
-void NewPlayerQuests::OnQuestsRead() {
-    for (const Ptr<QuestDescription>& quest : ServicesManager::Instance()->Quests->QuestDescriptions()) {
-        if (const AnnouncedQuest* unseen = FindUnseen(quest->typeNameHash))
-            NewPlayer::Request(unseen->Seen);
-    }
-}

@@ -25,7 +25,5 @@ bool HasSeenAllOnboardingQuests();
 // 0 for none.
 int32_t GetNewQuestToShow();
 void OnNewQuestSeen(int32_t questId);
-// The player has read all that are listed, and they need no other announcement.
-void OnQuestsRead();
 
 }  // namespace NewPlayerQuests

@@ -7,7 +7,6 @@
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "menu/hints/NewPlayer.h"
-#include "menu/hints/NewPlayerQuests.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Campaign.h"
 #include "services/features/progress/CampaignService.h"
@@ -329,7 +328,6 @@ void QuestWin::HandleOnBackgroundClick() {
     _questList->IsWaitingForInput = false;
     if (_questDisplayMode == AllQuests) {
         MarkNewQuestsSeen();
-        NewPlayerQuests::OnQuestsRead();
         return Close();
     }
     if (_questDisplayMode == OnlyQuestsThatHaveChanged) {
