@@ -192,14 +192,9 @@ void PackLessons::OnShopPackPurchaseComplete() {
 
 // Ends the lesson even when the backend has refused the flag.
 Routine PackLessons::LeaveShopTutorial() {
-    // The player first sees the thanks, and the pack fly to its counter.
-    constexpr float ThanksSeconds = 2;
-    const LoadingScreenRequest noPresses(
-        "PackLessons", {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true, .HasClearFg = true});
     Answer<HTTPUtils::BaseResult> answered;
     Services().Profile->SetOnboardingProgress(Flag::IsShopTutorialComplete, answered);
-    co_await WaitSeconds(ThanksSeconds);
-    if (!answered.IsGiven()) {
+    {
         const LoadingScreenRequest waiting("PackLessons", {.HasClearBg = true});
         co_await waiting.For(answered);
     }
