@@ -1,6 +1,5 @@
 #include "menu/hints/TutorialTextBox.h"
 
-#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "services/core/Analytics.h"
@@ -45,20 +44,14 @@ void TutorialTextBox::Show(const std::string& textKey, Vector2 anchoredPosition)
 }
 
 void TutorialTextBox::Hide() {
-    if (!std::exchange(_isVisible, false))
-        return;
     Analytics::Report(Analytics::EventType::TutorialTextBoxHide, _textKey);
-    AnimationUtils::PlayStandardOutAnimation(Object());
+    if (std::exchange(_isVisible, false))
+        AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
 void TutorialTextBox::UpdateXPosition(float x) {
     if (_isVisible)
         MoveTo({x, Rectangle::Of(*this).AnchoredPosition().y});
-}
-
-void TutorialTextBox::Nod() {
-    const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
-    Tween::Scale(Transform(), scale, {.From = scale * 1.15f, .Seconds = 0.4f, .Curve = Curve::EaseOut});
 }
 
 void TutorialTextBox::MoveTo(Vector2 anchoredPosition) {

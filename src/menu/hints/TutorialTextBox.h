@@ -21,8 +21,6 @@ public:
     void Show(const std::string& textKey, Vector2 anchoredPosition);
     void Hide();
     void UpdateXPosition(float x);
-    // A short movement that draws the player's eye to the box.
-    void Nod();
 
 private:
     void Created() override;

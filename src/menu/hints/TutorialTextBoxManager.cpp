@@ -25,17 +25,9 @@ void TutorialTextBoxManager::OnRegistration() {
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
 }
 
-// Listeners may end the hint. A box that stays asks for something else than what was pressed, and nods.
 void TutorialTextBoxManager::HandleClickDetected() {
-    if (IsCovered())
-        return;
-    OnClickDetected();
-    if (IsConfirmTextboxVisible())
-        _confirmTextBox->Nod();
-    for (const Ref<TutorialTextBox>& box : _pool) {
-        if (box->IsVisible())
-            box->Nod();
-    }
+    if (!IsCovered())
+        OnClickDetected();
 }
 
 void TutorialTextBoxManager::EachFrame() {
@@ -57,7 +49,8 @@ Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle st
     }
     if (style == Style::Confirm)
         _background->SetActive(true);
-    _clickDetector->SetEnabled(true);
+    else
+        _clickDetector->SetEnabled(true);
     AudioPlaybackManager::PlayGenericEvent(PopupSoundName_);
 
     Ref<TutorialTextBox> box = style == Style::Confirm ? _confirmTextBox : GetTextBox(style);
@@ -101,7 +94,7 @@ void TutorialTextBoxManager::HidePooledBoxes(FunctionRef<bool(const TutorialText
         if (isMeant(*box))
             box->Hide();
     }
-    _clickDetector->SetEnabled(IsAnyTextboxVisible() || IsConfirmTextboxVisible());
+    _clickDetector->SetEnabled(IsAnyTextboxVisible());
 }
 
 void TutorialTextBoxManager::SetAlpha(float alpha) {
