@@ -483,7 +483,7 @@ TEST(FriendsPanel, ALetterThatGoesMovesNoLaterOne) {
     EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ben"));
 }
 
-TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLast) {
+TEST(FriendsPanel, ReturnOpensTheChatWithWhomThePlayerWroteToLast) {
     Town game;
     game.AddFriend("Ada");
     const std::string ben = game.AddFriend("Ben");
@@ -502,12 +502,10 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLas
     ASSERT_TRUE(game.Until([&] { return !game.Find("_chatWin") && !game.Find("_friendsPanel"); }));
     game.Say(ben, "Hello?");
     ASSERT_TRUE(game.See("_incomingTemplate"));
-    for (const char* name : {"Ben", "Ada"}) {
-        game.PressKey(Key::Return);
-        EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", name));
-        game.PressKey(Key::Return);
-        ASSERT_FALSE(game.Find("_chatWin"));
-    }
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada"));
+    game.PressKey(Key::Return);
+    EXPECT_FALSE(game.Find("_chatWin"));
 }
 
 TEST(FriendsPanel, WhoeverWritesRightAfterSigningOnCanBeAnswered) {
@@ -517,9 +515,7 @@ TEST(FriendsPanel, WhoeverWritesRightAfterSigningOnCanBeAnswered) {
     ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(ben); }));
     game.Tell(ben, {.Status = Status::online});
     game.Say(ben, "Hello?");
-    ASSERT_TRUE(game.See("_incomingTemplate"));
-    game.PressKey(Key::Return);
-    EXPECT_TRUE(game.Press("_inputMessage"));
+    EXPECT_TRUE(game.See("_incomingTemplate") && game.Press("_incomingTemplate") && game.Press("_inputMessage"));
 }
 
 TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {

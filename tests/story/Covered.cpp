@@ -6,6 +6,7 @@
 #include "localserver/social/Relations.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
+#include "services/core/social/Chat.h"
 #include "services/core/social/Friends.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "tests/match/input/InputTable.h"
@@ -39,7 +40,7 @@ void PressGear(TestGame& game) {
     EXPECT_TRUE(game.Press("_optionsBtn"));
 }
 
-// Opens the chat with somebody who has written.
+// Opens the chat with somebody to whom the player has written.
 void OpenChat(TestGame& game) {
     const std::string ben = game.AddPlayer("Ben");
     LocalServer::Relations(game.Backend).Add(LocalServer::Relations::Kind::Friend, game.Ouid, ben);
@@ -53,9 +54,7 @@ void OpenChat(TestGame& game) {
         const Friends::FriendItem* item = game.Services().Friends->Find(ben);
         return item && item->IsOnline();
     }));
-    game.CallAs(ben, EndpointType::Profile, "sendChatMessage",
-                JsonValue().Set("toOuid", game.Ouid).Set("message", "Hello?"));
-    game.Run(6);
+    game.Services().Chat->SendChatMessage({ben, "Hello?"}, [](const auto&) {});
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.See("_chatWin"));
     // Return sends it, and closes no empty chat.

@@ -1,7 +1,6 @@
 #include "social/friends/FriendsChatWin.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "base/StableSort.h"
 #include "base/Text.h"
@@ -89,22 +88,12 @@ void FriendsChatWin::Hide() {
     OnHide();
 }
 
-// 0 when the player has read everything.
-static int32_t NewestUnreadFrom(const Friends::FriendItem& item) {
-    const Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item.ouid);
-    return history && history->HasUnacknowledgedMessages() ? history->NewestId : 0;
-}
-
-// The friend who has written last, if that is unread, or else the one to whom the player wrote last.
+// The one to whom the player wrote last since the start.
 static const Friends::FriendItem* FindPartner() {
     const auto& friends = Services().Friends->List();
-    auto rank = [](const Friends::FriendItem& item) {
-        return std::tuple(item.blocked, -NewestUnreadFrom(item), item.TimeSinceLastMessaged());
-    };
+    auto rank = [](const Friends::FriendItem& item) { return std::pair(item.blocked, item.TimeSinceLastMessaged()); };
     auto first = std::ranges::min_element(friends, {}, rank);
-    const bool isAnybody =
-        first != friends.end() && !first->blocked && (NewestUnreadFrom(*first) > 0 || first->HasBeenMessaged());
-    return isAnybody ? &*first : nullptr;
+    return first != friends.end() && !first->blocked && first->HasBeenMessaged() ? &*first : nullptr;
 }
 
 void FriendsChatWin::ChatWinQuickOpen() {

@@ -25,8 +25,7 @@ public:
     bool IsVisible() const { return Object().IsActive(); }
     const std::string& GetSelectedOuid() const { return _ouid; }
 
-    // Opens the chat with who has just written, else with whom the player wrote to last. Or closes one in which nothing
-    // is being written.
+    // Opens the chat with whom the player wrote to last, or closes one in which nothing is being written.
     void ChatWinQuickOpen();
     // Shows new messages.
     void Refresh();
