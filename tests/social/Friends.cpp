@@ -276,7 +276,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Look("ChatPreview");
     game.Press("_incomingTemplate");
     ASSERT_TRUE(game.See("_chatWin"));
-    EXPECT_FALSE(game.Find("_unreadMessageCountContainer") || game.Find("_incomingTemplate"));
+    EXPECT_FALSE(game.Find("_unreadMessageCountContainer"));
     EXPECT_TRUE(game.See("_chatMessageTemplate"));
 
     game.Press("_inputMessage");
@@ -299,6 +299,14 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_friendEntryTemplate");
     game.Run(3);
     game.Look("Friends");
+}
+
+TEST(FriendsPanel, AMessageIsPreviewedAlsoWhileItsChatIsOpen) {
+    Town game;
+    const std::string ben = OpenChatWithBen(game);
+    ASSERT_TRUE(game.Until([&] { return !game.Find("_incomingTemplate"); }));
+    game.Say(ben, "Bye");
+    EXPECT_TRUE(game.Reads("_incomingTemplate", "Bye"));
 }
 
 TEST(FriendsPanel, ANoticeHangsBelowTheOpenChatOnPhones) {
@@ -457,8 +465,10 @@ TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWayNorLetsOneThroughAsItGoes) 
         ASSERT_TRUE(game.Until([&] { return !game.Find("_incomingTemplate"); }));
         game.Say(ada, "Hello!");
         ASSERT_TRUE(game.See("_incomingTemplate"));
+        // The store's button lies below it.
+        const TestGame::Place letter = game.Find("_incomingTemplate");
         game.Run(seconds);
-        game.PressAt(game.Find("_storeBtn"));
+        game.PressAt(letter);
         game.Run(0.5);
         EXPECT_EQ(game.Find("_chatWin") != nullptr, isRead) << seconds;
         if (isRead)

@@ -118,13 +118,6 @@ void RecentMessagesOverlay::Refresh() {
     }
 }
 
-void RecentMessagesOverlay::Dismiss(const std::string& ouid) {
-    for (const Ref<MessagePreviewEntry>& preview : _messageLayout->GetComponentsInChildren<MessagePreviewEntry>()) {
-        if (preview->Message().FriendOuid == ouid)
-            preview->Remove();
-    }
-}
-
 // Keeps the previews within their height: the oldest are removed, then the last message is shortened.
 void RecentMessagesOverlay::KeepToRoom() {
     auto isTooHigh = [this] {

@@ -56,8 +56,6 @@ public:
     Event<const Message&> OnChatMessageSelected;
 
     void Refresh();
-    // Removes the previews of a friend whose letter is open.
-    void Dismiss(const std::string& ouid);
 
 private:
     void KeepToRoom();

@@ -160,8 +160,6 @@ void FriendsWin::EachFrame() {
     const bool hasNewMessage = std::exchange(_recentMessageId, newestId) != newestId;
     if (hasNewMessage) {
         _recentMessagesOverlay->Refresh();
-        if (_chatWin->IsVisible())
-            _recentMessagesOverlay->Dismiss(_chatWin->GetSelectedOuid());
         _chatWin->Refresh();
     }
     if (hasNewMessage || hasNewList)
@@ -344,7 +342,6 @@ void FriendsWin::HandleFriendSelected(FriendEntry& entry) {
 
 void FriendsWin::HandleChatShown(const std::string& ouid) {
     ShowOverlay();
-    _recentMessagesOverlay->Dismiss(ouid);
     if (Ref<FriendEntry> entry = FindFriendEntry(ouid))
         entry->DismissChatAlert();
 }
