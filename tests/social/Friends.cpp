@@ -34,7 +34,7 @@ static std::string OpenChatWithBen(Town& game) {
     game.PressKey(Key::Escape);
     game.Say(ben, "Hello!");
     EXPECT_TRUE(game.Reads("_incomingTemplate", "Hello!") && game.Press("_incomingTemplate"));
-    EXPECT_TRUE(game.See("_chatWin") && game.See("_chatMessageTemplate"));
+    EXPECT_TRUE(game.See("_chatWin") && game.Press("_openChatToggle") && game.See("_chatMessageTemplate"));
     return ben;
 }
 
@@ -277,6 +277,8 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_incomingTemplate");
     ASSERT_TRUE(game.See("_chatWin"));
     EXPECT_FALSE(game.Find("_unreadMessageCountContainer"));
+    EXPECT_FALSE(game.Find("_chatMessageTemplate"));
+    game.Press("_openChatToggle");
     EXPECT_TRUE(game.See("_chatMessageTemplate"));
 
     game.Press("_inputMessage");
@@ -330,13 +332,16 @@ TEST(FriendsPanel, SpacesAloneAreNoLine) {
     EXPECT_FALSE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() > lines; }, 1));
 }
 
-TEST(FriendsPanel, AnAnswerOpensTheHistoryThatThePlayerHasShut) {
+TEST(FriendsPanel, TheHistoryStaysShutUntilItsSwitchOpensIt) {
     Town game;
     const std::string ben = OpenChatWithBen(game);
     game.Press("_openChatToggle");
     ASSERT_TRUE(game.FindAll("_chatMessageTemplate").empty());
     game.Say(ben, "Bye");
-    EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 2; }));
+    game.Run(1);
+    EXPECT_TRUE(game.FindAll("_chatMessageTemplate").empty());
+    game.Press("_openChatToggle");
+    EXPECT_EQ(game.FindAll("_chatMessageTemplate").size(), 2);
 }
 
 TEST(FriendsPanel, WhoeverReadsOlderLinesStaysThereUntilTheOwnNextOne) {
@@ -582,6 +587,7 @@ TEST(FriendsPanel, TheLetterOfWhoHasGoneIsStillSeen) {
     ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 1));
     EXPECT_TRUE(game.See("_chatAlertIcon"));
     game.Press("_friendEntryTemplate");
+    game.Press("_openChatToggle");
     EXPECT_TRUE(game.See("_chatMessageTemplate"));
     EXPECT_FALSE(game.Find("_chatAlertIcon") || game.Find("_unreadMessageCountContainer"));
 }

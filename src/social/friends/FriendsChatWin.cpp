@@ -110,13 +110,6 @@ void FriendsChatWin::ChatWinQuickOpen() {
         _popupGuid = PassingNotices::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
 }
 
-// Opens the history because there is something new in it, without changing the player's choice.
-void FriendsChatWin::ShowHistory() {
-    _openChatToggle->SetOnSilently(true);
-    _bigChatSection->SetActive(true);
-    _shouldUpdateLayout = true;
-}
-
 void FriendsChatWin::SetExpanded(bool isExpanded) {
     SettingsManager::Instance()->ShowExpandedChat().SetValue(isExpanded, true);
     _bigChatSection->SetActive(isExpanded);
@@ -226,11 +219,7 @@ void FriendsChatWin::Refresh() {
     for (const Message& message : history->Messages)
         messages[std::to_string(message.Id)] = message;
     UiListEntry::Refresh(messages, *_chatMessageTemplate, *_messageLayout);
-    if (isReadingOlderLines)
-        return;
-    _shouldUpdateLayout = true;
-    if (IsVisible() && history->HasUnacknowledgedMessages() && isIncoming)
-        ShowHistory();
+    _shouldUpdateLayout |= !isReadingOlderLines;
 }
 
 void FriendsChatWin::SendChatMessage() {
@@ -238,9 +227,6 @@ void FriendsChatWin::SendChatMessage() {
     _inputMessage->SetText("");
     if (Text::Trim(text).empty())
         return _inputMessage->Unfocus();
-    // With the first line to a friend the history opens, so that the player sees where lines go.
-    if (const Friends::FriendItem* item = Services().Friends->Find(_ouid); item && !item->HasBeenMessaged())
-        ShowHistory();
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
         if (auto notices = PassingNotices::Instance(); notices && result.resultCode != ResultCode::Ok)
             notices->QueueFadeOutPopup(Localized("social.chat.notsent"));

@@ -42,7 +42,6 @@ private:
     void UpdateDropdown();
     void UpdateInputState();
     void DropdownOnValueChanged(int index);
-    void ShowHistory();
     void SetExpanded(bool isExpanded);
     void SendChatMessage();
 
