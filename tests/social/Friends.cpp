@@ -542,10 +542,11 @@ TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
     game.Run(1);
     game.Type("Hello!");
     game.PressKey(Key::Return);
+    // The cursor has left the field.
     game.Type("How are you?");
     game.Run(1);
     EXPECT_TRUE(game.Find("_buttonConfirm"));
-    EXPECT_EQ(game.TextOf("_inputMessage"), "How are you?");
+    EXPECT_EQ(game.Find("_inputMessage")->GetComponent<TextField>()->Text(), "");
 }
 
 TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {

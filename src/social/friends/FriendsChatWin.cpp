@@ -224,11 +224,18 @@ void FriendsChatWin::Refresh() {
 
 void FriendsChatWin::SendChatMessage() {
     const std::string text = _inputMessage->Text();
-    _inputMessage->SetText("");
+    _inputMessage->Unfocus();
+    StartRoutine(EmptyInputNextFrame());
     if (Text::Trim(text).empty())
-        return _inputMessage->Unfocus();
+        return;
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
         if (auto notices = PassingNotices::Instance(); notices && result.resultCode != ResultCode::Ok)
             notices->QueueFadeOutPopup(Localized("social.chat.notsent"));
     });
+}
+
+// The same Return would close a chat whose line is empty already.
+Routine FriendsChatWin::EmptyInputNextFrame() {
+    co_await NextFrame();
+    _inputMessage->SetText("");
 }

@@ -44,6 +44,7 @@ private:
     void DropdownOnValueChanged(int index);
     void SetExpanded(bool isExpanded);
     void SendChatMessage();
+    Routine EmptyInputNextFrame();
 
     Ref<SceneObject> _bigChatSection;
     Ref<TextField> _inputMessage;
