@@ -11,7 +11,6 @@ static void ForgetAvatar(TestGame& early) {
 }
 
 TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
-    // New players are offered the first face of each page, until they press one.
     TestGame game({.Prepare = &ForgetAvatar});
     SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
     ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
@@ -31,6 +30,17 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     game.Press("_doneBtn");
     ASSERT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "treekin_elder");
+}
+
+TEST(AvatarPicker, TurningPagesLeavesTheChoiceOfSomebodyNew) {
+    TestGame game({.Prepare = &ForgetAvatar});
+    const std::string before = game.Services().GenericInventory->GetSelected("avatar");
+    SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
+    ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
+    game.Press("_prevRaceBtn");
+    game.Press("_doneBtn");
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), before);
 }
 
 TEST(AvatarPicker, TakesTheFirstFaceThoughTheBackendHasNotToldWhoIsChosen) {

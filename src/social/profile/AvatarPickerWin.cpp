@@ -104,9 +104,6 @@ void AvatarPickerWin::Turn(int direction) {
         image->SetEnabled(false);
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
-    // A new player who hasn't chosen yet gets the first avatar of the page, so that the choice is always in sight.
-    if (!_hasPressedFace && !NewPlayer::CheckProgress_HasSelectedAvatar())
-        ChooseFirstInSight();
     AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
     const float height = people.AnchoredPosition().y;
@@ -164,7 +161,6 @@ void AvatarPickerWin::UpdateToggles() {
 
 // Pressing the chosen avatar again doesn't switch it off.
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
-    _hasPressedFace = true;
     if (isOn && slot < _visibleAvatars.size()) {
         _selectedAvatarName = _visibleAvatars[slot]->ResourceId.UniqueName;
         AudioPlaybackManager::PlayFxSfxAudio("arena_hero_lands", 0);

@@ -64,6 +64,4 @@ private:
     std::vector<LatestPicture> _pictures;
     LatestPicture _chosenPicture;
     std::string _selectedAvatarName;
-    // The player has chosen a face, so turning pages leaves the choice alone.
-    bool _hasPressedFace = false;
 };
