@@ -4,7 +4,6 @@
 
 #include "assets/UIResourceManager.h"
 #include "config/GameManager.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -64,8 +63,6 @@ void ProfileCard::ShowAvatar(const std::string& avatarName) {
 void ProfileCard::ShowTitle(const std::string& titleKey) {
     Ptr<TitleData> title = Titles::Find(titleKey);
     _playerTitleText->SetText(title ? Localized(title->Title.RawKey) : "");
-    // Without a title the banner is only shown where a press on it chooses one.
-    _playerTitleBanner->Object().SetActive(title || _playerTitleBanner->GetComponent<Button>());
     _playerTitleBanner->SetSprite(
         UIResourceManager::Instance()->GetTitleBannerSprite(title ? title->Rarity : CardRarity::Common));
 }
