@@ -2,7 +2,6 @@
 
 #include "base/Lists.h"
 #include "config/GameManager.h"
-#include "engine/ui/Selectable.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
@@ -16,14 +15,8 @@ void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
     UpdateUi();
 }
 
-void BreadCrumbWidget::Enabled() {
-    _button = Object().GetComponentInParents<Selectable>();
-    UpdateUi();
-}
-
 void BreadCrumbWidget::UpdateUi() {
-    // The marker calls nobody to a button that is locked.
-    const bool isShown = !(_button && !_button->IsInteractable()) && ShouldBeVisible();
+    const bool isShown = ShouldBeVisible();
     if (!IsActiveAndEnabled() || !_visuals || _visuals->IsActiveSelf() == isShown)
         return;
     if (!isShown)

@@ -20,7 +20,7 @@ public:
     void OnPointerExit(PointerEvent&) override;
 
 private:
-    void Enabled() override;
+    void Enabled() override { UpdateUi(); }
     void EachFrame() override { UpdateUi(); }
     void UpdateUi();
     // The quest that decides about the marker; none when the player has no quest that leads here.
@@ -28,6 +28,4 @@ private:
 
     Ref<SceneObject> _visuals;
     BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
-
-    Ref<Selectable> _button;
 };
