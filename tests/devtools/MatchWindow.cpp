@@ -23,10 +23,10 @@ TEST(MatchWindow, TesterAddsChangesAndKillsACard) {
     tools.Press("Put Card On Board (Right)");
     auto lane = [] { return TestTable::Cards(GameZoneName::CreatureBoard, PlayerControllerType::Player, 1); };
     ASSERT_TRUE(table.Until([&] { return lane().size() == 1; }));
-    // Outside the tools' fields, Return belongs to the game.
+    // Return adds the chosen card also outside the field of the filter.
     table.PressKey(Key::Return);
+    EXPECT_TRUE(table.Until([&] { return table.Cards(GameZoneName::Hand).size() == hand + 2; }));
     table.UntilShown();
-    EXPECT_EQ(table.Cards(GameZoneName::Hand).size(), hand + 1);
     table.TakePicture("MatchWindow");
 
     tools.Press("- Player Attributes");

@@ -8,7 +8,7 @@
 #include "devtools/ToolControls.h"
 #include "devtools/match/CheatUtilities.h"
 #include "devtools/match/DebugRuntime.h"
-#include "engine/input/InputEvents.h"
+#include "engine/input/Keyboard.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/session/GameNetworkManager.h"
@@ -32,13 +32,6 @@ static PlayerUniqueId LocalPlayer() {
     return GameNetworkManager::Instance()->GetLocalPlayerNetId();
 }
 
-// What no field of the tools has taken is meant for the game, such as a Return that sends a line of the chat.
-static bool IsReturnInField() {
-    return Keyboard::WentDown(Key::Return) && std::ranges::none_of(InputEvents::OfFrame(), [](const InputEvent& event) {
-               return event.Kind == InputKind::KeyDown && event.Key == Key::Return;
-           });
-}
-
 // --- Players ---
 
 void DebugRuntime::DrawPlayerAttributesSection() {
@@ -54,7 +47,7 @@ void DebugRuntime::DrawPlayerAttributesSection() {
             CheatUtilities::SendRandomCardMessage(0);
     }
     DrawSplitter();
-    if (_cardReference != 0 && IsReturnInField())
+    if (_cardReference != 0 && Keyboard::WentDown(Key::Return))
         CheatUtilities::SendAddCardMessage(CcgCheat::ADD_CARD_TO_HAND, _cardReference, LocalPlayer(), _givePremium);
 
     DrawPlayerSwitch();
