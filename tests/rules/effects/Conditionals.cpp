@@ -532,6 +532,7 @@ TEST_F(Conditionals, OfLaneTypesAndTheirCards) {
         {"'CardRole': 'EventTarget'", true, false},
         {"'CardRole': 'EventTarget', 'Condition': 'IsNot'", false, true},
         {"'CardRole': 'EventTarget', 'UseBoardLaneIndex': true", false, true},
+        {"'CardRole': 'EventTarget', 'UseBoardLaneIndex': true, 'IsSameLane': true", false, true},
         {"'CardRole': 'EventTarget', 'UseSummonLaneIndex': true", true, false},
     };
     for (const auto& [fields, left, right] : rows) {
@@ -540,6 +541,9 @@ TEST_F(Conditionals, OfLaneTypesAndTheirCards) {
         EXPECT_EQ(test->Evaluate(CardLaneType::Stealth, 1, Cards), right) << fields;
         EXPECT_FALSE(test->Evaluate(CardLaneType::Default, 0, {})) << fields;
     }
+    auto test = Read<ILaneCardConditionalExpression>("LaneCardConditionals", "CardInLane",
+                                                     "'CardRole': 'EventTarget', 'UseBoardLaneIndex': true");
+    EXPECT_TRUE(test->Evaluate(CardLaneType::Stealth, 0, Cards)) << "whatever the index";
 }
 
 TEST_F(Conditionals, OfCardsInTheCollection) {

@@ -95,7 +95,7 @@ bool RelativeCardCountInLane::Evaluate(const LaneIdentifier& lhs, const LaneCond
 
 namespace LaneCardConditionals {
 
-DESCRIBE(CardInLane, Condition, CardRole, UseBoardLaneIndex, UseSummonLaneIndex);
+DESCRIBE(CardInLane, Condition, CardRole, UseBoardLaneIndex, UseSummonLaneIndex, IsSameLane);
 
 bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardConditionalArguments& arguments) const {
     const ServerCard* card = arguments.GetEventRoleCard(CardRole);
@@ -104,12 +104,12 @@ bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardCond
     if (!UseBoardLaneIndex && !UseSummonLaneIndex)
         return Answers(Condition, (card->CurrentLaneType == lhs || card->CurrentExtraLaneType == lhs) &&
                                       card->CurrentLaneIndex == lhsLaneIndex);
-    // The index is compared, too: the other lane may have the same type.
     const ServerCardCatalog& catalog = *arguments.CardCatalog;
     const int32_t lane = UseSummonLaneIndex ? card->SummonLaneIndex : card->BoardLaneIndex;
     const bool isOfType = catalog.QueryCreatureBoardLaneType(card->OwnerNetId, lane) == lhs ||
                           catalog.QueryCreatureBoardExtraLaneType(card->OwnerNetId, lane) == lhs;
-    return Answers(Condition, isOfType && lane == lhsLaneIndex);
+    const bool isAnyLane = !UseSummonLaneIndex && !IsSameLane;
+    return Answers(Condition, isOfType && (isAnyLane || lane == lhsLaneIndex));
 }
 
 }  // namespace LaneCardConditionals

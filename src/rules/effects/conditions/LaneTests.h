@@ -71,10 +71,12 @@ struct CardInLane final : ILaneCardConditionalExpression {
 
     IsOrNot Condition = IsOrNot::Is;
     ::CardRole CardRole = ::CardRole::Self;
-    // Takes the card's last lane on the board.
+    // Takes the card's last lane on the board, and any lane of the type.
     bool UseBoardLaneIndex = false;
     // Takes the lane that the card was summoned to.
     bool UseSummonLaneIndex = false;
+    // With `UseBoardLaneIndex`: leaves out the other lane of the type.
+    bool IsSameLane = false;
 
     bool Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardConditionalArguments& arguments) const override;
 };
