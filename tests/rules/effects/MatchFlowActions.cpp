@@ -122,15 +122,14 @@ TEST(RandomizePlayerAvatar, ChangesTheFaceButNotTheVoice) {
 }
 
 // The player has chosen the left lane. Returns what the log says.
-std::string RaiseHorde(TestMatch& match, int32_t mana) {
+std::string RaiseHorde(TestMatch& match, int32_t mana, PlayerState& target) {
     LogLines log;
     PlayerActions::RaiseHorde action;
     action.ManaSpend = mana;
     PlayerActionArguments arguments;
     static_cast<ActionArguments&>(arguments) = match.Arguments(&match.Hero(match.Me), {});
     arguments.CardArguments.LaneDecision = {Zone::CreatureBoard, match.Me.NetId, 0};
-    // They are for the owner of the acting card, whoever is chosen.
-    arguments.ValidTargetList = {&match.Opponent};
+    arguments.ValidTargetList = {&target};
     action.Execute(arguments);
     return log.Take();
 }
@@ -157,11 +156,22 @@ TEST(RaiseHorde, SpendsItsMagicaOnFiends) {
         match.Define({"Balor", "Creature", 5, 5, 5, "", R"({"Subtypes": ["Fiend"]})"});
         for (int32_t i = 0; i < left + right; i++)
             match.Put("Rat", Zone::CreatureBoard, i >= left);
-        EXPECT_EQ(RaiseHorde(match, mana),
-                  isSpent ? "" : "Raise Horde action has unspent mana and no space for Player Rival\n");
+        EXPECT_EQ(RaiseHorde(match, mana, match.Me),
+                  isSpent ? "" : "Raise Horde action has unspent mana and no space for Player " + match.Me.Name + "\n");
         EXPECT_EQ(match.Board(), board);
         EXPECT_EQ(match.Board(match.Opponent), "- | -");
     }
+}
+
+// The fiends are for the owner of the acting card, whoever is chosen.
+TEST(RaiseHorde, CountsThePlacesOfTheChosenPlayer) {
+    TestMatch match;
+    match.Define({"Imp", "Creature", 1, 1, 1, "", R"({"Subtypes": ["Fiend"]})"});
+    match.Define({"Balor", "Creature", 5, 5, 5, "", R"({"Subtypes": ["Fiend"]})"});
+    for (int32_t i = 0; i < 7; i++)
+        match.Put("Rat", match.Opponent, Zone::CreatureBoard, i >= 4);
+    EXPECT_EQ(RaiseHorde(match, 6, match.Opponent), "");
+    EXPECT_EQ(match.Board(), "Balor 5/5, Imp 1/1 | -");
 }
 
 TEST(RaiseHorde, NeedsALane) {

@@ -214,17 +214,17 @@ struct Horde {
     // The costs for which there are creatures, the lowest first.
     std::vector<int32_t> Costs;
 
-    // False when some of it cannot be spent.
-    bool Spend(int32_t mana) const;
+    // False when some of it cannot be spent. The places of the target are counted, though the owner gets the creatures.
+    bool Spend(int32_t mana, PlayerUniqueId target) const;
 
 private:
-    int32_t ChooseCost(int32_t mana) const;
+    int32_t ChooseCost(int32_t mana, PlayerUniqueId target) const;
     bool SummonFor(int32_t cost) const;
 };
 
-bool Horde::Spend(int32_t mana) const {
+bool Horde::Spend(int32_t mana, PlayerUniqueId target) const {
     while (mana > 0) {
-        int32_t cost = ChooseCost(mana);
+        int32_t cost = ChooseCost(mana, target);
         if (cost < 1 || !SummonFor(cost))
             return false;
         mana -= cost;
@@ -233,9 +233,9 @@ bool Horde::Spend(int32_t mana) const {
 }
 
 // 0 for none.
-int32_t Horde::ChooseCost(int32_t mana) const {
-    const int32_t freePlaces = Arguments.TriggerGameState.CardCatalog->GetEmptySlotsInZone(
-        GameZoneName::CreatureBoard, Arguments.CardArguments.SelfCard->OwnerNetId);
+int32_t Horde::ChooseCost(int32_t mana, PlayerUniqueId target) const {
+    const int32_t freePlaces =
+        Arguments.TriggerGameState.CardCatalog->GetEmptySlotsInZone(GameZoneName::CreatureBoard, target);
     if (freePlaces < 1)
         return 0;
     // The last place takes the best one.
@@ -271,7 +271,7 @@ void RaiseHorde::Execute(const PlayerActionArguments& actionArguments) const {
             horde.Costs.push_back(cost);
     }
     for (const PlayerState* target : actionArguments.ValidTargetList) {
-        if (!horde.Spend(ManaSpend))
+        if (!horde.Spend(ManaSpend, target->NetId))
             Log::Warning("Raise Horde action has unspent mana and no space for Player " + target->Name);
     }
 }
