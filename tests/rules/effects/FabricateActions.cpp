@@ -124,6 +124,8 @@ TEST(Fabricate, RefusesWhatItCannotRemember) {
         {Upgrades(0), false},
         {Upgrades(30), true},
         {Upgrades(31), false},
+        {Upgrades(31, ""), true},
+        {Upgrades(32, ""), false},
         {Upgrades(1) + ", 'MaxPower': 31", true},
         {Upgrades(1) + ", 'MaxPower': 32", false},
         {Upgrades(1) + ", 'MinPower': 8", true},

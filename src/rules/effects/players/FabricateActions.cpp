@@ -156,7 +156,7 @@ const char* FindMistake(const Fabricate& action) {
     auto numUpgrades = static_cast<int32_t>(action.KeywordChoices.size() + action.EnchantChoices.size());
     if (action.MaxPower > Fabricate::MaxEncodeValue)
         return "Power level for Fabricate is too high to encode";
-    if (numUpgrades > Fabricate::MaxEncodeValue + 1)
+    if (numUpgrades > Fabricate::MaxEncodeValue + 1 || std::ssize(action.EnchantChoices) > Fabricate::MaxEncodeValue)
         return "Enchantments for Fabricate are too many to encode";
     if (action.MinPower < 1 || action.MaxPower - action.MinPower + 1 < Fabrication::NumPowersToChoose)
         return "Fabricate needs at least three power levels above 0";
