@@ -310,7 +310,7 @@ void MenuOnboardingProgress::TransitionToIntroCinematic() {
 // --- The avatar, the first match, and what follows it ---
 
 void MenuOnboardingProgress::OnAvatarSelected() {
-    if (_step.IsRunning())
+    if (_step.IsRunning() || NewPlayer::CheckProgress_HasSelectedAvatar())
         return;
     ShowLoadingScreen();
     WinManager::Instance()->HideWindow("AvatarPickerWin");
