@@ -46,8 +46,20 @@ int32_t DoinkerArrowManager::ShowArrow(DoinkerArrowTargetData target, DoinkerArr
 }
 
 void DoinkerArrowManager::HideArrowByInstanceId(int32_t instanceId) {
-    _2dArrowPool.DeactivateArrowByInstanceId(instanceId);
-    _3dArrowPool.DeactivateArrowByInstanceId(instanceId);
+    HideArrows([instanceId](const DoinkerArrowCommon& arrow) { return arrow.Object().Id() == instanceId; });
+}
+
+void DoinkerArrowManager::HideArrowsByTargetType(DoinkerArrowTargetType type) {
+    HideArrows([type](const DoinkerArrowCommon& arrow) { return arrow.TargetType() == type; });
+}
+
+void DoinkerArrowManager::HideAllArrows() {
+    HideArrows([](const DoinkerArrowCommon&) { return true; });
+}
+
+void DoinkerArrowManager::HideArrows(FunctionRef<bool(const DoinkerArrowCommon&)> isMeant) {
+    _2dArrowPool.DeactivateArrows(isMeant);
+    _3dArrowPool.DeactivateArrows(isMeant);
 }
 
 Vector3 DoinkerArrowManager::GetDebugOffset(DoinkerArrowTargetType type, DoinkerArrowDirection direction) const {
@@ -92,9 +104,9 @@ DoinkerArrowCommon& DoinkerArrowManager::ArrowPool::GetArrow(int32_t targetInsta
     return *Arrows.emplace_back(SceneObject::Copy(Template, Parent.Get())->GetComponent<DoinkerArrowCommon>());
 }
 
-void DoinkerArrowManager::ArrowPool::DeactivateArrowByInstanceId(int32_t instanceId) {
+void DoinkerArrowManager::ArrowPool::DeactivateArrows(FunctionRef<bool(const DoinkerArrowCommon&)> isMeant) {
     for (const Ref<DoinkerArrowCommon>& arrow : Arrows) {
-        if (arrow && arrow->Object().Id() == instanceId) {
+        if (arrow && isMeant(*arrow)) {
             arrow->Hide();
             arrow->Object().SetParent(Parent.Get(), Placement::KeepWorld);
         }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/FunctionRef.h"
 #include "engine/Singleton.h"
 #include "menu/hints/DoinkerArrow.h"
 
@@ -13,6 +14,8 @@ public:
     // Answers the id of the arrow's object; 0 when there is none.
     int32_t ShowArrow(DoinkerArrowTargetData target, DoinkerArrowDirection direction, bool showInvisibleArrow);
     void HideArrowByInstanceId(int32_t instanceId);
+    void HideArrowsByTargetType(DoinkerArrowTargetType type);
+    void HideAllArrows();
 
 private:
     struct ArrowPool {
@@ -22,10 +25,11 @@ private:
 
         // The one that the target has, else an idle one.
         DoinkerArrowCommon& GetArrow(int32_t targetInstanceId);
-        void DeactivateArrowByInstanceId(int32_t instanceId);
+        void DeactivateArrows(FunctionRef<bool(const DoinkerArrowCommon&)> isMeant);
     };
 
     void OnRegistration() override;
+    void HideArrows(FunctionRef<bool(const DoinkerArrowCommon&)> isMeant);
     Vector3 GetDebugOffset(DoinkerArrowTargetType type, DoinkerArrowDirection direction) const;
 
     Asset<ObjectTemplate> _canvasArrowTemplate;

@@ -40,9 +40,9 @@ void DoinkerManager::WarnOfUnknown(const char* operation, UniqueResourceReferenc
                         show.resourceId, hide.resourceId));
 }
 
-bool DoinkerManager::HasAnyVisibleDoinkers() const {
-    return std::ranges::any_of(_doinkerStateDatas,
-                               [](const StateData& state) { return state->IsActive && state->DoinkerToShow; });
+int32_t DoinkerManager::GetVisibleDoinkerCount() const {
+    return static_cast<int32_t>(std::ranges::count_if(
+        _doinkerStateDatas, [](const StateData& state) { return state->IsActive && state->DoinkerToShow; }));
 }
 
 // --- What the player has learnt ---

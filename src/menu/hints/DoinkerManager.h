@@ -36,7 +36,8 @@ class DoinkerManager : public Component {
     DESCRIBED(DoinkerManager, Component)
 
 public:
-    bool HasAnyVisibleDoinkers() const;
+    int32_t GetVisibleDoinkerCount() const;
+    bool HasAnyVisibleDoinkers() const { return GetVisibleDoinkerCount() > 0; }
     // Hints without a flag in the profile are remembered on the device, for each player.
     static bool IsLearnt(const std::string& hint);
     static void SetLearnt(const std::string& hint);

@@ -29,6 +29,14 @@ void IntroOnboardingWin::SetScrollPromptActive(bool active) {
     }
 }
 
+void IntroOnboardingWin::SetDeckBoxPromptActive(bool active) {
+    TutorialTextBoxManager& boxes = *TutorialTextBoxManager::Instance();
+    if (active)
+        boxes.ShowTextBox(TutorialTextBoxStyle::Glow, {0, 0.5f}, "onboarding.firstDeck.body");
+    else
+        boxes.HideAllTextBoxes();
+}
+
 DESCRIBE(IntroOnboardingState, _introOnboardingWin);
 
 void IntroOnboardingState::Enabled() {

@@ -11,6 +11,7 @@ class IntroOnboardingWin : public Component {
 
 public:
     void SetScrollPromptActive(bool active);
+    void SetDeckBoxPromptActive(bool active);
 
 private:
     Ref<SceneObject> _scrollPromptUi;
@@ -19,6 +20,9 @@ private:
 // What a new player sees first: a scroll, from which the opening film springs.
 class IntroOnboardingState : public State {
     DESCRIBED(IntroOnboardingState, State)
+
+public:
+    void HandleOnDeckBoxAnimationFinished() { SetMode(Mode::DROP_SCROLL); }
 
 private:
     enum class Mode { INVALID, DROP_SCROLL, IDLE_SCROLL, OPEN_SCROLL, EXITING };

@@ -4,6 +4,7 @@
 #include "engine/Bound.h"
 #include "engine/input/Keyboard.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
@@ -76,6 +77,10 @@ void FriendsSearchWin::Hide() {
     _acceptAction = AcceptAction::None;
     _getProfileCallback = nullptr;
     AnimationUtils::PlayStandardOutAnimation(*_rootContainer, {.Immediate = true});
+}
+
+void FriendsSearchWin::AlphaZeroEverything() {
+    _rootContainer->GetComponent<CanvasGroup>()->SetAlpha(0);
 }
 
 bool FriendsSearchWin::HandleEscape() {

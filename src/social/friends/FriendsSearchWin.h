@@ -29,6 +29,8 @@ public:
     // Does nothing for an empty text.
     void ShowForGetProfile(const std::string& searchString, ProfileCallback callback);
     void Hide();
+    // For animations of the layout.
+    void AlphaZeroEverything();
 
     bool HandleEscape() override;
     Ref<SceneObject> EscapeFace() const override { return _rootContainer; }

@@ -53,8 +53,20 @@ void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
     ProgressText->SetText(Format("{0}/{1}", title.NumAchieved, title.NumRequired));
 }
 
+std::array<Ref<Toggle>, 6> PlayerProfileTitleDisplaySettings::Toggles() const {
+    return {_commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle, _unownedToggle};
+}
+
+void PlayerProfileTitleDisplaySettings::ClearFilters() {
+    for (const Ref<Toggle>& toggle : Toggles())
+        toggle->SetOnSilently(false);
+    _searchInput->SetTextSilently("");
+    _searchCancelBtn->Object().SetActive(false);
+    _sortDropdown->SetValueSilently(0);
+}
+
 void PlayerProfileTitleDisplaySettings::Created() {
-    for (const auto& toggle : {_commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle, _unownedToggle})
+    for (const Ref<Toggle>& toggle : Toggles())
         toggle->OnValueChanged.Add(this, [this](bool) { OnFilterChanged(); });
     _searchInput->OnValueChanged.Add(this, [this](const std::string& text) {
         _searchCancelBtn->Object().SetActive(!text.empty());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -42,9 +43,12 @@ public:
     Event<> OnFilterChanged;
 
     void FilterAndSort(std::vector<Titles::Listed>& titles) const;
+    // Back to all titles in the first order, without raising the event.
+    void ClearFilters();
 
 private:
     void Created() override;
+    std::array<Ref<Toggle>, 6> Toggles() const;
 
     Ref<Toggle> _commonToggle;
     Ref<Toggle> _rareToggle;

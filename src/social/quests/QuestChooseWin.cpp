@@ -103,6 +103,11 @@ void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
     PlayIntro();
 }
 
+int32_t QuestChooseWin::GetDisplayedChoiceAtIndex(int choiceIndex) const {
+    const bool isShown = choiceIndex >= 0 && choiceIndex < GetDisplayedChoiceCount();
+    return isShown ? _displayedChoiceHashes[static_cast<size_t>(choiceIndex)] : 0;
+}
+
 void QuestChooseWin::PlayIntro() {
     for (const Ref<CanvasGroup>& effect : _questEntryIntroFx)
         Tween::Alpha(*effect, 0, {.From = 1, .Seconds = IntroAnimEntryFadeDuration, .Curve = IntroAnimEntryFadeCurve});

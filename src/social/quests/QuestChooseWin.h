@@ -29,6 +29,9 @@ public:
     static void Offer(std::vector<QuestChoiceStruct> choices, Listener listener);
 
     void UpdateUi(const std::vector<QuestChoiceStruct>& choices);
+    int GetDisplayedChoiceCount() const { return static_cast<int>(_displayedChoiceHashes.size()); }
+    // 0 for an index without a choice.
+    int32_t GetDisplayedChoiceAtIndex(int choiceIndex) const;
 
     // It stays until the player has chosen.
     bool HandleEscape() override { return true; }

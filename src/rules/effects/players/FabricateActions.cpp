@@ -1,4 +1,4 @@
-// Offer cards that are not in the match, and make the one that was chosen.
+#include "rules/effects/players/FabricateActions.h"
 
 #include <algorithm>
 #include <numeric>
@@ -6,7 +6,6 @@
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
-#include "config/cards/CardReferences.h"
 #include "config/effects/Enchantment.h"
 #include "config/effects/Fabrication.h"
 #include "config/match/ListShuffle.h"
@@ -19,15 +18,6 @@
 #include "rules/state/ServerCardCatalog.h"
 
 namespace PlayerActions {
-
-struct BuildCustomUiCards : IPlayerAction {
-    PLAYER_ACTION(BuildCustomUiCards, BuildCustomUiCards)
-
-    bool RandomizeOrder = true;
-    bool EnforceUniqueness = true;
-    std::vector<NamedEditorCardReference> Choices;
-    FailureCard FailureCase;
-};
 
 struct Fabricate : IPlayerAction {
     PLAYER_ACTION(Fabricate, Fabricate)
@@ -66,13 +56,17 @@ DESCRIBE(CompleteFabricate, CardRef, powerChoiceIndex, enchantChoiceIndex, Keywo
 // ---- BuildCustomUiCards ----
 
 void BuildCustomUiCards::Execute(const PlayerActionArguments& actionArguments) const {
-    const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    std::vector<CustomDisplayCard>* offers = Offers::Find(actionArguments, "BuildCustomUiCards");
+    StaticExecute(actionArguments);
+}
+
+void BuildCustomUiCards::StaticExecute(const ActionArguments& arguments, std::vector<int32_t> currentCardIdList) const {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    std::vector<CustomDisplayCard>* offers = Offers::Find(arguments, "BuildCustomUiCards");
     if (!offers)
         return;
-    std::vector<int32_t> ids;
+    std::vector<int32_t> ids = std::move(currentCardIdList);
     for (const NamedEditorCardReference& choice : Choices) {
-        const Card* card = EvaluateReference(choice.CardReference, actionArguments, offers,
+        const Card* card = EvaluateReference(choice.CardReference, arguments, offers,
                                              EnforceUniqueness ? ids : std::vector<int32_t>());
         if (card)
             ids.push_back(card->ResourceId.Id);
@@ -80,7 +74,7 @@ void BuildCustomUiCards::Execute(const PlayerActionArguments& actionArguments) c
     if (ids.empty())
         ids.push_back(FailureCase.BaseCard.Id);
 
-    const ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const ServerCard* self = arguments.CardArguments.SelfCard;
     for (int32_t id : ids) {
         Ptr<Card> card = GameManager::Instance().GetCard(id);
         if (card && !(EnforceUniqueness && Offers::HasCard(*offers, id)))
