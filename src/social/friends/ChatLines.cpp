@@ -101,14 +101,14 @@ void RecentMessagesOverlay::Refresh() {
     const ServicesManager& services = *ServicesManager::Instance();
     const std::deque<Message> messages = services.Chat->RecentMessages()->Messages;
     for (const Message& message : messages) {
-        const auto previews = _messageLayout->GetComponentsInChildren<MessagePreviewEntry>();
-        auto showsIt = [&](const auto& preview) { return preview->Message().Id == message.Id; };
-        if (message.Type != MessageType::Incoming || std::ranges::any_of(previews, showsIt))
-            continue;
         if (services.Presence->GetState().DoNotDisturb) {
             services.Chat->RemoveFromRecent(message.Id);
             continue;
         }
+        const auto previews = _messageLayout->GetComponentsInChildren<MessagePreviewEntry>();
+        auto showsIt = [&](const auto& preview) { return preview->Message().Id == message.Id; };
+        if (message.Type != MessageType::Incoming || std::ranges::any_of(previews, showsIt))
+            continue;
         AudioPlaybackManager::PlayGenericEvent(MessageReceivedAudioName_);
         Ref<SceneObject> preview = SceneObject::Copy(_incomingTemplate->Object(), _messageLayout.Get());
         preview->SetActive(true);
