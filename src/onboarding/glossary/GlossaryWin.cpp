@@ -172,9 +172,9 @@ Routine GlossaryWin::BuildCardAnatomy() {
         {_labelType, "Type", part(Type), 0},
         {_labelPower, "Attack", part(Attack), Inset},
         {_labelHealth, "Defense", part(Defense), Inset},
-        {_labelDescription, "Description", text(ShortDescription, LongDescription), Beside},
+        {_labelDescription, "ShortDescription", text(ShortDescription, LongDescription), Beside},
         {_labelRarity, "Rarity", part(Rarity), Inset},
-        {_labelAttribute, "Attribute", attributes ? attributes->FindChild("Sign1") : nullptr, 0},
+        {_labelAttribute, "TypeIcons", attributes ? attributes->FindChild("Sign1") : nullptr, 0},
         {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Inset}};
     for (const auto& [label, name, object, inset] : parts)
         AddAnatomyCardLine(*label, object, inset, name);
