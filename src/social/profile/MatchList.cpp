@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "engine/draw/Sprite.h"
@@ -85,6 +87,8 @@ void MatchEntry::SetData(const PlayedMatch& match) {
     _matchTypeImage->SetSprite(UIResourceManager::Instance()->GetMatchHistoryIcon(kind.IconType));
     _matchTypeImage->GetComponent<TooltipTrigger>()->SetLocKeys({kind.Key});
     _matchTypeText->SetKey(kind.Key);
+    Log::Info(Format("MatchEntry.UpdateUi() matchMode:{0}, matchType:{1}, iconType:{2}, tooltip:{3}", match.matchMode,
+                     match.matchType, kind.IconType, kind.Key));
 }
 
 void MatchList::EachFrame() {
