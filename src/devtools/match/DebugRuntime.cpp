@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "base/Preferences.h"
 #include "cards/Card3D.h"
 #include "cards/ClientCard.h"
 #include "devtools/ToolControls.h"
@@ -123,6 +124,9 @@ void DebugRuntime::Destroyed() {
 void DebugRuntime::GuiPass() {
     if (!_debugSkin || !DebugCheatManager::AreToolsAllowed() || ServicesManager::Instance()->HideDebugUi())
         return;
+    // Nothing in the client reads it.
+    if (constexpr const char* EnabledKey = "DebugGameEnabled"; Preferences::GetInt(EnabledKey) != 1)
+        Preferences::SetInt(EnabledKey, 1);
     FitToScreen(1024, 768);
     Gui::SetSkin(_debugSkin);
     if (_displayState.mainWindow)

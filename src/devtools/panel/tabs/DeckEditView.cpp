@@ -56,7 +56,8 @@ void DeckEditView::DrawFacts(InventoryDeck& deck) {
         {
             Gui::Row row;
             Columns(Format("{0,-7}: ", "Name"), 70);
-            std::string name = Gui::TextField(deck.DisplayName(), Wide(300), Inventory::MaxDeckNameLength_);
+            constexpr int LongestName = 46;
+            std::string name = Gui::TextField(deck.DisplayName(), Wide(300), LongestName);
             if (name != deck.DisplayName())
                 Services().Inventory->RenameDeck(deck.id, name);
         }
