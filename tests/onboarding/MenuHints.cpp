@@ -386,7 +386,7 @@ TEST(MenuHints, StarsDoNotWaitForAHintBehindThem) {
     TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
     game.Press("_profileBtn");
     ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));
-    game.Run(0.6);
+    game.Run(0.2);
     game.PressAt(game.Find("HintBoxConfirm/_continueBtn"));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats2"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuProfileTitleStats3"));
