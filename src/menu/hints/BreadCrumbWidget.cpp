@@ -2,13 +2,20 @@
 
 #include "base/Lists.h"
 #include "config/GameManager.h"
+#include "engine/Bound.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(BreadCrumbWidget, _visuals, _location);
+
+void BreadCrumbWidget::Created() {
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "quests_refreshed", Bound(this, &BreadCrumbWidget::UpdateUi));
+}
 
 void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
     _location = location;
@@ -19,8 +26,13 @@ void BreadCrumbWidget::UpdateUi() {
     const bool isShown = ShouldBeVisible();
     if (!IsActiveAndEnabled() || !_visuals || _visuals->IsActiveSelf() == isShown)
         return;
-    if (!isShown)
-        return AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
+    if (isShown)
+        PlayShowAnimation();
+    else
+        AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
+}
+
+void BreadCrumbWidget::PlayShowAnimation() {
     // On phones, the part that makes the button larger for fingers would lie over the marker.
     Object().SetAsLastSibling();
     AnimationUtils::PlayFadeInAnimation(*_visuals);

@@ -14,14 +14,15 @@ public:
     BreadCrumbData::Location Location() const { return _location; }
     void SetLocation(BreadCrumbData::Location location);
     bool ShouldBeVisible() const;
+    void PlayShowAnimation();
 
     // Tells which quest it is.
     void OnPointerEnter(PointerEvent&) override;
     void OnPointerExit(PointerEvent&) override;
 
 private:
+    void Created() override;
     void Enabled() override { UpdateUi(); }
-    void EachFrame() override { UpdateUi(); }
     void UpdateUi();
     // The quest that decides about the marker; none when the player has no quest that leads here.
     Ptr<QuestDescription> FindQuest() const;
