@@ -250,8 +250,7 @@ protected:
                 Game.Run(2);
                 Game.PressAt(pack());
                 Game.Run(0.5);
-                if (!IsPhone())
-                    Game.PressAt(PackTable::Target());
+                Game.PressAt(PackTable::Target());
             });
         Expected["packages"]--;
         constexpr int CardsInPack = 6;

@@ -79,15 +79,14 @@ TEST(Packs, AreOpenedCardByCard) {
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 6);
     EXPECT_EQ(game.TextOf("First/Count"), "2");
 
-    // Carried from one click to the next. A finger's tap opens it at once.
+    // Carried from one click to the next.
     game.PressAt(game.PackOf("cardpack_legendary_tolmere"));
-    if (!game.IsPhone()) {
-        ASSERT_TRUE(game.ReachMode(DRAGGING));
+    ASSERT_TRUE(game.ReachMode(DRAGGING));
+    if (!game.IsPhone())
         game.MoveMouse(game.Target());
-        game.Run(0.6);
-        game.TakePicture("PackCarried");
-        game.PressAt(game.Target());
-    }
+    game.Run(0.6);
+    game.TakePicture("PackCarried");
+    game.PressAt(game.Target());
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     const auto cards = game.Cards();
     auto legend =
@@ -151,10 +150,12 @@ TEST(Packs, ADeliveryThatCannotBeShownLeavesThePackOnTheTable) {
     }
 }
 
-TEST(Packs, AFingersTapOpensTheLastPackAndTheEmptyTableTakesNewOnes) {
+TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
     PackTable game({{"cardpack_premium_legendary_core", 1}}, {.IsPhone = true});
     ASSERT_TRUE(game.Enter());
     game.PressAt(game.PackOf("cardpack_premium_legendary_core"));
+    game.Run(0.3);
+    game.PressAt(game.Target());
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     ASSERT_EQ(game.Cards().size(), 1u);
     EXPECT_TRUE(game.Cards()[0]->ClientCard->Premium);
@@ -179,7 +180,7 @@ TEST(Packs, AFingersTapOpensTheLastPackAndTheEmptyTableTakesNewOnes) {
 TEST(Packs, ACardThatAFingerHoldsIsLargeAndStaysOnTheScreen) {
     PackTable game({{"cardpack_core", 1}}, {.IsPhone = true});
     ASSERT_TRUE(game.Enter());
-    game.PressAt(game.PackOf("cardpack_core"));
+    game.DragPack("cardpack_core", game.Target());
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     Reveal(game);
     game.Run(1);

@@ -138,10 +138,8 @@ void Pack3D::PickUp() {
     bool wasJustPutDown = _endDragTime && GameTime::Now() - *_endDragTime < WAIT_FOR_RESELECT_TIME;
     if (_grip != Grip::None || wasJustPutDown || IsLocked() || !CanMove())
         return;
-    // A finger can't lead a lifted pack anywhere, so its tap opens the pack.
-    if (Touches::Count() > 0)
-        return OnPackTap(*this);
     _grip = Grip::Carried;
+    _isLiftedByFinger = Touches::Count() > 0;
     _pickUpFrame = GameTime::FrameNumber();
 }
 
@@ -154,7 +152,9 @@ void Pack3D::EachFrame() {
     if (_grip != Grip::Carried || !_collider->IsEnabled() || SettingsManager::UseGamepad() ||
         UiInputController::IsCovered(Object()))
         return;
-    MovePackToCursor();
+    // A finger that has been lifted leads it nowhere; the next one does.
+    if (!_isLiftedByFinger || Touches::Count() > 0)
+        MovePackToCursor();
     // The press that picked the pack up must not put it down at once.
     const bool isLater = GameTime::FrameNumber() > _pickUpFrame;
     if (isLater && UiInputController::HearsPress(*this, {MouseButton::Left, MouseButton::Right}))

@@ -11,8 +11,7 @@
 class CardMomentum;
 struct CardBackData;
 
-// A card pack on the table. The player drags it, or picks it up with a click and puts it down with the next one. A
-// finger just taps it.
+// A card pack on the table. The player drags it, or picks it up with a click and puts it down with the next one.
 class Pack3D : public Component,
                public MouseHandler,
                public SelectHandler,
@@ -28,7 +27,6 @@ public:
     Event<Pack3D&, bool> OnPackMouseOver;
     // Tells whether the player wants the pack opened where it is.
     Event<bool> OnEndDrag;
-    Event<Pack3D&> OnPackTap;
     Event<> OnPackClick;
 
     std::string BundleKey;
@@ -99,6 +97,7 @@ private:
     CardPackGroup _packGroup;
     CardBackAssetManager::Receipt _cardBack;
     Grip _grip = Grip::None;
+    bool _isLiftedByFinger = false;
     int64_t _pickUpFrame = 0;
     Vector2 _downInputPosition;
     std::optional<Vector3> _hand;

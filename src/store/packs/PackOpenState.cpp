@@ -120,7 +120,6 @@ void PackOpenState::MakeWindow() {
 void PackOpenState::ListenTo(Pack3D& pack) {
     pack.OnPackDrag.Add(this, &PackOpenState::HandleOnPackDrag);
     pack.OnEndDrag.Add(this, &PackOpenState::HandleOnEndDrag);
-    pack.OnPackTap.Add(this, &PackOpenState::HandleOnPackTap);
     pack.OnPackMouseOver.Add(this, &PackOpenState::HandleOnPackMouseOver);
 }
 
@@ -397,15 +396,6 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
     Tween::StopAll(pack.Transform());
     AudioPlaybackManager::PlayFxSfxAudio(PackPickupSound_, 0);
     SetPackOpenMode(DRAGGING);
-}
-
-// A pack that a finger has tapped flies to the window by itself.
-void PackOpenState::HandleOnPackTap(Pack3D& pack) {
-    if (_mode != PACK_SELECT_IDLE)
-        return;
-    HandleOnPackDrag(pack);
-    pack.Momentum().SetTarget(_dropTarget->Transform().Position());
-    HandleOnPackDrop(true);
 }
 
 void PackOpenState::HandleOnEndDrag(bool attemptOpen) {

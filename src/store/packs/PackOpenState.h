@@ -49,7 +49,6 @@ private:
     void HandleOnPackMouseOver(Pack3D& pack, bool isOver);
     void HideHighlights();
     void HandleOnPackDrag(Pack3D& pack);
-    void HandleOnPackTap(Pack3D& pack);
     void HandleOnEndDrag(bool attemptOpen);
     void HandleOnPackDrop(bool isOverTarget);
 
