@@ -221,15 +221,14 @@ TEST(Packs, TheEmptyTableSellsTheNextOne) {
     EXPECT_TRUE(game.PackOf("cardpack_core"));
 }
 
-TEST(Packs, EscapePutsACarriedPackDownBeforeItLeavesTheTable) {
+TEST(Packs, EscapeDoesNothingWhileAPackIsCarried) {
     PackTable game({{"cardpack_core", 2}}, {.HasMouse = true});
     ASSERT_TRUE(game.Enter());
     game.Click(game.PackOf("cardpack_core"));
     ASSERT_TRUE(game.ReachMode(DRAGGING));
     game.PressKey(Key::Escape);
-    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
-    game.PressKey(Key::Escape);
-    EXPECT_TRUE(game.Reach("MainMenu"));
+    game.Run(1);
+    EXPECT_EQ(SceneObject::FindAll<PackOpenState>()[0]->Mode(), DRAGGING);
 }
 
 TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {

@@ -143,11 +143,6 @@ void Pack3D::PickUp() {
     _pickUpFrame = GameTime::FrameNumber();
 }
 
-void Pack3D::PutDown() {
-    if (_grip == Grip::Carried)
-        StopDraggingFromClick(false);
-}
-
 void Pack3D::EachFrame() {
     if (_grip != Grip::Carried || !_collider->IsEnabled() || SettingsManager::UseGamepad() ||
         UiInputController::IsCovered(Object()))

@@ -44,8 +44,6 @@ public:
     CardMomentum& Momentum() const { return *_momentum; }
     Ref<Selectable> GetSelectable();
 
-    // Lets go of the pack, if a click has picked it up.
-    void PutDown();
     void PlayLockedAnimation() { Animate("OnLocked", "Locked", 1); }
     void PlayOpenAnimation() { Animate("OnOpen", "Open", 1); }
     // The pack is inactive afterwards.

@@ -445,10 +445,6 @@ bool PackOpenState::OnBack() {
         _packOpenWin->MassOpen().PressOk();
         return true;
     }
-    if (_mode == DRAGGING) {
-        _dragPack->PutDown();
-        return true;
-    }
     bool mayLeave = _mode == PACK_SELECT_IDLE || (_mode == INTRO_ANIMATION && _visiblePacks.empty());
     return IsExiting || !mayLeave;
 }
