@@ -185,7 +185,7 @@ TEST(Arenas, TheDeckOfARunCanBeReadAndExportedAtTheTable) {
     EXPECT_FALSE(Clipboard::Text().empty());
     game.Run(0.5);
     Escape(game);
-    EXPECT_TRUE(IsGone(game, "_exportDeckButton"));
+    EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
 TEST(Arenas, ALockedBossShakesAndCannotBeChosen) {

@@ -107,13 +107,6 @@ void ArenaOpponentsWin::OnPageRight(UiEvent&) {
         _toggleDeckToggle->SetOn(!_toggleDeckToggle->IsOn());
 }
 
-bool ArenaOpponentsWin::HandleEscape() {
-    if (!_toggleDeckToggle->IsOn())
-        return false;
-    _toggleDeckToggle->SetOn(false);
-    return true;
-}
-
 void ArenaOpponentsWin::CloseDeckAtOnce() {
     _deckContainerTween.Stop();
     _deckContainer->SetAnchoredPosition({_deckContainer->SizeDelta().x, _deckContainer->AnchoredPosition().y});

@@ -9,7 +9,6 @@
 #include "services/features/collection/InventoryDeck.h"
 #include "services/features/matches/ArenaScore.h"
 #include "ui/input/QuorrinEvents.h"
-#include "ui/windows/UiInputController.h"
 
 class DeckCardsOverview;
 class LocalizeScrivenTelvo;
@@ -17,7 +16,7 @@ class QuorrinWindow;
 class RankedPlayWidget;
 
 // What lies around the table between matches: wins and losses, the deck in its drawer, and the way into a match.
-class ArenaOpponentsWin : public Component, public IPageRightHandler, public UiInputController::EscHandler {
+class ArenaOpponentsWin : public Component, public IPageRightHandler {
     DESCRIBED(ArenaOpponentsWin, Component)
 
 public:
@@ -39,8 +38,6 @@ public:
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
 
     void OnPageRight(UiEvent& event) override;
-    // Closes an open deck first.
-    bool HandleEscape() override;
 
 private:
     void Created() override;
