@@ -91,9 +91,6 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
         game.Open(i);
     game.PressAt(game.Containers()[1]);
     game.TakeStrip("BookOpens", 1.5);
-    // Its cards appear below the pointer.
-    game.MoveMouse(Mouse::Position() + Vector2(4, 0));
-    EXPECT_TRUE(game.See("_previewCard"));
     game.Open(2);
     ASSERT_TRUE(game.See("Image_Agility"));
     game.Look("TraitCards");
@@ -183,7 +180,8 @@ TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlaye
     game.Run(3);
     EXPECT_FALSE(game.Find("_previewCard")) << "It has come back below a resting pointer.";
     game.MoveMouse(Mouse::Position() + Vector2(4, 0));
-    EXPECT_TRUE(game.See("_previewCard"));
+    game.Run(1);
+    EXPECT_FALSE(game.Find("_previewCard")) << "The pointer has to leave it first.";
 
     game.Open(1);
     ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<VisualDirector>().empty(); }));

@@ -5,7 +5,6 @@
 #include "engine/Answer.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
-#include "engine/input/Mouse.h"
 #include "engine/motion/Tween.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "ui/display/GridLayout3d.h"
@@ -122,16 +121,13 @@ void RewardCardGrid::MakeButton(Card3D& card) {
 }
 
 void RewardCardGrid::HandleOnMouseEnter(Card3D& card, int index) {
+    if (GameTime::Now() - _startTime < InitialMouseOverDelay)
+        return;
     _hover.Stop();
     _hover = StartRoutine(ReportAfterRest(&card, index));
 }
 
 Routine RewardCardGrid::ReportAfterRest(Ref<Card3D> card, int index) {
-    // A card that appears below a resting pointer does not cover the others before the pointer moves.
-    const bool wasPlacedThere = GameTime::Now() - _startTime < InitialMouseOverDelay;
-    const Vector2 rest = Mouse::Position();
-    while (wasPlacedThere && Mouse::Position() == rest)
-        co_await NextFrame();
     co_await WaitSeconds(NormalMouseOverDelay);
     if (_eventHandler && card)
         _eventHandler->HandleOnCardEnter(*card, index);
