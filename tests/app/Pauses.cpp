@@ -1,9 +1,7 @@
 #include "engine/GameTime.h"
-#include "localserver/progress/PendingRewards.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"
-#include "store/rewards/RewardsState.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/Journey.h"
 #include "tests/support/app/TestGame.h"
@@ -43,17 +41,6 @@ const Pause Pauses[] = {
          return true;
      },
      [] { return BoardPlayer::Input().Hud().MulliganController->IsPhaseEnded(); }},
-    {"the first gift's banner", 1.9, 0.6,
-     [](TestGame& game) {
-         LocalServer::PendingRewards::Add(game.Backend, game.Ouid, RewardSource::LevelUp,
-                                          {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 5)});
-         Answer<> fetched;
-         game.Services().Rewards->Refresh(fetched);
-         game.Until([&] { return fetched.IsGiven(); });
-         StateMachine::GoTo(RewardsState::InfoFor(RewardsState::RewardDisplayMode::All));
-         return game.See("_stinger");
-     },
-     [] { return !SceneObject::FindAll<RewardContainer>().empty(); }},
 };
 
 }  // namespace

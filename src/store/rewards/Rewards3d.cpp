@@ -20,7 +20,6 @@
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
 #include "ui/display/GridLayout3d.h"
-#include "ui/windows/IdlePress.h"
 #include "ui/windows/PassingNotices.h"
 #include "ui/windows/UiInputController.h"
 
@@ -117,8 +116,7 @@ Routine Rewards3d::Drop(std::vector<Pass> page) {
         co_await UiInputController::UntilSeen(&Object());
         if (!page.front().IsStory() && std::exchange(_activeSource, container->GetSource()) != container->GetSource()) {
             PassingNotices::Instance()->ShowStinger(BannerKey(_activeSource));
-            co_await IdlePress(*this).Or(2);
-            PassingNotices::Instance()->HideStinger();
+            co_await WaitSeconds(2);
         }
         container->Object().SetActive(true);
         UpdateGridItemSelectableNavigation();

@@ -56,11 +56,6 @@ void PassingNotices::ShowStinger(const std::string& locKey) {
     _stinger->Show(locKey);
 }
 
-void PassingNotices::HideStinger() {
-    if (_stinger->Object().IsActive())
-        AnimationUtils::PlayFadeOutAnimation(_stinger->Object());
-}
-
 void PassingNotices::ShowDemoPopup() {
     if (!_disabledForE3)
         return;

@@ -20,7 +20,6 @@ public:
     bool IsQueued(const std::string& guid) const;
     // A banner for something won or bought.
     void ShowStinger(const std::string& locKey);
-    void HideStinger();
     // Tells that demo mode has closed what the player pressed.
     void ShowDemoPopup();
 
