@@ -10,7 +10,6 @@
 #include "services/features/progress/Profile.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/IdlePress.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 
@@ -91,13 +90,10 @@ void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onC
          .ConfirmCallback = std::move(onConfirmed)});
 }
 
-Routine ArenaUtils::WaitForAudioToFinish(Ref<Component> arena) {
-    const IdlePress press(*arena);
+Routine ArenaUtils::WaitForAudioToFinish() {
     const float limit = GameTime::Now() + MaxAudioWaitTime_;
-    co_await press.Or([limit] { return !ArenaVOManager::IsAudioPlaying() || GameTime::Now() >= limit; });
-    if (press.HasCome())
-        ArenaVOManager::StopCurrentAudio();
-    else if (GameTime::Now() >= limit)
+    co_await WaitUntil([limit] { return !ArenaVOManager::IsAudioPlaying() || GameTime::Now() >= limit; });
+    if (GameTime::Now() >= limit)
         Log::Info(
             Format("ArenaUtils.WaitForAudioToFinish() hit MaxAudioWaitTime_({0}) moving along", MaxAudioWaitTime_));
     co_await NextFrame();

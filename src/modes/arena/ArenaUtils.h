@@ -21,8 +21,8 @@ Ptr<CustomDeck> GetMatchDataDeck(const ArenaClientMatch& match);
 
 void ShowError(const std::string& bodyKey, std::function<void()> onConfirmed = {});
 
-// Both give up after 10 seconds. A press on the arena cuts the announcer short.
-Routine WaitForAudioToFinish(Ref<Component> arena);
+// Both give up after 10 seconds.
+Routine WaitForAudioToFinish();
 // Waits behind the loading screen until the profile shows the tickets for a run.
 Routine WaitTicketPurchaseProfileRefresh(std::string requester, std::function<void(int32_t tickets)> onDoneWaiting);
 

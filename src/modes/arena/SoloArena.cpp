@@ -325,7 +325,7 @@ Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
     _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    co_await ArenaUtils::WaitForAudioToFinish(this);
+    co_await ArenaUtils::WaitForAudioToFinish();
 }
 
 Routine SoloArena::DestroyBoss() {
@@ -341,7 +341,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     if (!animator)
         co_return Log::Warning(
             "SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
-    co_await ArenaUtils::WaitForAudioToFinish(this);
+    co_await ArenaUtils::WaitForAudioToFinish();
     animator->SetTrigger("StartLevelUp");
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
     _arenaEndWin->ShowRankUI(actualRank);
@@ -355,7 +355,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     co_await WaitSeconds(SecondsInTheDark);
     _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
-    co_await ArenaUtils::WaitForAudioToFinish(this);
+    co_await ArenaUtils::WaitForAudioToFinish();
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {

@@ -181,7 +181,7 @@ Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    co_await ArenaUtils::WaitForAudioToFinish(this);
+    co_await ArenaUtils::WaitForAudioToFinish();
     co_await ShowTopTierResult();
 }
 
