@@ -370,7 +370,7 @@ TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
     EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterStart")));
     DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     EventUtils::FindEvent()->secondsUntilRegistrationStartTime = 0;
-    EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilStart")));
+    EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterEnd")));
     OpenEvent(game);
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLblLong", Localized("events.landingPage.eventActive.enterEarlyLong")));
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));

@@ -59,10 +59,6 @@ bool EventUtils::HasPlayedAllRuns(const EventDescriptionStruct& event) {
     return event.maxAllowedRuns > 0 && event.totalRuns >= event.maxAllowedRuns;
 }
 
-bool EventUtils::StartIsNext(const EventDescriptionStruct& event) {
-    return event.SecondsUntilStart() > 0 && event.SecondsUntilStart() < event.SecondsUntilRegistrationEnd();
-}
-
 Routine EventUtils::RequestEventBackgroundImage(const std::string& imageKey,
                                                 UIResourceManager::SpriteCallback callback) {
     return UIResourceManager::RequestImageSprite(

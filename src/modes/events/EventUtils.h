@@ -24,8 +24,6 @@ std::string GetRankText(const EventDescriptionStruct& event);
 // The last ranks bring none.
 bool HasRankReward(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);
-// Whether the matches have yet to begin, and do so before entries end.
-bool StartIsNext(const EventDescriptionStruct& event);
 
 // What the timer counts down to: one of the event's times. None hides the timer.
 using Countdown = int32_t (EventDescriptionStruct::*)() const;

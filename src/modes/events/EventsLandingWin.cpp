@@ -141,7 +141,7 @@ Step NextStep(Status status, const Description& event) {
         return step;
     // A player who enters before the first match is told when it begins.
     if (event.SecondsUntilStart() > 0) {
-        const bool isStartNext = EventUtils::StartIsNext(event);
+        const bool isStartNext = event.SecondsUntilStart() < event.SecondsUntilRegistrationEnd();
         step.StatusKey = isStartNext ? "events.landingPage.eventActive.startingSoon"
                                      : "events.widget.timerLabel.timeUntilRegisterEnd";
         if (isStartNext)

@@ -38,9 +38,6 @@ WidgetStep NextStepIn(const Description& event) {
             return {"events.widget.button.ViewDetails"};
         if (event.SecondsUntilRegistrationEnd() < 1)
             return {};
-        if (EventUtils::StartIsNext(event))
-            return {"events.landingPage.eventActive.enter", &Description::SecondsUntilStart,
-                    "events.widget.timerLabel.timeUntilStart"};
         return {"events.landingPage.eventActive.enter", &Description::SecondsUntilRegistrationEnd,
                 "events.widget.timerLabel.timeUntilRegisterEnd"};
     }
