@@ -79,7 +79,7 @@ void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessC
 }
 
 Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std::function<void()> onSuccessCallback) {
-    LoadingScreenRequest loading("Finishing a deck", {.HasClearBg = true});
+    LoadingScreenRequest loading("Finishing a deck");
     auto showEveryThird = [this](int32_t count) {
         if (count % 3 == 0)
             ShowRows(Edit().Deck(), false);
