@@ -152,9 +152,7 @@ std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t co
             !IsOfKind(*type, kind) || type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
             continue;
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
-        // Cards that drafts leave out are useless in a deck that is not built around them.
-        if (!card || card->InvalidArenaPick ||
-            !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
+        if (!card || !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
             continue;
         if (std::optional<bool> isPremium = ChooseFinish(*type, allowsUnowned))
             candidates.push_back({type, *isPremium});
