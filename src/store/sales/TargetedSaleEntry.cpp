@@ -227,7 +227,6 @@ void TargetedSaleEntry::ShowDeck(const std::string& name) {
         cards += line.Count;
     ShowText(_headerText, Localized("targetedSales.items.premade_deck", cards));
     ShowKey(_subheaderText, deck->DisplayNameLocKey);
-    LoadIcon(Icons::RewardDisplayKey_CardBack_);
 }
 
 void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
