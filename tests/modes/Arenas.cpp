@@ -2,7 +2,6 @@
 #include "cards/ScreenRects.h"
 #include "engine/device/Clipboard.h"
 #include "engine/motion/Animator.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
@@ -74,11 +73,7 @@ void PressCoin(TestGame& game, const std::string& name) {
 }
 
 void PressChoice(TestGame& game) {
-    // The last pick flies to the deck before the next cards come.
-    ASSERT_TRUE(game.Until([&] {
-        auto choices = game.Find("_cardChoiceContainer");
-        return choices && choices->GetComponent<CanvasGroup>()->BlocksPointer();
-    }));
+    ASSERT_TRUE(game.See("_cardChoiceContainer"));
     // The middle of a double card lies between its halves.
     game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
                                                            : "_cardChoiceContainer/Face");

@@ -14,11 +14,8 @@
 #include "collection/decks/DeckMagicaCosts.h"
 #include "config/GameManager.h"
 #include "engine/Answer.h"
-#include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "menu/hints/MenuHints.h"
@@ -44,7 +41,6 @@ DESCRIBE(ArenaDraftWin, _quorrinWindow, _picksRemainingTitle, _prizeTitle, _pick
 namespace {
 
 constexpr float LastPickHideDelay_ = 1.25f;
-constexpr float SecondsToDeck = 0.35f;
 constexpr const char* LegendaryCardShownSound_ = "Pack_reveallegendarycard";
 constexpr const char* LegendaryCardShownSound2_ = "draft_crowdgasp_legendarypick_Grp";
 
@@ -174,9 +170,6 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
 
 void ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
     _cardChoiceContainer->SetActive(true);
-    _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(true);
-    // The flight of the last pick has moved the cards out of their layout.
-    Layout::MarkDirty(*_cardChoiceContainer);
     for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
         DeckCard& choice = ChoiceAt(i);
         Ptr<Card> card = i < offered.size() ? GameManager::Instance().GetCard(offered[i]) : nullptr;
@@ -224,30 +217,15 @@ void ArenaDraftWin::LinkChoices() {
 // --- Picking ---
 
 void ArenaDraftWin::HandleChoice(DeckCard& choice, bool isRightClick) {
-    if (isRightClick || !_cardChoiceContainer->GetComponent<CanvasGroup>()->BlocksPointer())
+    if (isRightClick || !_cardChoiceContainer->IsActive())
         return;
     _lastDraftedCard = &choice.GetDefaultSelectable()->Object();
-    StartRoutine(Pick(&choice));
+    StartRoutine(Pick(choice.GetCardId()));
 }
 
-void ArenaDraftWin::FlyToDeck(DeckCard& picked) {
-    constexpr float SecondsToTurn = 0.2f;
-    for (const Ref<DeckCard>& choice : _deckCardDraftChoices) {
-        if (choice != &picked)
-            Tween::Scale(choice->Transform(), {0, 1, 1}, {.Seconds = SecondsToTurn, .Curve = Curve::EaseIn});
-    }
-    Tween::Position(picked.Transform(), _deckCardsOverview->Transform().Position(),
-                    {.Seconds = SecondsToDeck, .Curve = Curve::EaseIn});
-    Tween::Scale(picked.Transform(), {0.2f, 0.2f, 1}, {.Seconds = SecondsToDeck, .Curve = Curve::EaseIn});
-}
-
-Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
-    const int32_t cardId = choice->GetCardId();
-    const float arrival = GameTime::Now() + SecondsToDeck;
+Routine ArenaDraftWin::Pick(int32_t cardId) {
     MenuCardHangersManager::Instance()->HideCardHangers();
-    // No other card can be picked meanwhile.
-    _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(false);
-    FlyToDeck(*choice);
+    _cardChoiceContainer->SetActive(false);
     Answer<bool> picked;
     {
         LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
@@ -256,8 +234,6 @@ Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
     }
     if (!picked.IsGiven())
         co_return OnDraftError();
-    co_await WaitUntil([arrival] { return GameTime::Now() >= arrival; });
-    _cardChoiceContainer->SetActive(false);
     if (picked.Value())
         co_return GetDraftStateAndUpdateUI(true);
     Notices::TellOfFailure("draftError.title", Localized("draftError.message.unspecific"));

@@ -49,9 +49,7 @@ private:
     void LinkChoices();
 
     void HandleChoice(DeckCard& choice, bool isRightClick);
-    Routine Pick(Ref<DeckCard> choice);
-    // The chosen card goes to the deck, and the others turn away.
-    void FlyToDeck(DeckCard& choice);
+    Routine Pick(int32_t cardId);
     Routine Close();
 
     void HandleMagicaToggled(bool isOn);
