@@ -177,7 +177,7 @@ TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
     EXPECT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
 }
 
-TEST(Packs, ACardThatAFingerHoldsIsLargeAndStaysOnTheScreen) {
+TEST(Packs, ACardThatAFingerHoldsIsLiftedLikeAnyOther) {
     PackTable game({{"cardpack_core", 1}}, {.IsPhone = true});
     ASSERT_TRUE(game.Enter());
     game.DragPack("cardpack_core", game.Target());
@@ -192,11 +192,9 @@ TEST(Packs, ACardThatAFingerHoldsIsLargeAndStaysOnTheScreen) {
         const Rect held = seen();
         game.Touch(card, TouchPhase::Ended);
         game.Run(1);
-        EXPECT_GT(held.height, 1.4f * atRest.height);
-        EXPECT_FALSE(held.Contains(atRest.Centre())) << "the finger lies on it";
-        EXPECT_GE(std::min(held.x, held.y), 0);
-        EXPECT_LE(held.Max().x, static_cast<float>(Screen::Width()));
-        EXPECT_LE(held.Max().y, static_cast<float>(Screen::Height()));
+        EXPECT_GT(held.height, atRest.height);
+        EXPECT_LT(held.height, 1.2f * atRest.height);
+        EXPECT_TRUE(held.Contains(atRest.Centre()));
         EXPECT_NEAR(seen().height, atRest.height, 3);
     }
 }

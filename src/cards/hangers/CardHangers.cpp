@@ -214,7 +214,7 @@ void CardHangers::PlaceBeside(const Rect& card, float gapInPixels, const Options
     const float scale = AnimationUtils::GetDefaultScale(Object()).y;
     const Vector2 screen = Vector2{float(Screen::Width()), float(Screen::Height())} / pixels;
     const bool isOnTheRight = card.Centre().x / pixels > screen.x / 2;
-    const bool goesLeft = options.Side ? options.Side < 0 : isOnTheRight && !options.IsBesideList;
+    const bool goesLeft = isOnTheRight && !options.IsBesideList;
     const float x = (goesLeft ? card.x - gapInPixels : card.Max().x + gapInPixels) / pixels;
     const float names = options.HasNeighbours ? card.height * NamesShareOfCard : 0;
     const float top = std::min((card.Max().y - names) / pixels, screen.y);

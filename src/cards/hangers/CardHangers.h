@@ -59,8 +59,6 @@ public:
         bool HasNeighbours = false;
         // The list that the card belongs to lies on its left.
         bool IsBesideList = false;
-        // -1 = on its left, 1 = on its right, wherever the middle of the screen is.
-        int Side = 0;
         // There is little room between the card and what else the player needs to see.
         bool IsNarrow = false;
         // An area of the screen where the player compares cards: the boxes lie left of it or below, if there is room.

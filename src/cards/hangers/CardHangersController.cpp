@@ -51,7 +51,6 @@ void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRe
 
 void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, CardHangers::Options options) {
     options.HasNeighbours = true;
-    options.IsNarrow = options.Side != 0;
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
         _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition), options);
 }

@@ -12,7 +12,6 @@
 #include "collection/cards/DeckCard.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
-#include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "store/OnTheTable.h"
 #include "ui/settings/SettingsManager.h"
@@ -145,23 +144,15 @@ void PackOpenCardButton::UpdateComponentCardsFocusState(int face) {
 }
 
 void PackOpenCardButton::Animate(bool forward) {
-    // A card moves aside for a finger; its area has to reach back to the finger, or the card would be let down.
-    const float width = forward && SideOfFinger() ? 2.2f : 1;
-    _boxCollider->SetSize((_normalColliderSize * (forward ? 1.2f : 1)).ScaledBy({width, 1, 1}));
+    _boxCollider->SetSize(_normalColliderSize * (forward ? 1.2f : 1));
     _isFocused = forward;
     // During the reveal effect the card is a child of the effect, and cannot be moved here.
     if (_isPlayingRevealFx)
         return;
     constexpr float Seconds = 0.3f;
     HoldStill(Seconds);
-    Tween::LocalPosition(Transform(), forward ? LiftedPosition() : _startingPos,
+    Tween::LocalPosition(Transform(), forward ? _startingPos + moveAmount : _startingPos,
                          {.Seconds = Seconds, .Curve = Curve::EaseInOut});
-}
-
-int PackOpenCardButton::SideOfFinger() const {
-    if (_card->IsFlipped() || !IsHangerSource || !SettingsManager::Instance()->UseTouchInput())
-        return 0;
-    return Object().Parent()->Transform().Position().x < Camera::Main()->Transform().Position().x ? 1 : -1;
 }
 
 // The area around all cards that have come out of the pack.
@@ -183,22 +174,7 @@ std::optional<Rect> PackOpenCardButton::AreaOfCards() const {
 }
 
 void PackOpenCardButton::ShowHangers(int face, bool instant) {
-    const int side = SideOfFinger();
-    MenuCardHangersManager::Instance()->ShowCardHangers(
-        *_card, face, {.IsInstant = instant, .Side = side, .Spared = side == 0 ? AreaOfCards() : std::nullopt});
-}
-
-// A finger sees the card large: towards the camera, and as far towards the middle as the screen's edge asks for.
-Vector3 PackOpenCardButton::LiftedPosition() const {
-    constexpr float HeldScale = 1.31f, ShareOfHeight = 0.55f, PastFinger = 3.5f;
-    const int side = SideOfFinger();
-    if (!side)
-        return _startingPos + moveAmount;
-    const ::Transform& parent = Object().Parent()->Transform();
-    Vector3 place = parent.ToWorld(_startingPos);
-    place.x += static_cast<float>(side) * PastFinger;
-    place.z *= ShareOfHeight;
-    return parent.ToLocal(Lerp(place, Camera::Main()->Transform().Position(), 1 - parent.WorldScale().x / HeldScale));
+    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, {.IsInstant = instant, .Spared = AreaOfCards()});
 }
 
 void PackOpenCardButton::PlayMouseOverFx(bool isActive) {

@@ -55,9 +55,6 @@ public:
     // Puts the card back to its starting position, at rest.
     void Reset();
 
-    // A finger rests on it and sees it large.
-    bool IsHeld() const { return _isFocused && SideOfFinger() != 0; }
-
     void OnMouseClick() override;
     void OnSelect(UiEvent& event) override;
     void OnDeselect(UiEvent& event) override;
@@ -84,10 +81,6 @@ private:
     void FocusCard(int face, bool showHangers);
     void UpdateComponentCardsFocusState(int face);
     void Animate(bool forward);
-    // Where a card that a finger holds shows itself, so that the finger hides nothing: -1 = on its left, 1 = on its
-    // right, 0 = no finger holds it.
-    int SideOfFinger() const;
-    Vector3 LiftedPosition() const;
     std::optional<Rect> AreaOfCards() const;
     void ShowHangers(int face, bool instant = false);
     void PlayMouseOverFx(bool isActive);

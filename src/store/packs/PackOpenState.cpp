@@ -164,8 +164,7 @@ void PackOpenState::EachFrame() {
     const bool isChoosing = _mode == PACK_SELECT_IDLE || _mode == DRAGGING;
     _dropHint->SetActive(isChoosing && !AreCardsVisible());
     _turnHint->SetActive(_mode == CARD_SELECT_IDLE);
-    auto isHeld = [](const Ref<Card3D>& card) { return card->GetComponent<PackOpenCardButton>()->IsHeld(); };
-    _nextHint->SetActive(isChoosing && AreCardsVisible() && std::ranges::none_of(_packOpen3d->Cards, isHeld));
+    _nextHint->SetActive(isChoosing && AreCardsVisible());
     _roomShade->SetActive(AreCardsVisible());
     if (!_isDirty || _visit->IsLeaving)
         return;
