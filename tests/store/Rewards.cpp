@@ -96,13 +96,16 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Look("TraitCards");
     game.Run(1);
     game.PressKey(Key::Escape);
+    game.Run(1);
+    ASSERT_TRUE(game.Find("Image_Agility")) << "Escape does nothing here";
+    game.Press("_continueBtn");
     game.Until([&] { return !game.Find("Image_Agility"); });
     game.Open(5);
     ASSERT_TRUE(game.See("CollectionRewardsWin"));
     game.Run(1);
     game.Look("ManyCardsReward");
     EXPECT_FALSE(game.Find("_clickAnywhereBtn"));
-    game.PressKey(Key::Escape);
+    game.Press("_closeBtn");
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
     game.Look("RewardsOpened");
     auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();

@@ -35,11 +35,6 @@ void RewardListWin::Show(float delay) {
     AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = Bound(this, shown), .Delay = delay});
 }
 
-bool RewardListWin::HandleEscape() {
-    _closeBtn->Click();
-    return true;
-}
-
 void RewardListWin::HandleClose() {
     AnimationUtils::PlayFadeOutAnimation(Object());
 }
@@ -121,11 +116,6 @@ void TraitCardsRewardWin::Created() {
         _continueBtn->Object()
             .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
             ->SetKey("common.dialog.ok.gamepad");
-}
-
-bool TraitCardsRewardWin::HandleEscape() {
-    _continueBtn->Click();
-    return true;
 }
 
 void TraitCardsRewardWin::SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList) {

@@ -20,7 +20,7 @@ public:
     Event<> OnComplete;
 
     void Show(float delay);
-    bool HandleEscape() override;
+    bool HandleEscape() override { return true; }
 
 protected:
     void Created() override;
@@ -73,7 +73,7 @@ public:
     Event<> OnClose;
 
     void SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList);
-    bool HandleEscape() override;
+    bool HandleEscape() override { return true; }
 
 private:
     void Created() override;
