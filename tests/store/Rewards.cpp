@@ -206,7 +206,8 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackToTheGiftsThatAreLeft) {
     game.Run(1);
     game.Look("PackReward");
     auto labels = game.Find("_clonedWinHolder")->GetComponentsInChildren<Label>();
-    EXPECT_EQ(std::ranges::count(labels, Localized("loginReward.eventTickets.description", 3), &Label::Text), 1);
+    EXPECT_EQ(std::ranges::count(labels, Localized("campaign.scenario.rewards.ArenaTicketsReward", 3), &Label::Text),
+              1);
     game.PressAt(game.PackOf("cardpack_sorvane"));
     ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
     game.Press("_backBtn");

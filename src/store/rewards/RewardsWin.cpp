@@ -125,7 +125,7 @@ Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, cons
         return ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
     if (contents.tickets > 1) {
         return ShowLabel(*_nameLblWinTemplate, place,
-                         Localized("loginReward.eventTickets.description", contents.tickets));
+                         Localized("campaign.scenario.rewards.ArenaTicketsReward", contents.tickets));
     }
     return nullptr;
 }
