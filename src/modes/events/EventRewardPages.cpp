@@ -32,10 +32,7 @@ UiTable::FillCell Threshold(int32_t cutoff, bool isReached) {
 }
 
 UiTable::FillCell Amount(int32_t amount) {
-    return [=](SceneObject& cell, int) {
-        cell.FindChild("Things")->SetActive(amount > 0);
-        Write(cell, amount);
-    };
+    return [=](SceneObject& cell, int) { Write(cell, amount); };
 }
 
 void ShowPile(const SceneObject& pile, int32_t count) {
@@ -127,7 +124,7 @@ DESCRIBE(EventsRankRewardsWin, _rankLbl, _winsLbl, _lossesLbl, _runsLbl, _reward
 void EventsRankRewardsWin::SetData(const EventDescriptionStruct& event) {
     _rewardsTable->SetData(event.rewardTableRanks,
                            [&event](int32_t cutoff) { return event.ranking > 0 && event.ranking <= cutoff; });
-    _rankLbl->SetText(EventUtils::GetRankText(event));
+    _rankLbl->SetText(std::to_string(event.ranking));
     _winsLbl->SetText(std::to_string(event.totalWins));
     _lossesLbl->SetText(std::to_string(event.totalLosses));
     _runsLbl->SetText(std::to_string(event.totalRuns));

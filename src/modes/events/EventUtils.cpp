@@ -37,10 +37,6 @@ std::string EventUtils::GetLossesText(const EventDescriptionStruct& event) {
     return OutOf(GetCurrentRun(event).losses, event.maxLosses);
 }
 
-std::string EventUtils::GetRankText(const EventDescriptionStruct& event) {
-    return event.ranking > 0 ? std::to_string(event.ranking) : "–";
-}
-
 bool EventUtils::HasRankReward(const EventDescriptionStruct& event) {
     return event.ranking > 0 &&
            std::ranges::any_of(event.rewardTableRanks, [&](const auto& tier) { return event.ranking <= tier.cutoff; });

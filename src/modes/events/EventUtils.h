@@ -19,8 +19,6 @@ EventDescriptionStruct::UserRun GetCurrentRun(const EventDescriptionStruct& even
 // Both are those of the current run: "3 / 7", or "3" without a limit.
 std::string GetWinsText(const EventDescriptionStruct& event);
 std::string GetLossesText(const EventDescriptionStruct& event);
-// A dash for a player who has none.
-std::string GetRankText(const EventDescriptionStruct& event);
 // The last ranks bring none.
 bool HasRankReward(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);

@@ -262,7 +262,7 @@ void EventsLandingWin::UpdateUi() {
     _descLbl->SetText(texts.shortDescription);
     _infoBtn->Object().SetActive(!texts.longDescription.empty());
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
-    _rankLbl->SetText(EventUtils::GetRankText(*_eventDesc));
+    _rankLbl->SetText(std::to_string(_eventDesc->ranking));
     _lossesWidget->SetData(*_eventDesc);
     _shownPurse = {OwnProfile().tickets, OwnProfile().gold};
     _status = GetStatus(*_eventDesc, OwnProfile());

@@ -70,7 +70,7 @@ std::string ListRewards(const Description& event) {
 }  // namespace
 
 DESCRIBE(MenuEventsWidget, _eventNameText, _eventBgImage, _mainBtn, _btnText, _rewardsBtn, _timerWidget, _timerTextLbl,
-         _run, _winsText, _lossesText);
+         _winsText, _lossesText);
 
 void MenuEventsWidget::Created() {
     RaiseOnClick(*this, {{_mainBtn, OnMainBtnPressed}, {_rewardsBtn, OnRewardBtnPressed}});
@@ -92,7 +92,6 @@ void MenuEventsWidget::UpdateUi() {
         _eventBgImage->SetEnabled(true);
     }));
     _eventNameText->SetText(EventTexts::Find(*event, "MenuEvetnsWidget.UpdateUi").title);
-    _run->SetActive(event->isRegistered);
     _winsText->SetText(EventUtils::GetWinsText(*event));
     _lossesText->SetText(EventUtils::GetLossesText(*event));
     _btnText->SetKey(step.ButtonKey);

@@ -28,7 +28,6 @@ private:
     Ref<Button> _rewardsBtn;
     Ref<SaleTimerWidget> _timerWidget;
     Ref<LocalizeScrivenTelvo> _timerTextLbl;
-    Ref<SceneObject> _run;
     Ref<Label> _winsText;
     Ref<Label> _lossesText;
 };
