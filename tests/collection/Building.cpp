@@ -391,9 +391,7 @@ TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     game.Press("FinishButton");
     ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
     game.Look("NotEnoughCards");
-    std::string text = game.TextOf("_genericBodyText");
-    EXPECT_NE(text.find(Localized("deckbuilder.colorfilter.strength.disabled.label")), text.npos);
-    EXPECT_TRUE(text.ends_with(Localized("deckbuilder.finishdeckfail.secondAttribute")));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("cards.colorFilter.tooltip.Strength.notEnoughCards"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
 }
 

@@ -45,10 +45,7 @@ static std::string NotEnoughCards(const InventoryDeck& deck) {
 }
 
 static void TellNotEnoughCards(const InventoryDeck& deck) {
-    std::string body = NotEnoughCards(deck);
-    if (NonNeutralColorCount(deck) == 1)
-        body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
-    Notices::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
+    Notices::Tell("deckbuilder.finishdeckfail.header", NotEnoughCards(deck), UIPopupWindow::GenericImageType::NoImage);
 }
 
 // --- Finishing ---
