@@ -167,7 +167,7 @@ TEST(Crafting, DecksTakeTheCopiesThatStayWhenOneKindIsMelted) {
     EXPECT_TRUE(game.DeckNamed(game.KettleCharge())->isValid) << "one plain copy";
 }
 
-TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {
+TEST(Crafting, ASaveThatFailsBeforeMeltingIsToldAndKeepsTheEdits) {
     Library game;
     game.Own("coal_scrapper", 5);
     game.Open(game.KettleCharge());
@@ -176,11 +176,13 @@ TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {
     game.Press("SoulTrapButton");
     game.AnswerOnce("/Inventory/saveDeck_v2", {.Body = R"({"resultCode": 33})"});
     game.Reply();
-    EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
+    ASSERT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
     game.Reply();
-    EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
-    ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
-    game.Step();
+    ASSERT_TRUE(game.See("_trapPriority"));
+    game.Reply();
+    SkipResult(game);
+    EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 3);
+    game.Fetch();
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
     game.TakeErrors();
 }

@@ -296,11 +296,11 @@ void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 
-void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {
-    Edit().SaveInPassing(Bound(this, [onSaved](bool isSaved) {
-        if (isSaved)
-            onSaved();
-        else
+void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onAnswered) {
+    Edit().SaveInPassing(Bound(this, [onAnswered](bool isSaved) {
+        onAnswered();
+        // In front of what the player goes on to.
+        if (!isSaved)
             CollectionDialogs::TellSaveFailed();
     }));
 }

@@ -41,8 +41,8 @@ public:
     void DeactivateDeckBuilder();
     // Closes the deck that has been saved.
     void HandleDeckSaveFinished();
-    // Saves the deck, which stays open. A failure is told to the player.
-    void SaveInPassing(std::function<void()> onSaved);
+    // Saves the deck, which stays open, and goes on after the answer. A failure is told to the player.
+    void SaveInPassing(std::function<void()> onAnswered);
     // Offers to fill the open deck, if it is empty, from a code on the clipboard.
     void DoImportDeckCheck();
     float GetRightPanelWidth() const { return Rectangle::Of(*DeckCardsPane).Width(); }
