@@ -1,4 +1,5 @@
 #include "base/DateTime.h"
+#include "collection/builder/EventDeckEditorOverlay.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -286,6 +287,7 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     EXPECT_TRUE(game.Find("_allowedSetIcons/Wicks and Weather"));
     EXPECT_FALSE(game.Find("_allowedSetIcons/Avatars") || game.Find("_allowedSetIcons/Made in Play"));
     Escape(game);
+    EXPECT_FALSE(SceneObject::FindAll<EventDeckEditorOverlay>()[0]->HandleEscape()) << "They slide away.";
     ASSERT_TRUE(IsGone(game, "_deckRulesContainer"));
     game.TakePicture("EventRulesAway");
     EXPECT_EQ(game.CurrentState(), "DeckEditorState");

@@ -85,10 +85,10 @@ Routine EventDeckEditorOverlay::Slide(bool isIn) {
 }
 
 bool EventDeckEditorOverlay::HandleEscape() {
-    // While it slides the editor behind it must not close.
-    const bool isInSight = _visibilityToggle->IsOn() || _sliding.IsRunning();
+    if (!_visibilityToggle->IsOn() || _sliding.IsRunning())
+        return false;
     _visibilityToggle->SetOn(false);
-    return isInSight;
+    return true;
 }
 
 // --- The rules ---
