@@ -350,12 +350,10 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
     if (Ref<Profile> profile = Services().Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});
-    // The name of the rank disappears together with the dark background on which it stands.
-    constexpr float SecondsInTheDark = 2.5f;
-    co_await WaitSeconds(SecondsInTheDark);
-    _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
     co_await ArenaUtils::WaitForAudioToFinish();
+    _arenaEndWin->HideRankUI();
+    co_await NextFrame();
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {
