@@ -129,6 +129,28 @@ TEST(Choices, ACardIsExplainedNextToItAndOnNoOther) {
     }
 }
 
+TEST(Choices, OfferedCardsGlowOnceTheyAreChosen) {
+    for (const std::string name : {"night_post", "toymaker"}) {
+        InputTable table({.Deck = "ink_sprite, fen_adder, old_stump, standing_stone"});
+        BoardPlayer player(table);
+        player.Play(table.Give(name));
+        player.UntilAsked();
+        table.Run(1);
+        const std::vector<Ref<Card3D>> cards = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards();
+        auto pointOn = [&](size_t place) {
+            return Vector2(table.Board().InputCamera->WorldToScreen(cards.at(place)->Transform().Position()));
+        };
+        table.PressAt(pointOn(0));
+        table.MoveMouse(pointOn(1));
+        table.Run(0.5);
+        table.Look("Glows_" + name);
+        using enum CardVisualGlowType;
+        EXPECT_TRUE(cards[0]->CardUI->IsGlowOn(BasicTargetabletHover));
+        EXPECT_FALSE(cards[1]->CardUI->IsGlowOn(BasicTargetable)) << "only the pointer is on it";
+        EXPECT_EQ(cards[1]->CardUI->IsGlowOn(UsableInHand), name == "toymaker") << "a creature is built";
+    }
+}
+
 TEST(Choices, AQuestionAboutTheLeftmostCreatureLiesOverTheLog) {
     InputTable table;
     BoardPlayer player(table);

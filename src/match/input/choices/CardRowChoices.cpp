@@ -129,12 +129,9 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     if (rawInput.IsNewPress())
         _pressed = card;
     Explain(!_entrance.IsRunning() && (rawInput.IsHeld() || rawInput.IsHovering()) ? card : nullptr);
-    if (!card)
-        return ShowGlows(std::nullopt);
-    const auto place = static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin());
-    if (rawInput.IsClick() && card == _pressed)
-        ToggleCard(place);
-    ShowGlows(place);
+    if (card && rawInput.IsClick() && card == _pressed)
+        ToggleCard(static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin()));
+    ShowGlows(std::nullopt, _restingGlow);
 }
 
 // Explains the card in boxes, while the pointer stays on it. They stand outside the row, because the player compares
@@ -194,13 +191,13 @@ void CardRowChoice::HandleConfirm() {
     Confirm(places);
 }
 
-void CardRowChoice::ShowGlows(std::optional<int32_t> focus) {
+void CardRowChoice::ShowGlows(std::optional<int32_t> focus, CardGlowState resting) {
     for (int32_t place = 0; const Ref<Card3D>& card : CustomCard3Ds) {
         const bool isSelected = std::ranges::count(_selected, place) > 0;
         if (place++ == focus)
             card->SetGlowState(isSelected ? CardGlowState::MulliganHover : CardGlowState::Targetable);
         else
-            card->SetGlowState(isSelected ? CardGlowState::TargetableHover : CardGlowState::None);
+            card->SetGlowState(isSelected ? CardGlowState::TargetableHover : resting);
     }
 }
 
@@ -243,6 +240,7 @@ void CustomFabricateController::Begin() {
     _window->SetHeaderKey("c7dfbdb1-d119-4f23-8300-8c306129091f-title");
     _window->SetPromptKey("fabricate.select.stats.prompt");
     _takesBack = false;
+    _restingGlow = CardGlowState::UsableInHand;
     ShowRow({0, OffersPerBody, 2 * OffersPerBody}, 1);
 }
 

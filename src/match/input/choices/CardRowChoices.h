@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/Math.h"
+#include "cards/CardLooks.h"
 #include "engine/Component.h"
 #include "match/input/choices/ICustomInputController.h"
 
@@ -38,13 +39,15 @@ protected:
     std::optional<int32_t> _choiceIndex;
     // A second click on a selected card takes it back.
     bool _takesBack = true;
+    // Of cards that are not selected. With a gamepad only its focus glows.
+    CardGlowState _restingGlow = CardGlowState::None;
 
 private:
     Routine LetCardsIn();
     void Explain(const Ref<Card3D>& card);
     void ToggleCard(int32_t place);
     void HandleConfirm();
-    void ShowGlows(std::optional<int32_t> focus);
+    void ShowGlows(std::optional<int32_t> focus, CardGlowState resting = CardGlowState::None);
 
     float DisplaySpacing = 7;
     float DisplaySpacingMobile = 7.5f;
