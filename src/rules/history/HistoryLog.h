@@ -36,8 +36,11 @@ struct HistoryEvent {
     int32_t ActingLaneIndex = -1;
     int32_t ActingLaneType = -1;
 
-    // A lane with a rule of its own is shown as the source of what its player sets off.
-    bool IsShownAtLane() const { return ActingLaneType > static_cast<int32_t>(CardLaneType::Default); }
+    // Most lanes act for nobody; these are shown as the source of what their player sets off.
+    bool IsShownAtLane() const {
+        return ActingLaneType == static_cast<int32_t>(CardLaneType::Mania) ||
+               ActingLaneType == static_cast<int32_t>(CardLaneType::Dementia);
+    }
 };
 
 // Who a copy of the history is for.

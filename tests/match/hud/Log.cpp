@@ -252,25 +252,22 @@ TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
     EXPECT_EQ(table.NewestItem()->LogData()->SourceCard->BaseCard->ResourceId.UniqueName, "dig_up");
 }
 
-TEST(HistoryLog, TellsWhatALaneDoesAndTheBoardShowsIt) {
+TEST(HistoryLog, TellsWhatALaneDoes) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
-    CcgCheat::CheatRequest campfire;
-    campfire.set_type(CcgCheat::SET_LANE_TYPE);
-    campfire.set_lane_type(static_cast<int32_t>(CardLaneType::Campfire));
-    campfire.set_player_unique_id(table.UidOf(TestTable::Side::Player));
-    table.Cheat(campfire);
-    const CardNetUid boar = table.Put("ridge_boar")->NetUid();
-    table.Host().CardCatalog->FindDynamicCard(boar)->CurrentHealth = 1;
-    EXPECT_FALSE(table.Find("Markings/Buff"));
-
+    CcgCheat::CheatRequest mania;
+    mania.set_type(CcgCheat::SET_LANE_TYPE);
+    mania.set_lane_type(static_cast<int32_t>(CardLaneType::Mania));
+    mania.set_player_unique_id(table.UidOf(TestTable::Side::Player));
+    table.Cheat(mania);
+    table.Put("ridge_boar");
     table.Pass();
-    ASSERT_TRUE(table.See("Markings/Buff"));
-    ASSERT_TRUE(table.Until([&] { return table.NewestItem()->LogData()->LaneType == CardLaneType::Campfire; }));
+    ASSERT_TRUE(table.Until([&] { return table.Log().GetLogCount() > 0; }));
     const GameHistoryLogData& entry = *table.NewestItem()->LogData();
+    EXPECT_EQ(entry.LaneType, CardLaneType::Mania);
     EXPECT_EQ(entry.SourcePlayer, Player);
     ASSERT_EQ(entry.AffectedCards.size(), 1u);
-    EXPECT_EQ(entry.AffectedCards[0].Modified->NetUid, boar);
+    EXPECT_EQ(entry.AffectedCards[0].Modified->NetUid, table.Avatar(Opponent).PlayerAvatar->NetUid());
 }
 
 TEST(HistoryLog, TellsOfTheOpponentsPlaysOnceTheBoardHasShownThem) {

@@ -86,6 +86,18 @@ TEST(HistoryLog, KeepsWhatIsWorthTelling) {
     }
 }
 
+TEST(HistoryLog, OnlyTwoKindsOfLanesAreNamedAsASource) {
+    for (CardLaneType type : {CardLaneType::Campfire, CardLaneType::Mania, CardLaneType::Dementia}) {
+        HistoryLog log;
+        log.StartEvent(
+            {.Type = CcgRpc::EVENT_TRIGGER, .ActingLaneIndex = 1, .ActingLaneType = static_cast<int32_t>(type)});
+        log.AddInstant(NewHistoryItem(CcgRpc::ACTION_DAMAGE));
+        log.TryEndAllEvents();
+        const CcgRpc::HistoryQueue history = log.GetCompleteHistoryQueue(PlayerServiceClient(SeesAll));
+        EXPECT_EQ(history.queue(0).use_acting_lane(), type != CardLaneType::Campfire);
+    }
+}
+
 TEST(HistoryLog, ClientsThatComeBackHearTheLastTwentyEvents) {
     HistoryLog log;
     for (int event = 1; event <= 25; ++event) {

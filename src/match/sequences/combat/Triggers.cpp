@@ -32,7 +32,7 @@ class SequenceEventTrigger : public AnimationSequence {
         // A trigger that the match log leaves out is bookkeeping, and its effect doesn't count.
         const bool hasEffect =
             trigger.asset_hash() != CardFxRelationData::InvalidAssetHash_ && !trigger.ignored_by_client_log();
-        return hasEffect || trigger.use_acting_lane() || MechanicOf(trigger) != UIGameMechanicTypes::Invalid;
+        return hasEffect || MechanicOf(trigger) != UIGameMechanicTypes::Invalid;
     }
 };
 DESCRIBE(SequenceEventTrigger) {}
@@ -45,8 +45,6 @@ Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
     UIGameMechanicTypes mechanic = MechanicOf(trigger);
     if (source && mechanic != UIGameMechanicTypes::Invalid)
         source->ShowMechanicFx(mechanic);
-    if (trigger.use_acting_lane())
-        board->LaneTypes.PlayLaneCardPlaceFx(LaneSides::PositionOf(trigger.acting_lane_index()));
 
     auto aim = [&](VisualDirector& effect) {
         auto diedAt = FindDeadCardPosition(*board, trigger.actor_card_net_uid());
