@@ -165,7 +165,7 @@ TEST(SwapPositions, PairsTargetsWithPartners) {
     EXPECT_EQ(match.QuestProgress(), 2);
 }
 
-TEST(CreateTokenRelativeToCardOnCreatureBoard, PassesOverAFullLane) {
+TEST(CreateTokenRelativeToCardOnCreatureBoard, StopsAtAFullLane) {
     for (const char* lane : {"SameLane", "OtherLane"}) {
         TestMatch match;
         ServerCard& sword = match.Put("Sword");
@@ -175,7 +175,7 @@ TEST(CreateTokenRelativeToCardOnCreatureBoard, PassesOverAFullLane) {
                   std::string("'Lane': '") + lane +
                       "', 'CardReference': {'CardIdReference': " + std::to_string(match.IdOf("Rat")) + "}");
         bool isSame = lane[0] == 'S';
-        EXPECT_EQ(match.Board(), isSame ? "- | Wolf 3/2, Rat 1/1" : "Rat 1/1 | Wolf 3/2");
+        EXPECT_EQ(match.Board(), "- | Wolf 3/2");
         EXPECT_EQ(match.Board(match.Opponent),
                   isSame ? "Bear 4/5, Rat 1/1, Rat 1/1, Rat 1/1 | -" : "Bear 4/5 | Rat 1/1, Rat 1/1, Rat 1/1, Rat 1/1");
     }

@@ -351,7 +351,7 @@ void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments
         GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
             target->OwnerNetId, tokenCard->FindGameZoneName(GameZoneType::Board), lane, CardInsertionType::Bottom);
         if (position == GameZone::Position())
-            continue;
+            return;
         PlayerActions::CreateToken::StaticExecute(gameState, {.Creator = self,
                                                               .TokenCard = tokenCard,
                                                               .IsPremium = self && self->Premium,
