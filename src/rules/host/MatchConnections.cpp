@@ -19,6 +19,8 @@ using ClientPtr = std::shared_ptr<PlayerServiceClient>;
 static constexpr double SecondsToNoticeLoss = 30;
 // Whoever is away for longer has left the match.
 static constexpr double PatienceSeconds = SecondsToComeBack + SecondsToNoticeLoss;
+// Nobody else is kept waiting.
+static constexpr double ComputersPatienceSeconds = 1800;
 // Clients come as soon as they hear of the match. Until then, the other player sees nothing but the loading screen.
 static constexpr double SecondsToCome = 30;
 
@@ -104,10 +106,14 @@ bool MatchConnections::IsStranded() const {
     return isAny(ConnectionStatus::Lost) && !isAny(ConnectionStatus::Connected);
 }
 
-bool MatchConnections::HasLeft(size_t seat) const {
+bool MatchConnections::HasLeft(size_t seat, bool isPlaying) const {
     const PlayerServiceClient& client = *PlayerServiceClients[seat];
-    const bool isAwaited = client.GetConnectionStatus() == ConnectionStatus::NeverConnected && IsAnyPlayerThere();
-    return client.CalculateTimeSinceDisconnect().TotalSeconds() > (isAwaited ? SecondsToCome : PatienceSeconds);
+    double patience = PatienceSeconds;
+    if (client.GetConnectionStatus() == ConnectionStatus::NeverConnected && IsAnyPlayerThere())
+        patience = SecondsToCome;
+    else if (isPlaying && !PlayerServiceClients[1 - seat]->IsExpectingHuman())
+        patience = ComputersPatienceSeconds;
+    return client.CalculateTimeSinceDisconnect().TotalSeconds() > patience;
 }
 
 bool MatchConnections::HasStayedLonger(size_t seat) const {

@@ -38,8 +38,9 @@ public:
     bool AreAllPlayersConnected() const;
     // No person is left at the match, for now.
     bool IsStranded() const;
-    // Is away for longer than a client tries to come back, or has let the other player wait in vain.
-    bool HasLeft(size_t seat) const;
+    // Is away for longer than a client tries to come back, or has let the other player wait in vain. While they play,
+    // the computer waits much longer.
+    bool HasLeft(size_t seat, bool isPlaying = false) const;
     // The other player was lost clearly earlier.
     bool HasStayedLonger(size_t seat) const;
     bool MayAnybodyComeBack() const;

@@ -120,7 +120,7 @@ void Simulation::UpdateStranded() {
 void Simulation::EndDesertedMatch() {
     if (IsGameOver())
         return;
-    const bool hasLeft[] = {Connections.HasLeft(0), Connections.HasLeft(1)};
+    const bool hasLeft[] = {Connections.HasLeft(0, HasBegun), Connections.HasLeft(1, HasBegun)};
     // As long as somebody plays on, the turns of the absent one run out.
     if (!(hasLeft[0] || hasLeft[1]) || (HasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
         return;

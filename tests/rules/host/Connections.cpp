@@ -168,10 +168,12 @@ TEST_F(Connections, EndWithoutThoseWhoStayAway) {
     ASSERT_TRUE(PlayUntil(client, [&] { return Person->State->IsMyTurn; }));
     client.Leave();
     ASSERT_TRUE(ReadUntil(client, [&] { return Host.Match.StrandedGame; }));
-    EXPECT_FALSE(Host.Match.IsGameOver());
-    MonotonicClock::AdvanceForTest(TestHost::TooLongAway);
-    Host.Match.Update();
-    EXPECT_TRUE(Host.Match.IsGameOver());
+    // The computer has time.
+    for (const auto& [minutes, isOver] : {std::pair(29, false), std::pair(2, true)}) {
+        MonotonicClock::AdvanceForTest(std::chrono::minutes(minutes));
+        Host.Match.Update();
+        EXPECT_EQ(Host.Match.IsGameOver(), isOver);
+    }
     EXPECT_EQ(Host.Match.LoserId, Person->State->NetId);
 }
 
