@@ -388,6 +388,29 @@ TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
     EXPECT_FALSE(DoinkerManager::IsLearnt("prophecy")) << "The opponent may play it before anybody has read that.";
 }
 
+TEST(Prophecy, WaitsUntilItsExplanationIsRead) {
+    for (const char* device : {"Desktop", "SmallPhone"}) {
+        SCOPED_TRACE(device);
+        GameOptions options = SizeNamed(device).Options();
+        options.Prepare = OfNewPlayer().Prepare;
+        TestTable table(options);
+        ASSERT_TRUE(table.Begin({.Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
+        BoardPlayer player(table);
+        player.Mulligan();
+        ASSERT_TRUE(player.UntilAsked());
+        table.Put("clock_giant", Side::Opponent);
+        table.PutOnDeck("oracles_cat");
+        player.EndTurn();
+        ASSERT_TRUE(player.UntilAsked() && Reads(table, "prophecy"));
+        table.Run(2);
+        table.PressAt(EmptyPlace);
+        EXPECT_TRUE(Confirms(table, "prophecy"));
+        const size_t held = TestTable::Cards(GameZoneName::Hand).size();
+        player.TakeToHand(TestTable::Cards(GameZoneName::Prophecy).at(0));
+        EXPECT_TRUE(table.Until([&] { return TestTable::Cards(GameZoneName::Hand).size() > held; }, 5));
+    }
+}
+
 // New players are taught the ring in any match.
 TEST(Hints, AskNothingOfWhoeverWatches) {
     for (const char* scenario : {"", "first_lesson"}) {
