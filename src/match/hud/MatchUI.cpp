@@ -8,7 +8,6 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
-#include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Layers.h"
 #include "engine/draw/MeshRenderer.h"
@@ -325,14 +324,6 @@ void MatchUI::ToggleOpponentEmotesWin() {
 void MatchUI::OnBoardPress() {
     DialogueController->TryCancelActiveDialogues();
     SpectatorUi->HideKickMenu();
-    _boardPresses++;
-}
-
-Routine MatchUI::Pause(float seconds, float atLeast) {
-    const double start = GameTime::ExactNow();
-    const int32_t before = _boardPresses;
-    co_await WaitUntil(
-        [=, this] { return GameTime::ExactNow() >= start + (_boardPresses == before ? seconds : atLeast); });
 }
 
 void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {

@@ -127,10 +127,6 @@ public:
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
     void OnBoardPress();
-    // Ends early when the player presses the board, but not before `atLeast` seconds.
-    Routine Pause(float seconds, float atLeast = 0);
-    // Grows with each press of the board, and so tells whether one has cut a pause short.
-    int32_t BoardPresses() const { return _boardPresses; }
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.
@@ -227,7 +223,6 @@ private:
     bool _gameStarted = false;
     bool _isPlayerTurn = false;
     bool _loadComplete = false;
-    int32_t _boardPresses = 0;
     PerPlayer<int32_t> _lastDeckCount{};
     CardListPickerType _currentPickerType = CardListPickerType::None;
     CardHangersController _cardHangersController;

@@ -189,7 +189,7 @@ Routine BoardConductor::Play(Ptr<ActionSequenceInstance> instance) {
     Ref<AnimationSequence> sequence = instance->SequenceTemplate;
     try {
         if (instance->MatchLogData->AiDelay && IsComputersMove(*instance->MatchLogData))
-            co_await BoardState->MatchUI->Pause(_aiDelayTime);
+            co_await WaitSeconds(_aiDelayTime);
         if (sequence->RequiresCoroutine(*instance->MatchLogData))
             co_await sequence->Execute(instance->MatchLogData, BoardState);
     } catch (...) {

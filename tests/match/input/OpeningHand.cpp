@@ -270,7 +270,7 @@ TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));
     const auto& stage = TestTable::Board().MatchUI->MulliganController;
-    // Who has ended the coins with such presses goes on with them.
+    // Who has clicked on since the coins goes on with it.
     for (int press = 0; press < 6; press++) {
         table.PressAt(table.Find("MulliganWin/CancelButton"));
         table.Run(0.4);
@@ -292,25 +292,26 @@ TEST(OpeningHand, ItsDarkGroundGoesAlongWithItsWords) {
     EXPECT_FALSE(table.Find("MulliganWin") || table.Find("MulliganCardVisualStates/Shade"));
 }
 
-TEST(OpeningHand, NewCardsLieOpenForTwoSecondsAlsoInLongFrames) {
+TEST(OpeningHand, NewCardsAreInTheHandAfterFourSecondsAlsoInLongFrames) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "random"}));
     BoardPlayer player(table);
     ASSERT_TRUE(player.UntilAsked());
-    const CardNetUid old = Hand()[0]->NetUid();
+    const std::vector<CardNetUid> old = {Hand()[0]->NetUid(), Hand()[1]->NetUid(), Hand()[2]->NetUid()};
     table.PressAt(BoardPlayer::PointOn(Hand()[0]));
     table.Press("MulliganWin/ConfirmButton");
     const auto hasCome = [&] {
-        return !Hand().empty() && Hand()[0]->NetUid() != old && Hand()[0]->Object().IsActive();
+        return std::ranges::any_of(Hand(), [&](const Ref<Card3D>& card) {
+            return std::ranges::count(old, card->NetUid()) == 0 && card->Object().IsActive();
+        });
     };
     const auto& stage = TestTable::Board().MatchUI->MulliganController;
-    double landed = 0;
+    double came = 0;
     for (int frame = 0; frame < 400 && !stage->IsPhaseEnded(); frame++) {
         table.Step(1.0 / 12);
-        if (hasCome() && !landed && !stage->AreMulliganAnimationsRunning())
-            landed = GameTime::ExactNow();
+        if (hasCome() && !came)
+            came = GameTime::ExactNow();
     }
-    ASSERT_TRUE(landed && stage->IsPhaseEnded());
-    // They then take two more to reach the hand.
-    EXPECT_GT(GameTime::ExactNow() - landed, 3.9);
+    ASSERT_TRUE(came && stage->IsPhaseEnded());
+    EXPECT_NEAR(GameTime::ExactNow() - came, 4, 0.4);
 }

@@ -208,19 +208,16 @@ TEST(MatchStart, WhoComesBackIsNotToldAgainWhoBegins) {
     EXPECT_EQ(banners, std::set{Localized("brisel.match.prompt.yourTurn")});
 }
 
-TEST(TurnBanner, GoesWhenThePlayerPressesTheBoard) {
+TEST(TurnBanner, StaysWhenThePlayerPressesTheBoard) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
-    for (bool isInHurry : {false, true}) {
-        table.Pass();
-        ASSERT_TRUE(table.See("TurnBanner"));
-        const double begin = GameTime::ExactNow();
-        table.Run(0.2);
-        if (isInHurry)
-            table.PressAt(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
-        ASSERT_TRUE(table.UntilAsked());
-        EXPECT_EQ(GameTime::ExactNow() - begin < 1.5, isInHurry);
-    }
+    table.Pass();
+    ASSERT_TRUE(table.See("TurnBanner"));
+    const double begin = GameTime::ExactNow();
+    table.Run(0.2);
+    table.PressAt(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_GE(GameTime::ExactNow() - begin, 1.5);
 }
 
 TEST(Draws, FullHandBurnsTheCard) {

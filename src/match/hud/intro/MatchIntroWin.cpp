@@ -7,11 +7,9 @@ DESCRIBE(MatchIntroWin, MyInfoPanel, UrInfoPanel, BonusMatchUi);
 DESCRIBE(MatchIntroCoinUi, Coin, avatarImage, FirstUi, CardBacks);
 
 void MatchIntroWin::Show() {
-    AnimationUtils::PlayFadeInAnimation(
-        Object(),
-        {.CompleteCallback = [this] { AnimationUtils::PlayFadeOutAnimation(Object(), {.Delay = 2}); }, .Delay = 0.75f});
+    AnimationUtils::PlayFadeInAnimation(Object(), {.CompleteCallback = [this] { Hide(); }, .Delay = 0.75f});
 }
 
 void MatchIntroWin::Hide() {
-    AnimationUtils::PlayFadeOutAnimation(Object());
+    AnimationUtils::PlayFadeOutAnimation(Object(), {.Delay = 2});
 }

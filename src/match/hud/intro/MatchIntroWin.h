@@ -15,8 +15,9 @@ public:
     Ref<PlayerNameplate> UrInfoPanel;
     Ref<SceneObject> BonusMatchUi;
 
-    // It hides by itself after two seconds.
+    // It hides by itself.
     void Show();
+    // After two seconds.
     void Hide();
 };
 

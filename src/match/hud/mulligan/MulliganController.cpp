@@ -202,8 +202,7 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
     // The host names the cards that go back. What was marked at the last moment may have come too late for it.
     _stage->DiscardCards(discardCardUids);
-    constexpr float SecondsToLeave = 0.65f;
-    co_await GetComponent<MatchUI>()->Pause(2, SecondsToLeave);
+    co_await WaitSeconds(2);
     for (const Ref<Card3D>& card : returned) {
         _stage->RemoveCard(card);
         _board->MatchCardPool->ReturnCard(card);

@@ -103,7 +103,7 @@ InputCommand Gestures::Default_TestForForcedStates() const {
 
 InputCommand Gestures::Mulligan_GenerateInputCommand() const {
     if (!BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer))
-        return _raw.touchEvent == TouchEventType::Up_Fast && !_raw.isOverUi ? User_BoardPress : ClearState;
+        return ClearState;
     const bool wasPressedHere = _raw.cardUnderPointer == _raw.onDownInput.cardUnderPointer;
     if (wasPressedHere && _raw.IsClick())
         return Mulligan_Toggle;

@@ -17,12 +17,10 @@ using namespace SequenceUtils;
 
 namespace {
 
-// The replacements lie open for a while, then move to the hand, and the match goes on a little later. A press on the
-// board cuts all of that short but the move.
+// The replacements lie open for a while, then move to the hand, and the match goes on a little later.
 constexpr float SecondsToShow = 2;
 // Includes the move.
 constexpr float SecondsToSettle = 2;
-constexpr float SecondsToHand = 0.4f;
 // Effects that may stand in for the usual draw of the opponent's replacements.
 constexpr uint32_t OpponentRedrawFx[] = {0xE19498FD, 0x03BA9EB7};
 
@@ -90,12 +88,9 @@ Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
     for (size_t i = 0; i < std::min(placed, replacements.size()); i++)
         stage->RedrawCard(replacements[i], places[i]);
     if (stage) {
-        co_await WaitUntil([stage] { return !stage || !stage->AreMulliganAnimationsRunning(); });
-        const Ref<MatchUI> hud = board->MatchUI;
-        const int32_t presses = hud->BoardPresses();
-        co_await hud->Pause(SecondsToShow);
+        co_await WaitSeconds(SecondsToShow);
         stage->MinimizeCards();
-        co_await hud->Pause(hud->BoardPresses() == presses ? SecondsToSettle : SecondsToHand, SecondsToHand);
+        co_await WaitSeconds(SecondsToSettle);
     }
     for (const auto& card : replacements) {
         card->SetAnimating(false);

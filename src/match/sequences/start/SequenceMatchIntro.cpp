@@ -172,7 +172,7 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
         co_await MatchStart::ExplainRules(board, intro);
         StartMusic(board->PlaymatState.Type);
         if (MoveMobileCamera(*board, "Mobile_Camera_Intro"))
-            co_await board->MatchUI->Pause(MobileCameraSeconds);
+            co_await WaitSeconds(MobileCameraSeconds);
     }
     // A mulligan turns them off again for its time; without one nobody else would turn them on.
     board->MatchUI->EnableLaneTooltips();
@@ -217,11 +217,7 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
     clash->SetEnabled(true);
     clash->SetTrigger(ClashTrigger);
     MatchStart::AnnouncePlayers();
-    const int32_t presses = hud->BoardPresses();
-    co_await hud->Pause(clashDuration);
-    const bool isCutShort = hud->BoardPresses() != presses;
-    if (isCutShort)
-        hud->MatchIntroWin->Hide();
+    co_await WaitSeconds(clashDuration);
 
     clash->SetEnabled(false);
     board->FxObjects->PlayStart(board->LaneTypes.GetLaneType());
@@ -232,8 +228,6 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
             coin.Origin = zone->PlayerAvatar->Transform().Position();
         Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
         Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
-        // The coin may still be rolling.
-        Tween::LocalRotation(coin.Transform(), Quaternion::Identity, {.Seconds = exitDuration});
     }
     co_await WaitSeconds(exitDuration);
 
@@ -241,6 +235,5 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
         CoinOf(side)->Object().SetActive(false);
     ShowAvatars(*board, true);
     AnimationUtils::PlayFadeInAnimation(hud->Object());
-    if (!isCutShort)
-        co_await hud->Pause(finalHoldDuration);
+    co_await WaitSeconds(finalHoldDuration);
 }

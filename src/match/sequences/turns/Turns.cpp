@@ -27,7 +27,7 @@ class SequenceTurnStart : public AnimationSequence {
 
 private:
     Routine HoldBanner(Ref<MatchUI> hud) const {
-        co_await hud->Pause(PlayerTurnWidgetDuration);
+        co_await WaitSeconds(PlayerTurnWidgetDuration);
         hud->HidePlayerTurnWidget();
     }
 
