@@ -186,7 +186,7 @@ TEST(OpeningHand, WhatIsMarkedGoesBackWhenTheTimeRunsOut) {
     EXPECT_NE(Hand()[2]->NetUid(), marked);
 }
 
-TEST(OpeningHand, MarksStayWhileTheOpponentStillChooses) {
+TEST(OpeningHand, MarksGoWithTheAnswer) {
     TestTable table;
     table.AreOthersPaused = true;
     ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}));
@@ -194,21 +194,17 @@ TEST(OpeningHand, MarksStayWhileTheOpponentStillChooses) {
     ASSERT_TRUE(player.UntilAsked());
     table.PressAt(BoardPlayer::PointOn(Hand()[1]));
     table.Press("MulliganWin/ConfirmButton");
+    EXPECT_EQ(table.FindAll("Slash").size(), 0);
     table.Run(3);
     table.Look("MulliganWaiting");
     EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("match.mulligan.waiting"));
-    EXPECT_EQ(table.FindAll("Slash").size(), 1);
-
-    table.AreOthersPaused = false;
-    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
-    EXPECT_EQ(table.FindAll("Slash").size(), 0);
 }
 
 TEST(OpeningHand, IsNotKeptWhileItIsDealtAgainAfterALostConnection) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
     table.PressAt(BoardPlayer::PointOn(Hand()[1]));
-    table.Run(0.5);
+    table.Run(1.5);
     const TestGame::Place exchange = table.Find("MulliganWin/ConfirmButton");
     table.CutConnection();
     ASSERT_TRUE(table.Until([&] { return table.FindAll("Slash").empty(); }));
@@ -224,7 +220,7 @@ TEST(OpeningHand, ThatWasExchangedAtTheLastMomentBeforeItIsDealtAgainWaitsForThe
     table.AreOthersPaused = true;
     ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}) && BoardPlayer(table).UntilAsked());
     table.PressAt(BoardPlayer::PointOn(Hand()[1]));
-    table.Run(0.5);
+    table.Run(1.5);
     const TestGame::Place exchange = table.Find("MulliganWin/ConfirmButton");
     table.CutConnection();
     ASSERT_TRUE(table.Until([] { return !TestTable::Board().MatchUI->Object().IsActive(); }));
@@ -238,6 +234,7 @@ TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
     for (bool isDealtAgain : {false, true}) {
         TestTable table;
         ASSERT_TRUE(table.Begin({.Deck = "random"}) && BoardPlayer(table).UntilAsked());
+        table.Run(1.5);
         const TestGame::Place toggle = table.Find("MinimizeToggle");
         if (!isDealtAgain)
             table.Press("MinimizeToggle");

@@ -83,6 +83,7 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers) {
 
 void MulliganController::SendMarkedCards() {
     _window->ToggleVisible(false);
+    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
         return;
@@ -175,7 +176,6 @@ void MulliganController::OnCommandListUpdated() {
     if (!_isStarted || _isEnded || !std::exchange(_commandSent, false))
         return;
     MulliganCardInstanceIds.clear();
-    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     _window->SetWaiting(false);
     RefreshButtons();
@@ -186,7 +186,6 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     // A player whose time has run out was answered for by the host, and must send nothing more.
     _commandSent = true;
     OnMulliganConfirmed();
-    _stage->ClearSlashes();
     _stage->SetAllCardsAnimating(true);
 
     std::vector<Ref<Card3D>> returned;

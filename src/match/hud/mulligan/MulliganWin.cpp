@@ -16,8 +16,8 @@
 #include "ui/windows/PassingNotices.h"
 
 static constexpr int32_t ShowTimerCutoffTime_ = 15;
-// The window comes when the first card has been dealt.
-static constexpr float SecondsBeforeShowing = 0.6f;
+// The window comes when the cards have been dealt.
+static constexpr float SecondsBeforeShowing = 1.5f;
 
 DESCRIBE(MulliganWin, Answers, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue,
          BackgroundVignette, ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
