@@ -197,7 +197,7 @@ TEST(OpeningHand, MarksGoWithTheAnswer) {
     EXPECT_EQ(table.FindAll("Slash").size(), 0);
     table.Run(3);
     table.Look("MulliganWaiting");
-    EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("match.mulligan.waiting"));
+    EXPECT_FALSE(table.Find("MulliganWin"));
 }
 
 TEST(OpeningHand, IsNotKeptWhileItIsDealtAgainAfterALostConnection) {
@@ -227,7 +227,7 @@ TEST(OpeningHand, ThatWasExchangedAtTheLastMomentBeforeItIsDealtAgainWaitsForThe
     table.PressAt(exchange);
     table.Run(5);
     table.Look("MulliganWaitingAfterLostConnection");
-    EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("match.mulligan.waiting"));
+    EXPECT_FALSE(table.Find("MulliganWin"));
 }
 
 TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {

@@ -84,23 +84,8 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers) {
 void MulliganController::SendMarkedCards() {
     _window->ToggleVisible(false);
     _stage->ClearSlashes();
-    _tellingOfWaiting.Stop();
-    if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
-        return;
-    GameNetworkManager::Instance()->CommitMulligan(MulliganCardInstanceIds);
-    // The HUD is put away while the hand is dealt again, and tells of it afterwards.
-    if (Object().IsActive())
-        _tellingOfWaiting = StartRoutine(TellOfWaiting());
-}
-
-// Tells that the opponent is still choosing, but not at once: the computer has chosen by then. Without a connection
-// nobody knows what the opponent does.
-Routine MulliganController::TellOfWaiting() {
-    co_await WaitSeconds(2.5f);
-    co_await WaitUntil([] { return !GameNetworkManager::Instance()->IsHavingConnectionIssues(); });
-    _window->SetWaiting(true);
-    RefreshButtons();
-    _window->ToggleVisible(true);
+    if (!std::exchange(_commandSent, true) && !GameNetworkManager::Instance()->IsSpectating())
+        GameNetworkManager::Instance()->CommitMulligan(MulliganCardInstanceIds);
 }
 
 bool MulliganController::IsMinimized() const {
@@ -156,9 +141,7 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
     MulliganCardInstanceIds.clear();
     _stage->SetCards(board, cards);
     // Who is dealt the hand again after a lost connection may have answered for the old cards meanwhile.
-    if (_commandSent)
-        _tellingOfWaiting = StartRoutine(TellOfWaiting());
-    else
+    if (!_commandSent)
         _window->ToggleVisible(true);
     if (!std::exchange(board.MulliganIntroPlayed, true))
         _stage->TriggerState(MulliganVisualState::Intro);
@@ -176,8 +159,6 @@ void MulliganController::OnCommandListUpdated() {
     if (!_isStarted || _isEnded || !std::exchange(_commandSent, false))
         return;
     MulliganCardInstanceIds.clear();
-    _tellingOfWaiting.Stop();
-    _window->SetWaiting(false);
     RefreshButtons();
     _window->ToggleVisible(true);
 }
@@ -213,7 +194,6 @@ void MulliganController::RedrawCard(Ref<Card3D> card, int32_t index) {
 }
 
 void MulliganController::OnMulliganPhaseComplete() {
-    _tellingOfWaiting.Stop();
     _window->ToggleVisible(false);
     _stage->DetachCards();
     _isEnded = true;

@@ -57,7 +57,6 @@ private:
     void MoveStage(bool isAside);
     Routine LeaveStage();
     void RefreshButtons();
-    Routine TellOfWaiting();
 
     Ref<MulliganWin> _window;
     Ref<MulliganCardController> _stage;
@@ -69,7 +68,6 @@ private:
     bool _commandSent = false;
     bool _isEnded = false;
     bool _isOnStage = false;
-    RoutineHandle _tellingOfWaiting;
     RoutineHandle _leaving;
 
     float _playerMulliganTimeLength = 0;

@@ -39,11 +39,11 @@ void MulliganWin::ToggleVisible(bool isVisible) {
         Tween::LocalPosition(HeaderContainer->Transform(), {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
-    const float delay = _isWaiting ? 0 : SecondsBeforeShowing;
-    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = delay});
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
     const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
-    Tween::LocalPosition(HeaderContainer->Transform(), {0, height},
-                         {.Seconds = 0.4f, .Delay = delay, .Curve = Curve::EaseOutBack, .OnBegin = soundChains});
+    Tween::LocalPosition(
+        HeaderContainer->Transform(), {0, height},
+        {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = soundChains});
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
@@ -55,16 +55,9 @@ void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
     StepTowardsAlpha(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
 }
 
-void MulliganWin::SetWaiting(bool isWaiting) {
-    _isWaiting = isWaiting;
-    HeaderText->SetKey(isWaiting ? "match.mulligan.waiting" : _titleKey);
-    UpdatePrompt();
-    MinimizeToggle->Object().SetActive(!isWaiting);
-}
-
 void MulliganWin::SetHeader(const std::string& titleKey) {
-    _titleKey = titleKey;
-    SetWaiting(false);
+    HeaderText->SetKey(titleKey);
+    UpdatePrompt();
 }
 
 void MulliganWin::SetWhoChooses(const std::string& text) {
@@ -72,7 +65,7 @@ void MulliganWin::SetWhoChooses(const std::string& text) {
 }
 
 bool MulliganWin::MayAnswer() const {
-    return !_isWaiting && !GameNetworkManager::Instance()->IsSpectating();
+    return !GameNetworkManager::Instance()->IsSpectating();
 }
 
 // With the cards put aside, the prompt would lie over the opponent's health.

@@ -21,8 +21,6 @@ public:
     void ToggleVisible(bool isVisible);
     // In each frame. The header yields to what lies over it.
     void MakeRoomFor(const std::optional<Rect>& area);
-    // Tells that the opponent is still choosing, in place of all that asks the player.
-    void SetWaiting(bool isWaiting);
     void SetHeader(const std::string& titleKey);
     // For a spectator, in place of the header.
     void SetWhoChooses(const std::string& text);
@@ -35,7 +33,7 @@ public:
 private:
     void Created() override;
     void HandleOnMinimize(bool isMinimized);
-    // False for a spectator, and once the player only waits for the opponent.
+    // False for a spectator.
     bool MayAnswer() const;
     void UpdatePrompt();
 
@@ -55,6 +53,4 @@ private:
 
     Colour _vignetteColour;
     bool _isVisible = false;
-    bool _isWaiting = false;
-    std::string _titleKey;
 };
