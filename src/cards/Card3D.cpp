@@ -110,7 +110,6 @@ void Card3D::ResetState() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
     _focus = Focus::None;
     HasAttacked = false;
-    HasNeighbours = false;
     SetIsInRow(false);
     if (DoubleCardController)
         DoubleCardController->Clear();

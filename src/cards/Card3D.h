@@ -47,8 +47,6 @@ public:
     bool HasAttacked = false;
     bool UseHalfHandPreview = false;
     bool IsMatchLogCard = false;
-    // Cards stand close beside it, and its hangers keep clear of them.
-    bool HasNeighbours = false;
     // Each handler is called once, when the card goes back to the pool or is destroyed.
     Event<Card3D&> OnReset;
 

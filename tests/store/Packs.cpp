@@ -95,10 +95,7 @@ TEST(Packs, AreOpenedCardByCard) {
     game.TakeStrip("LegendaryCard", 2.7);
     game.Until([&] { return legend->Object().Parent()->Name().starts_with("Node"); });
     game.Run(1);
-    const auto terms = SceneObject::FindAll<CardHangers>();
-    EXPECT_EQ(terms.empty(), game.IsPhone());
-    for (size_t card = 0; card < cards.size() && !terms.empty(); card++)
-        EXPECT_FALSE(ScreenRects::Overlap(terms[0]->CoveredArea().value(), place(card))) << card;
+    EXPECT_EQ(SceneObject::FindAll<CardHangers>().empty(), game.IsPhone());
     Reveal(game);
     EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }

@@ -26,8 +26,6 @@ constexpr const char* HangerTextFormatFR_ = "<color=#FFFFFFFF><b>{0} : </b></col
 constexpr float DelaySeconds_ = 0.75f;
 constexpr float DistanceFromCard_ = 40;
 constexpr float DistanceFromEdge = 10;
-// The part of a card's height that its name, cost and type take up.
-constexpr float NamesShareOfCard = 0.21f;
 // When there are more boxes than these, they are compact.
 constexpr size_t MAX_MOBILE_HANGERS = 6;
 constexpr size_t MAX_DESKTOP_HANGERS = 8;
@@ -37,13 +35,12 @@ constexpr size_t MAX_DESKTOP_HANGERS = 8;
 // --- One box ---
 
 DESCRIBE(CardHangerItem, SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText,
-         _width, _compactMinWidth, _narrowWidth, _narrowWidthForFingers, _padding, _compactPadding);
+         _width, _compactMinWidth, _padding, _compactPadding);
 
 void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
     Object().SetActive(true);
-    const bool isCompact = mode == HangerDisplayMode::Compact, isNarrow = mode == HangerDisplayMode::Narrow;
-    const float narrowWidth = PlatformUtils::HasLargeControls() ? _narrowWidthForFingers : _narrowWidth;
-    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : isNarrow ? narrowWidth : _width);
+    const bool isCompact = mode == HangerDisplayMode::Compact;
+    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : _width);
     LayoutGroup& layout = *GetComponent<LayoutGroup>();
     Padding padding = layout.Padding();
     padding.Top = padding.Bottom = isCompact ? _compactPadding : _padding;
@@ -86,14 +83,13 @@ void CardHangers::Disabled() {
 }
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
-    Fill(hangers, options);
+    Fill(hangers);
     auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
-    StartRoutine(
-        UpdatePositionAndShow(findCard, options.IsNarrow ? DistanceFromCard_ / 2 : DistanceFromCard_, options));
+    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, options));
 }
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
-    Fill(hangers, options);
+    Fill(hangers);
     // Beside a card of a window they would hide what a lesson says about that window.
     if (Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox())
         Object().SetSiblingIndex(lesson->SiblingIndex());
@@ -112,7 +108,7 @@ std::optional<Rect> CardHangers::CoveredArea() const {
     return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
 }
 
-void CardHangers::Fill(const Hangers& hangers, const Options& options) {
+void CardHangers::Fill(const Hangers& hangers) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
@@ -124,7 +120,7 @@ void CardHangers::Fill(const Hangers& hangers, const Options& options) {
     using enum HangerDisplayMode;
     const bool isCompact =
         hangers.size() > (PlatformUtils::IsMobilePlatform() ? MAX_MOBILE_HANGERS : MAX_DESKTOP_HANGERS);
-    const HangerDisplayMode mode = isCompact ? Compact : options.IsNarrow ? Narrow : Standard;
+    const HangerDisplayMode mode = isCompact ? Compact : Standard;
     while (_hangerItems.size() < hangers.size())
         _hangerItems.push_back(SceneObject::Copy(_hangerItems[0]->Object(), &Object())->GetComponent<CardHangerItem>());
     for (size_t i = 0; i < _hangerItems.size(); i++) {
@@ -151,73 +147,14 @@ void CardHangers::SetWidthOfBoxes(float width) {
     Layout::RebuildNow(Rectangle::Of(*this));
 }
 
-bool CardHangers::PlaceOutside(const Rect& spared, const Rect& card) {
-    return PlaceAtSideOf(spared, card, false) || PlaceBelow(spared, card, static_cast<float>(Screen::Width()) / 2);
-}
-
-bool CardHangers::PlaceAtRow(const OfferedRow& row, const Rect& card) {
-    // On small phones the boxes beside a row are a little narrower.
-    constexpr float Narrowest = 0.92f;
-    const Rect& area = row.Area;
-    const float widest = card.width * 1.5f;
-    auto placeBelow = [&] {
-        const bool isTaken =
-            row.Button && std::abs(row.Button->Centre().x - card.Centre().x) < (row.Button->width + widest) / 2;
-        return !isTaken && PlaceBelow(area, card, widest);
-    };
-    // At the end of the row, the boxes of an inner card would seem to explain the outermost one.
-    const bool isInner = card.Centre().x - area.x > card.width && area.Max().x - card.Centre().x > card.width;
-    if (isInner && placeBelow())
-        return true;
-    return PlaceAtSideOf(area, card, card.Max().x > area.Centre().x, Narrowest) || (!isInner && placeBelow());
-}
-
-bool CardHangers::PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight, float narrowest) {
-    Rectangle& panel = Rectangle::Of(*this);
-    const float pixels = Canvas::Of(Object())->ScaleFactor();
-    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
-    constexpr float Gap = DistanceFromCard_ / 2;
-    const float x = isOnTheRight ? spared.Max().x / pixels + Gap : spared.x / pixels - Gap;
-    const float room = isOnTheRight ? static_cast<float>(Screen::Width()) / pixels - x : x;
-    const float usual = panel.Width() * scale + DistanceFromEdge;
-    if (room < usual * narrowest)
-        return false;
-    if (room < usual)
-        SetWidthOfBoxes(room / scale);
-    panel.SetPivot({isOnTheRight ? 0.0f : 1.0f, 1});
-    panel.SetAnchoredPosition({x, std::max(card.Max().y / pixels, panel.Height() * scale + DistanceFromEdge)});
-    return true;
-}
-
-bool CardHangers::PlaceBelow(const Rect& spared, const Rect& card, float widest) {
-    Rectangle& panel = Rectangle::Of(*this);
-    const float pixels = Canvas::Of(Object())->ScaleFactor();
-    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
-    const float usualWidth = panel.Width();
-    // Attack and health stand out below their card.
-    const float below = spared.y / pixels - DistanceFromCard_ / 2;
-    const float screenWidth = static_cast<float>(Screen::Width()) / pixels;
-    WidenToFit({widest / pixels / scale, below / scale});
-    if (panel.Height() * scale + DistanceFromEdge > below) {
-        SetWidthOfBoxes(usualWidth);
-        return false;
-    }
-    const float reach = panel.Width() * scale / 2 + DistanceFromEdge;
-    panel.SetPivot({0.5f, 1});
-    panel.SetAnchoredPosition({std::clamp(card.Centre().x / pixels, reach, screenWidth - reach), below});
-    return true;
-}
-
-void CardHangers::PlaceBeside(const Rect& card, float gapInPixels, const Options& options) {
+void CardHangers::PlaceBeside(const Rect& card, float gapInPixels) {
     Rectangle& panel = Rectangle::Of(*this);
     const float pixels = Canvas::Of(Object())->ScaleFactor();
     const float scale = AnimationUtils::GetDefaultScale(Object()).y;
     const Vector2 screen = Vector2{float(Screen::Width()), float(Screen::Height())} / pixels;
-    const bool isOnTheRight = card.Centre().x / pixels > screen.x / 2;
-    const bool goesLeft = isOnTheRight && !options.IsBesideList;
+    const bool goesLeft = card.Centre().x / pixels > screen.x / 2;
     const float x = (goesLeft ? card.x - gapInPixels : card.Max().x + gapInPixels) / pixels;
-    const float names = options.HasNeighbours ? card.height * NamesShareOfCard : 0;
-    const float top = std::min((card.Max().y - names) / pixels, screen.y);
+    const float top = std::min(card.Max().y / pixels, screen.y);
     WidenToFit(Vector2{goesLeft ? x : screen.x - x, screen.y} / scale);
     panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
     panel.SetAnchoredPosition({x, std::max(top, panel.Height() * scale + DistanceFromEdge)});
@@ -229,9 +166,6 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     if (!card)
         co_return;
     Layout::RebuildNow(Rectangle::Of(*this));
-    const bool isOutside =
-        (options.Row && PlaceAtRow(*options.Row, *card)) || (options.Spared && PlaceOutside(*options.Spared, *card));
-    if (!isOutside)
-        PlaceBeside(*card, gapInPixels, options);
+    PlaceBeside(*card, gapInPixels);
     AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});
 }

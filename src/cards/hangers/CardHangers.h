@@ -7,7 +7,7 @@
 #include "cards/hangers/HangerTexts.h"
 #include "engine/Component.h"
 
-ENUM(HangerDisplayMode, int32_t, Standard, Compact, Narrow);
+ENUM(HangerDisplayMode, int32_t, Standard, Compact);
 
 // One box: a term and what it means, perhaps with the picture of the card that it comes from.
 class CardHangerItem : public Component {
@@ -28,10 +28,6 @@ private:
     // Compact boxes are wider, so that they need fewer lines.
     float _width = 420;
     float _compactMinWidth = 600;
-    // Fits between two cards of the opening hand.
-    float _narrowWidth = 290;
-    // Fingers get larger letters.
-    float _narrowWidthForFingers = 340;
     // Above and below the text.
     int _padding = 0;
     int _compactPadding = 0;
@@ -45,26 +41,9 @@ class CardHangers : public Component {
 public:
     using Hangers = std::vector<HangerDisplayData>;
 
-    // Where the player of a match chooses among cards.
-    struct OfferedRow {
-        Rect Area;
-        // The button below it, while it is shown.
-        std::optional<Rect> Button;
-    };
-
     struct Options {
         // When false, the boxes come after a moment.
         bool IsInstant = false;
-        // Cards stand beside this one: the boxes begin below their names and costs.
-        bool HasNeighbours = false;
-        // The list that the card belongs to lies on its left.
-        bool IsBesideList = false;
-        // There is little room between the card and what else the player needs to see.
-        bool IsNarrow = false;
-        // An area of the screen where the player compares cards: the boxes lie left of it or below, if there is room.
-        std::optional<Rect> Spared = {};
-        // The same for the cards of a row: the boxes lie at its nearer end, or below an inner card.
-        std::optional<OfferedRow> Row = {};
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
@@ -78,15 +57,10 @@ private:
     using FindCard = std::function<std::optional<Rect>()>;
 
     void Disabled() override;
-    void Fill(const Hangers& hangers, const Options& options);
+    void Fill(const Hangers& hangers);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);
-    // These answer false when there is no room.
-    bool PlaceOutside(const Rect& spared, const Rect& card);
-    bool PlaceAtRow(const OfferedRow& row, const Rect& card);
-    bool PlaceAtSideOf(const Rect& spared, const Rect& card, bool isOnTheRight, float narrowest = 1);
-    bool PlaceBelow(const Rect& spared, const Rect& card, float widest);
-    void PlaceBeside(const Rect& card, float gapInPixels, const Options& options);
+    void PlaceBeside(const Rect& card, float gapInPixels);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first box is the model for more.

@@ -30,27 +30,24 @@ void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
 }
 
 void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
-                                        int32_t componentCardIndex, std::optional<CardHangers::OfferedRow> row) {
+                                        int32_t componentCardIndex) {
     Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowInMatch");
     if (!definition)
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, surroundings);
     if (optRect)
-        return _cardHangers->Show(optRect, hangers, {.IsBesideList = true, .IsNarrow = true});
+        return _cardHangers->Show(optRect, hangers, {});
     // An avatar is a portrait without a face.
     const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
-    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
-                       {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours, .Row = row});
+    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers, {});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {
-    options.HasNeighbours = true;
     if (Ptr<Card> definition = GameManager::Instance().GetCard(cardId))
         _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition), options);
 }
 
 void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, CardHangers::Options options) {
-    options.HasNeighbours = true;
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
         _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition), options);
 }

@@ -10,9 +10,8 @@ public:
     void Initialize(Ref<CardHangers> cardHangers);
 
     // Beside `optRect` if there is one, else beside the card. `componentCardIndex` names the half of a double card.
-    // `row` is what the card is offered in.
     void ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
-                     int32_t componentCardIndex, std::optional<CardHangers::OfferedRow> row = {});
+                     int32_t componentCardIndex);
     // Outside of a match, only what is printed on the card is explained.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options);
     void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, CardHangers::Options options);

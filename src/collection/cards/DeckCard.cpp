@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
-#include "cards/ScreenRects.h"
 #include "cards/effects/FXFactory.h"
 #include "cards/hangers/MenuCardHangersManager.h"
 #include "collection/cards/UiDeckCardInputDetector.h"
@@ -299,14 +298,7 @@ void DeckCard::ShowHangersOf(int32_t cardId, bool instant) {
     auto hangers = MenuCardHangersManager::Instance();
     if (!hangers || cardId == 0)
         return;
-    std::optional<Rect> spared;
-    if (SparedByHangers) {
-        // The cards stand in its middle, and all are as high as this one, which may still be turning up.
-        const Rect area = ScreenRects::Of(*SparedByHangers);
-        const float height = area.height * RectTransform().Height() / SparedByHangers->Height();
-        spared = Rect{area.x, area.Centre().y - (height / 2), area.width, height};
-    }
-    hangers->ShowCardHangers(cardId, RectTransform(), {.IsInstant = instant, .Spared = spared});
+    hangers->ShowCardHangers(cardId, RectTransform(), {.IsInstant = instant});
 }
 
 void DeckCard::HideHangers() {

@@ -36,8 +36,6 @@ public:
     Event<int32_t, int32_t, bool> OnHover;
 
     bool DisableHangers = false;
-    // Holds the cards that the player compares. Hangers leave it free if they can.
-    Ref<Rectangle> SparedByHangers;
 
     // --- What it shows ---
 

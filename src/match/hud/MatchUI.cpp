@@ -334,9 +334,8 @@ bool MatchUI::HasSpectators() const {
     return SpectatorUi->HasSpectators();
 }
 
-void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex,
-                              std::optional<CardHangers::OfferedRow> row) {
-    _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex, row);
+void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex) {
+    _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex);
 }
 
 void MatchUI::ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState) {

@@ -130,9 +130,7 @@ public:
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.
-    // `row` is what the card is offered in.
-    void ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex,
-                         std::optional<CardHangers::OfferedRow> row = {});
+    void ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex);
     void ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState);
     void HideCardHangers() { _cardHangersController.Hide(); }
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,

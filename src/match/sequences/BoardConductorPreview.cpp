@@ -1,6 +1,4 @@
 #include "cards/Card3D.h"
-#include "cards/ScreenRects.h"
-#include "engine/draw/Screen.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/mat/BoardCameraFit.h"
@@ -85,12 +83,6 @@ bool HasRoomBesideLane(const BoardState& board, bool isLeft) {
     });
 }
 
-// All that stands beside the card on the screen.
-CardHangers::OfferedRow RowOf(const Card3D& card) {
-    const Rect area = ScreenRects::Of(*card.CardUI->CardBaseMeshRenderer).value_or(Rect());
-    return {{0, area.y, static_cast<float>(Screen::Width()), area.height}};
-}
-
 float KeepWithin(float middle, float halfSize, float extent) {
     return middle - halfSize < -extent ? halfSize - extent : std::min(middle, extent - halfSize);
 }
@@ -113,9 +105,9 @@ void BoardConductor::ReceiveCardPreviewRequest(const CardPreviewRequest& request
 void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoinkerInspection) {
     Card3D& source = *request.SourceCard;
     auto inspection = BoardState->InspectionCard->GetComponent<Card3D>();
-    auto showHangers = [&](Ref<Card3D> card, int32_t half, std::optional<CardHangers::OfferedRow> row = {}) {
+    auto showHangers = [&](Ref<Card3D> card, int32_t half) {
         if (card && !isDoinkerInspection)
-            BoardState->MatchUI->ShowCardHangers(*card, *BoardState, half, row);
+            BoardState->MatchUI->ShowCardHangers(*card, *BoardState, half);
     };
     inspection->ClearCardData();
     inspection->SetLayoutStyle(CardVisualLayoutType::Inspection);
@@ -143,10 +135,7 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     else
         return showHangers(PreviewInZone(request, inspection), 0);
     inspection->KeepInView(*BoardState->OrthoInputCamera);
-    // Beside the card they would cover the targets among which the player chooses. On phones they stand over the other
-    // lane.
-    inspection->HasNeighbours = BoardState->Highlights.AreTargetsShown() && !PlatformUtils::IsMobileLayout();
-    showHangers(inspection, 0, inspection->HasNeighbours ? std::optional(RowOf(*inspection)) : std::nullopt);
+    showHangers(inspection, 0);
 }
 
 // Answers the card that the player sees.

@@ -7,7 +7,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
-#include "cards/ScreenRects.h"
 #include "cards/hangers/MenuCardHangersManager.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/GameTime.h"
@@ -23,7 +22,6 @@ DESCRIBE(PackOpenCardHoverDetector) {}
 DESCRIBE(PackOpenCardButton) {}
 
 void PackOpenCardButton::Created() {
-    _place = Object().Parent();
     _startingPos = Transform().LocalPosition();
     _swaysFrom = GameTime::Now();
     _card = GetComponent<Card3D>();
@@ -155,26 +153,8 @@ void PackOpenCardButton::Animate(bool forward) {
                          {.Seconds = Seconds, .Curve = Curve::EaseInOut});
 }
 
-// The area around all cards that have come out of the pack.
-std::optional<Rect> PackOpenCardButton::AreaOfCards() const {
-    std::optional<Rect> area;
-    std::vector<Ref<Card3D>> cards = _place->Parent()->GetComponentsInChildren<Card3D>();
-    // While an effect holds it up, this one is not among them.
-    cards.push_back(_card);
-    for (const Ref<Card3D>& card : cards) {
-        const std::optional<Rect> part = ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer);
-        if (!part)
-            continue;
-        const Rect before = area.value_or(*part);
-        const float left = std::min(before.x, part->x), bottom = std::min(before.y, part->y);
-        area = Rect{left, bottom, std::max(before.Max().x, part->Max().x) - left,
-                    std::max(before.Max().y, part->Max().y) - bottom};
-    }
-    return area;
-}
-
 void PackOpenCardButton::ShowHangers(int face, bool instant) {
-    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, {.IsInstant = instant, .Spared = AreaOfCards()});
+    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, {.IsInstant = instant});
 }
 
 void PackOpenCardButton::PlayMouseOverFx(bool isActive) {

@@ -81,7 +81,6 @@ private:
     void FocusCard(int face, bool showHangers);
     void UpdateComponentCardsFocusState(int face);
     void Animate(bool forward);
-    std::optional<Rect> AreaOfCards() const;
     void ShowHangers(int face, bool instant = false);
     void PlayMouseOverFx(bool isActive);
     void StopHoverSound();
@@ -89,8 +88,6 @@ private:
     Ref<Card3D> _card;
     Ref<BoxCollider> _boxCollider;
     Vector3 _normalColliderSize;
-    // Its parent, except while an effect holds the card up.
-    Ref<SceneObject> _place;
     Vector3 _startingPos;
     float _animDistance = 0.003f;
     float _sway = 0;

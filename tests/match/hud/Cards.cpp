@@ -93,21 +93,19 @@ TEST(Hangers, TheMenusShowThemBesideACard) {
                                                         Rectangle::Of(beside->Transform()), {.IsInstant = true});
     EXPECT_TRUE(game.Until(HangersShow, 0.5));
     game.Look("HangersInMenu");
-    // They leave the names and costs of the cards beside it free.
     const Rect card = ScreenRects::Of(Rectangle::Of(beside->Transform()));
     const Rect boxes = *SceneObject::FindAll<CardHangers>()[0]->CoveredArea();
-    EXPECT_LT(boxes.Max().y, card.Max().y - (card.height / 6));
+    EXPECT_NEAR(boxes.Max().y, card.Max().y, 1);
 }
 
-TEST(Hangers, ACardWithoutTermsHasNoneAlsoWhereThereIsNoRoom) {
+TEST(Hangers, ACardWithoutTermsHasNone) {
     TestGame game;
     const auto& cards = GameManager::Instance().GetCollectionCardList();
     const auto plain =
         std::ranges::find_if(cards, [](const auto& card) { return HangerTexts::ForDefinition(*card).empty(); });
     ASSERT_NE(plain, cards.end());
     Rectangle& screen = Rectangle::Of(game.Find("Screen")->Transform());
-    MenuCardHangersManager::Instance()->ShowCardHangers(Make<ClientCard>(*plain)->CardId, screen,
-                                                        {.IsInstant = true, .Spared = ScreenRects::Of(screen)});
+    MenuCardHangersManager::Instance()->ShowCardHangers(Make<ClientCard>(*plain)->CardId, screen, {.IsInstant = true});
     game.Run(0.5);
     EXPECT_FALSE(SceneObject::FindAll<CardHangers>()[0]->CoveredArea());
 }

@@ -108,7 +108,7 @@ TEST(Choices, AGamepadMakesEachKind) {
     MakeAllChoices(Device::Gamepad);
 }
 
-TEST(Choices, ACardIsExplainedNextToItAndOnNoOther) {
+TEST(Choices, ACardIsExplainedRightBesideIt) {
     InputTable table({.Deck = "ink_sprite, fen_adder, old_stump, standing_stone"});
     BoardPlayer player(table);
     player.Play(table.Give("night_post"));
@@ -116,16 +116,15 @@ TEST(Choices, ACardIsExplainedNextToItAndOnNoOther) {
     table.Run(1);
     const std::vector<Ref<Card3D>> cards = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards();
     ASSERT_EQ(cards.size(), 3u);
-    auto areaOf = [](const Ref<Card3D>& card) { return *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer); };
     for (const Ref<Card3D>& explained : cards) {
         table.MoveMouse(Vector2(table.Board().InputCamera->WorldToScreen(explained->Transform().Position())));
         table.Run(1.5);
         const std::optional<Rect> boxes = SceneObject::FindAll<CardHangers>().at(0)->CoveredArea();
         ASSERT_TRUE(boxes);
-        auto distance = [&](const Ref<Card3D>& card) { return (areaOf(card).Centre() - boxes->Centre()).Length(); };
-        EXPECT_EQ(std::ranges::min(cards, {}, distance), explained);
-        for (const Ref<Card3D>& card : cards)
-            EXPECT_FALSE(ScreenRects::Overlap(*boxes, areaOf(card)));
+        const Rect card = *ScreenRects::Of(*explained->CardUI->CardBaseMeshRenderer);
+        EXPECT_NEAR(boxes->Max().y, card.Max().y, 1);
+        const bool isOnTheLeft = explained == cards.back();
+        EXPECT_NEAR(isOnTheLeft ? card.x - boxes->Max().x : boxes->x - card.Max().x, 40, 1);
     }
 }
 
@@ -353,9 +352,6 @@ TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
     };
     table.Touch(finger, TouchPhase::Began);
     EXPECT_TRUE(table.Until(isExplained, 2));
-    for (const Ref<Card3D>& card : offers)
-        EXPECT_FALSE(ScreenRects::Overlap(*SceneObject::FindAll<CardHangers>()[0]->CoveredArea(),
-                                          *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
     table.Touch(finger, TouchPhase::Ended);
     table.Run(0.5);
     EXPECT_FALSE(isExplained());

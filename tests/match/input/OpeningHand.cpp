@@ -150,11 +150,6 @@ TEST(OpeningHand, NoCardMovesWhileAnotherIsExplained) {
     table.Run(3);
     table.TakePicture("MulliganPointedAt");
     EXPECT_LT((BoardPlayer::PointOn(Hand()[2]) - neighbour).Length(), 1) << "a hand on its way there would miss it";
-    // A finger has to hold a card for its boxes.
-    if (table.IsPhone())
-        return;
-    const Rect boxes = ScreenRects::Of(Rectangle::Of(table.Find("CardHangers")->Transform()));
-    EXPECT_FALSE(ScreenRects::Overlap(boxes, *ScreenRects::Of(*Hand()[2]->CardUI->CardBaseMeshRenderer)));
 }
 
 TEST(OpeningHand, TheHeaderYieldsToTheBoxesOnAPhone) {

@@ -63,12 +63,8 @@ TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
     const Rect enlarged = *ScreenRects::Of(*board.InspectionCard->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
     EXPECT_FALSE(ScreenRects::Overlap(
         enlarged, ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
-    const std::optional<Rect> boxes = SceneObject::FindAll<CardHangers>().at(0)->CoveredArea();
-    ASSERT_TRUE(boxes);
-    for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent)) {
-        const Rect area = *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer);
-        EXPECT_FALSE(ScreenRects::Overlap(enlarged, area) || ScreenRects::Overlap(*boxes, area));
-    }
+    for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent))
+        EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
 }
 
 TEST(Targets, EnlargedCardStandsClearOfTheQuestionAtTheEndOfItsRow) {

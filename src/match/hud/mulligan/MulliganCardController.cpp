@@ -58,7 +58,6 @@ void MulliganCardController::Place(Card3D& card, size_t slot) {
     card.Transform().SetLocalPosition({});
     card.Transform().SetLocalRotation(Quaternion::Identity);
     card.ResetScale();
-    card.HasNeighbours = true;
     card.Object().SetActive(true);
 }
 
@@ -74,7 +73,6 @@ int32_t MulliganCardController::GetCardIndex(CardNetUid card) const {
 
 void MulliganCardController::RemoveCard(const Ref<Card3D>& card) {
     std::ranges::replace(_cards, card, Ref<Card3D>());
-    card->HasNeighbours = false;
     card->Object().SetParent(nullptr, Placement::KeepWorld);
 }
 
@@ -95,7 +93,6 @@ void MulliganCardController::DetachCards() {
         if (!card || !card->ClientCard || !card->Object().IsOrLiesUnder(Object()))
             continue;
         card->Object().SetParent(nullptr, Placement::KeepWorld);
-        card->HasNeighbours = false;
         card->SetAnimating(false);
         card->SetLayoutStyle(CardVisualLayoutType::Default);
         card->RefreshAllVisuals(_board);

@@ -1,6 +1,5 @@
 #include "match/hud/prompts/CustomPickWin.h"
 
-#include "cards/ScreenRects.h"
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
@@ -41,12 +40,6 @@ void CustomPickWin::SetConfirmKey(const std::string& key) {
 
 void CustomPickWin::UpdateUi(bool validChoice) {
     ConfirmButton->Object().SetActive(validChoice);
-}
-
-std::optional<Rect> CustomPickWin::AreaOfConfirmButton() const {
-    return ConfirmButton->Object().IsActiveSelf()
-               ? std::optional(ScreenRects::Of(Rectangle::Of(ConfirmButton->Transform())))
-               : std::nullopt;
 }
 
 bool CustomPickWin::IsMinimized() const {

@@ -24,8 +24,6 @@ public:
     Ref<LocalizeScrivenTelvo> Prompt() const { return WindowText; }
     void SetConfirmKey(const std::string& key);
     void UpdateUi(bool validChoice);
-    // None while it is hidden.
-    std::optional<Rect> AreaOfConfirmButton() const;
     bool IsMinimized() const;
     // Whether a press there is for the offered cards, which stand behind the window.
     bool LeadsToCards(Vector2 press) const;

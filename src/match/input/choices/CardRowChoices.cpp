@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
-#include "cards/ScreenRects.h"
 #include "config/effects/Fabrication.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
@@ -93,7 +92,6 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
         card->Transform().SetEulerAngles(DisplayRotation);
         card->Transform().SetLocalScale(DisplayScale * scale);
         card->ToggleAllVisuals(false);
-        card->HasNeighbours = true;
         CustomCard3Ds.push_back(card);
     }
     _entrance = StartRoutine(LetCardsIn());
@@ -134,20 +132,14 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     ShowGlows(std::nullopt, _restingGlow);
 }
 
-// Explains the card in boxes, while the pointer stays on it. They stand outside the row, because the player compares
-// its cards.
+// Explains the card in boxes, while the pointer stays on it.
 void CardRowChoice::Explain(const Ref<Card3D>& card) {
     if (std::exchange(_explained, card) == card)
         return;
     MatchUI& hud = *_question.Board->MatchUI;
     if (!card)
         return hud.HideCardHangers();
-    std::optional<Rect> row = ScreenRects::Of(*CustomCard3Ds.front()->CardUI->CardBaseMeshRenderer);
-    if (const auto last = ScreenRects::Of(*CustomCard3Ds.back()->CardUI->CardBaseMeshRenderer); row && last)
-        row->width = last->Max().x - row->x;
-    using Row = CardHangers::OfferedRow;
-    hud.ShowCardHangers(*card, *_question.Board, 0,
-                        row ? std::optional(Row{*row, _window->AreaOfConfirmButton()}) : std::nullopt);
+    hud.ShowCardHangers(*card, *_question.Board, 0);
 }
 
 void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {
@@ -175,12 +167,7 @@ void CardRowChoice::ToggleCard(int32_t place) {
     if (_selected.size() > _numToChoose)
         _selected.erase(_selected.begin());
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
-    const bool hadButton = _window->AreaOfConfirmButton().has_value();
-    const bool isInner = place > 0 && static_cast<size_t>(place) + 1 < CustomCard3Ds.size();
     _window->UpdateUi(_selected.size() == _numToChoose);
-    // The boxes of an inner card may lie where the button is now.
-    if (isInner && !hadButton && _window->AreaOfConfirmButton())
-        Explain(nullptr);
 }
 
 void CardRowChoice::HandleConfirm() {

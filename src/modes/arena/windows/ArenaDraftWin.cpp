@@ -187,7 +187,6 @@ DeckCard& ArenaDraftWin::ChoiceAt(size_t index) {
     while (_deckCardDraftChoices.size() <= index) {
         auto choice = SceneObject::Copy(_deckCardTemplate, _cardChoiceContainer.Get())->GetComponent<DeckCard>();
         choice->SetDesiredHeight(_cardChoiceHeight);
-        choice->SparedByHangers = &Rectangle::Of(_cardChoiceContainer->Transform());
         // A pick is for good, so a finger that stays on a card only looks at it.
         choice->OnTap.Add(this, &ArenaDraftWin::HandleChoice);
         choice->OnPress.Add(this, [this](DeckCard& card, bool isRightClick) {
