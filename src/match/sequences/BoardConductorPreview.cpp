@@ -74,15 +74,6 @@ Vector3 PlaceBeside(const Vector3& middle, const Vector3& reach, const Bounds& a
     return middle;
 }
 
-bool HasRoomBesideLane(const BoardState& board, bool isLeft) {
-    constexpr float OutermostSlot = 15.5f;
-    return std::ranges::none_of(board.GatherAllCards(), [&](const Ref<Card3D>& card) {
-        const float x = card->Transform().Position().x;
-        return card->ClientCard && card->ClientCard->GameZoneName == GameZoneName::CreatureBoard &&
-               (isLeft ? -x : x) > OutermostSlot;
-    });
-}
-
 float KeepWithin(float middle, float halfSize, float extent) {
     return middle - halfSize < -extent ? halfSize - extent : std::min(middle, extent - halfSize);
 }
@@ -154,23 +145,12 @@ Ref<Card3D> BoardConductor::PreviewInZone(const CardPreviewRequest& request, Ref
 void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Card3D& source,
                                                          bool isDoinkerInspection) const {
     const Vector3 middle = source.Transform().Position();
-    const bool isMobile = PlatformUtils::IsMobileLayout();
-    // The enlarged card stands on its card's side of the board. On phones it stands on the other one, where no finger
-    // covers it, unless the tutorial points at the card.
-    const bool standsLeft = (middle.x < 0) == (isDoinkerInspection || !isMobile);
-    if (BoardState->Highlights.AreTargetsShown() && !isDoinkerInspection) {
-        // Beside the lanes it covers no other target, unless the lane is full. On phones it keeps its side all the
-        // same: on the other one it would cover its own card, and a finger that holds a target chooses no other
-        // meanwhile. `KeepInView` ends it at the screen's edge.
-        constexpr float Outside = 100;
-        const bool goesLeft = isMobile || HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
-        // Its boxes need the room below it, and the question may stand at the end of the player's row. On phones both
-        // lie elsewhere.
-        const float height = isMobile ? middle.z : std::abs(middle.z);
-        return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, height * OrthoScale});
-    }
-    if (isDoinkerInspection || isMobile)
+    if (isDoinkerInspection || PlatformUtils::IsMobileLayout()) {
+        // On the side of its card; on phones on the other one, where no finger covers it, unless the tutorial points
+        // at the card.
+        const bool standsLeft = (middle.x < 0) == isDoinkerInspection;
         return inspection.Transform().SetPosition(standsLeft ? MobileLeftPlacement : MobileRightPlacement);
+    }
     const Bounds& area = BoardState->PlayAreaBounds->Definition;
     const Vector3 half = inspection.GetCardBounds() / 2;
     Vector3 place = PlaceBeside(middle, source.GetCardBounds() / 2 + half, area, PreferredDirections(source, area));

@@ -47,42 +47,21 @@ TEST(Targets, ADeclineThatHasJustComeUnderTheHandTakesNoPress) {
     EXPECT_TRUE(table.Until([&] { return !table.Find("SmallLayout"); }, 3));
 }
 
-TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
+TEST(Targets, EnlargedCardStandsOverItsTarget) {
     InputTable table;
     const auto enemy = table.Put("dawnward_stag", Side::Opponent);
-    for (int i = 0; i < 3; i++)
-        table.Put("moss_pup", Side::Opponent);
     BoardPlayer(table).Play(table.Give("moonlit_poacher"));
     ASSERT_TRUE(table.See("SmallLayout"));
     table.MoveMouse(enemy.Point());
     table.Run(2);
     table.TakePicture("TargetEnlarged");
-    BoardState& board = table.Board();
-    ASSERT_TRUE(board.InspectionCard->IsActive());
-    EXPECT_LT(board.OrthoInputCamera->Order(), board.UICamera->Order());
-    const Rect enlarged = *ScreenRects::Of(*board.InspectionCard->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
-    EXPECT_FALSE(ScreenRects::Overlap(
-        enlarged, ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
-    for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent))
-        EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
-}
-
-TEST(Targets, EnlargedCardStandsClearOfTheQuestionAtTheEndOfItsRow) {
-    InputTable table;
-    table.Put("moss_pup", Side::Opponent);
-    const auto first = table.Put("moss_pup", Side::Player, 1), last = table.Put("moss_pup", Side::Player, 1);
-    const Vector2 end = last.Point() * 2 - first.Point();
-    table.Drop(table.Give("moonlit_poacher"), end);
-    ASSERT_TRUE(table.See("SmallLayout"));
-    table.Run(1);
-    table.MoveMouse(last.Point());
-    table.Run(2);
-    table.TakePicture("OwnTargetEnlarged");
     const Ref<Card3D> enlarged = table.Board().FindEnlargedCard();
     ASSERT_TRUE(enlarged);
-    EXPECT_FALSE(
-        ScreenRects::Overlap(*ScreenRects::Of(*enlarged->CardUI->CardBaseMeshRenderer),
-                             ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
+    EXPECT_TRUE(ScreenRects::Overlap(*ScreenRects::Of(*enlarged->CardUI->CardBaseMeshRenderer),
+                                     *ScreenRects::Of(*Ref<Card3D>(enemy)->CardUI->CardBaseMeshRenderer)));
+    EXPECT_LT(table.Board().OrthoInputCamera->Order(), table.Board().UICamera->Order())
+        << "it would cover the question";
+    EXPECT_TRUE(SceneObject::FindAll<CardHangers>().at(0)->CoveredArea());
 }
 
 TEST(Targets, AFingerSeesTheTargetThatItHoldsAlsoAcrossFromAFullLane) {
@@ -101,10 +80,9 @@ TEST(Targets, AFingerSeesTheTargetThatItHoldsAlsoAcrossFromAFullLane) {
                                       *ScreenRects::Of(*Ref<Card3D>(held)->CardUI->CardBaseMeshRenderer)));
 }
 
-TEST(Targets, TheLogAndTheQuestionMakeWayForTheEnlargedCard) {
+TEST(Targets, TheQuestionMakesWayForTheEnlargedCardOnPhonesOnly) {
     for (bool isPhone : {false, true}) {
         InputTable table(InputTable::Quiet(), isPhone);
-        // Beside its lane, or on phones across from it.
         const auto enemy = table.Put("moss_pup", Side::Opponent, isPhone ? 1 : 0);
         BoardPlayer(table).Play(table.Give("moonlit_poacher"));
         ASSERT_TRUE(table.See("SmallLayout"));
@@ -113,8 +91,7 @@ TEST(Targets, TheLogAndTheQuestionMakeWayForTheEnlargedCard) {
         else
             table.MoveMouse(enemy.Point());
         table.Run(2);
-        table.TakePicture("TargetOverLog");
-        EXPECT_EQ(table.Find("GameHistoryLog/Safe/Rail")->GetComponent<CanvasGroup>()->Alpha(), 0);
+        table.TakePicture("TargetAndQuestion");
         const CanvasGroup& question = *table.Find("SmallLayout")->GetComponent<CanvasGroup>();
         EXPECT_EQ(question.Alpha(), isPhone ? 0 : 1);
         if (isPhone)
