@@ -65,8 +65,8 @@ void BoardConductor::MakeInspectionCard() {
     ::Transform& transform = object->Transform();
     transform.SetLocalPosition(Vector3::Zero);
     transform.SetLocalEulerAngles({-90, 0, 0});
-    _inspectionScale =
-        transform.LocalScale() * (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_);
+    transform.SetLocalScale(transform.LocalScale() *
+                            (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_));
 
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);

@@ -144,7 +144,6 @@ private:
     Vector3 MobileRightPlacement{10, 0, 0};
     Vector3 MobileMulliganInspectionPlacement{18, 0, 0};
 
-    Vector3 _inspectionScale = Vector3::One;
     float _dragCardVPlaneHeight = 0;
     float _aiDelayTime = 1;
     bool _hasSequenceInProgress = false;

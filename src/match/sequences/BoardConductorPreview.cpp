@@ -33,12 +33,9 @@ bool IsRefused(const BoardState& board, const CardPreviewRequest& request, bool 
            SequenceUtils::SideOf(source->OwnerNetId) == PlayerControllerType::Opponent;
 }
 
-// An avatar has no text. Cards that lie open can be read on a large screen, but a finger that holds one of the opening
-// hand wants to see more.
-bool IsReadableInPlace(const Card3D& card, bool isMulligan, bool liesOpen) {
-    if (card.ClientCard->HasCardSubtype(CardSubtype::Avatar))
-        return true;
-    return isMulligan ? !PlatformUtils::HasLargeControls() : liesOpen && !PlatformUtils::IsMobileLayout();
+// An avatar has no text, and cards that lie open can be read on a large screen.
+bool IsReadableInPlace(const Card3D& card, bool liesOpen) {
+    return card.ClientCard->HasCardSubtype(CardSubtype::Avatar) || (liesOpen && !PlatformUtils::IsMobileLayout());
 }
 
 // A finger hides the card that it points at; a mouse does not.
@@ -105,22 +102,16 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
 
     const bool isMulligan = IsMulliganCard(*BoardState, source);
     const bool liesOpen = request.IsProphecyCard || source.ClientCard->GameZoneName == GameZoneName::View;
-    if (IsReadableInPlace(source, isMulligan, liesOpen)) {
+    if (IsReadableInPlace(source, isMulligan || liesOpen)) {
         ClearCardPreview();
         return showHangers(&source, request.SourceDoubleCardHalf ? 1 : 0);
     }
 
-    // The opening hand of tablets is large already.
-    constexpr float LargerThanOnStage = 2;
-    const bool isLarge = isMulligan && !PlatformUtils::IsMobileLayout();
-    inspection->Transform().SetLocalScale(_inspectionScale * (isLarge ? LargerThanOnStage : 1));
     inspection->Object().SetActive(true);
     inspection->SetCardAndRefreshVisuals(source.ClientCard, BoardState);
     inspection->SetGlowState(CardGlowState::None);
-    // The enlarged card stands on the other side of the screen, where the finger doesn't cover it.
-    const bool isRightmost = source.Transform().Position().x > Card3D::Width / 2;
     if (isMulligan && !liesOpen)
-        inspection->Transform().SetPosition(MobileMulliganInspectionPlacement * (isRightmost ? -1.f : 1.f));
+        inspection->Transform().SetPosition(MobileMulliganInspectionPlacement);
     else if (liesOpen || !request.IsHandCard)
         ApplyDefaultInspectionCardPlacement(*inspection, source, isDoinkerInspection);
     else

@@ -132,7 +132,6 @@ TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
         const Rect seen = *ScreenRects::Of(*enlarged->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
         EXPECT_GE(seen.x, 0);
         EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
-        EXPECT_FALSE(seen.Contains(finger));
         auto alphaOf = [&](const char* part) { return table.Find(part)->GetComponent<CanvasGroup>()->Alpha(); };
         EXPECT_EQ(alphaOf("HeaderContainer"), 0);
         const Rect settings = ScreenRects::Of(*table.Find("ButtonMenuOpen")->GetComponent<Rectangle>());

@@ -77,8 +77,8 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers) {
     if (!_isOnStage)
         hangers.reset();
     _window->MakeRoomFor(hangers);
-    // On phones and tablets the boxes stand beside the enlarged card, and cover the other ones.
-    _stage->SetVeil(hangers && PlatformUtils::HasLargeControls());
+    // On phones the boxes stand beside the enlarged card, and cover the other ones.
+    _stage->SetVeil(hangers && PlatformUtils::IsMobileLayout());
 }
 
 void MulliganController::SendMarkedCards() {

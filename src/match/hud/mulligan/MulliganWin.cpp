@@ -51,8 +51,8 @@ void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
     const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
                             (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
     StepTowardsAlpha(*HeaderContainer, isInTheWay ? 0 : 1);
-    // Under a finger a card is enlarged and reaches over the buttons.
-    StepTowardsAlpha(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
+    // The enlarged card of phones reaches over the buttons.
+    StepTowardsAlpha(*Answers, area && PlatformUtils::IsMobileLayout() ? 0 : 1);
 }
 
 void MulliganWin::SetHeader(const std::string& titleKey) {
