@@ -17,8 +17,6 @@ struct MatchLogAnimationData : Record {
 
     // It plays after a short wait, in which the computer seems to think.
     bool AiDelay = false;
-    // The played card was shown before its turn came.
-    bool IsShownAlready = false;
     // Damage of an attack, or of a fight that an effect orders: the blow shows where it comes from.
     bool FollowsBlow = false;
     // The event that the item belongs to. A header and a command list are their own; states of the match have none.

@@ -262,35 +262,3 @@ TEST(Blows, OfAFightThatACardOrdersShootNothingEither) {
     EXPECT_FALSE(hasShot);
     EXPECT_LT(table.Cards(CreatureBoard, Side::Opponent).at(0)->ClientCard->CurrentHealth, health);
 }
-
-TEST(Plays, OpponentShowsACardBeforeAnotherMakesRoomForIt) {
-    TestTable table({.IsTester = true});
-    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "moss_pup", .IsOpponentHuman = true}) &&
-                table.PlayToTurn(2));
-    while (table.Cards(CreatureBoard, Side::Opponent).size() < 4)
-        ASSERT_TRUE(table.Put("old_stump", Side::Opponent));
-    const int32_t leaving = table.Cards(CreatureBoard, Side::Opponent)[1]->NetUid().Id;
-    const int32_t coming = table.Cards(Hand, Side::Opponent)[0]->NetUid().Id;
-    table.AreOthersPaused = true;
-    table.Opponent().HistoryMessages.clear();
-    table.Pass();
-
-    CcgRpc::Decision play;
-    play.set_type(CcgRpc::PLAY);
-    play.set_actor_card_net_uid(coming);
-    play.add_discard_card_net_uids(leaving);
-    ASSERT_TRUE(table.Until([&] {
-        for (const auto& history : table.Opponent().HistoryMessages) {
-            for (const CcgRpc::HistoryItem& item : history->queue())
-                play.set_command_uid(std::max(play.command_uid(), item.card_command_item().command_list().list_uid()));
-        }
-        return play.command_uid() > 0;
-    }));
-    table.Opponent().Decisions.push_back(std::make_shared<CcgRpc::Decision>(play));
-
-    ASSERT_TRUE(table.Until([&] { return !table.Board().FindCardByNetUid(leaving); }, 10));
-    EXPECT_TRUE(table.Board().FindCardByNetUid(coming)->ClientCard->BaseCard);
-    ASSERT_TRUE(table.UntilShown());
-    EXPECT_EQ(table.Cards(CreatureBoard, Side::Opponent).size(), 4);
-    EXPECT_EQ(table.Differences(), std::vector<std::string>());
-}

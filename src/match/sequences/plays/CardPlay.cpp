@@ -33,38 +33,6 @@ static Routine ShowOpponentsPlay(Ref<Card3D> card, HistoryCard played, Ref<Board
     }
 }
 
-// The play of this event, if the host tells first who makes room for the card.
-static Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData& event, const BoardState& board) {
-    bool isRoomMade = false;
-    for (const Ptr<ActionSequenceInstance>& next : board.ActionSequenceQueue) {
-        const Ptr<MatchLogAnimationData>& data = next->MatchLogData;
-        if (!data->ActionData || data->HeaderContext != event.HeaderContext)
-            continue;
-        if (data->ActionData->type() == CcgRpc::ACTION_PLAY_TO_BOARD)
-            return isRoomMade && !data->ActionData->affected_cards_array().empty() ? data : nullptr;
-        isRoomMade |= data->ActionData->type() == CcgRpc::ACTION_PRE_DESTROY ||
-                      data->ActionData->type() == CcgRpc::ACTION_MOVE_CARDS;
-    }
-    return nullptr;
-}
-
-// Shows the opponent's creature before another one makes room for it, which would seem to leave without a cause.
-SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD) {
-    const Ptr<MatchLogAnimationData> play = FindPlayAfterLoss(*data, *board);
-    if (!play)
-        co_return;
-    const HistoryCard& played = play->ActionData->affected_cards_array(0);
-    const Ref<Card3D> card = board->FindCardByNetUid(played.card_net_uid());
-    const bool entersLane =
-        ZoneOf(played) == GameZoneName::CreatureBoard || ZoneOf(played) == GameZoneName::SupportBoard;
-    if (!card || !entersLane || SideOf(played) != PlayerControllerType::Opponent)
-        co_return;
-    play->IsShownAlready = true;
-    co_await ShowOpponentsPlay(card, played, board);
-    // The card waits where it was shown, not in the hand.
-    card->SetAnimating(true);
-}
-
 static void AnnounceGiant(const ClientCard& card) {
     constexpr int32_t GiantsPower = 8;
     if (SettingsManager::Instance()->LastArenaType != ArenaType::Unknown && card.BaseCard &&
@@ -83,7 +51,7 @@ static Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> from
         Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
         co_return board->MatchCardPool->ReturnCard(fromHand);
     }
-    if (isOpponents && !data->IsShownAlready)
+    if (isOpponents)
         co_await ShowOpponentsPlay(fromHand, played, board);
     Ptr<ClientCard> model = CreateBestClientCard(played, fromHand, nullptr);
 
