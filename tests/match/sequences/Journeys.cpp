@@ -333,9 +333,10 @@ TEST(MatchEnd, NobodyGoesOnChoosingWhoHasGivenUp) {
     EXPECT_TRUE(table.Until([&] { return !table.Find("Choosing"); }, 2));
 }
 
-TEST(MatchEnd, OfAStoryWaitsForItsClosingLine) {
+TEST(MatchEnd, WaitsForTheClosingLineOfItsScenarioAlsoInAnArena) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());
+    SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
     ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->DialogueController->IsDialogueActive(); }));
     // It is decided, also for whoever closes the client before the last word.
@@ -343,24 +344,6 @@ TEST(MatchEnd, OfAStoryWaitsForItsClosingLine) {
     EXPECT_EQ(table.Result(), None);
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
-}
-
-TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
-    TestTable table;
-    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());
-    SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
-    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
-    bool hasClosingLine = false;
-    ASSERT_TRUE(table.Until(
-        [&] {
-            const bool isOver = Scenes::Active() != GameNetworkManager::MatchScene;
-            hasClosingLine |= !isOver && TestTable::Board().MatchUI->DialogueController->IsDialogueActive();
-            return isOver;
-        },
-        60));
-    ASSERT_TRUE(table.UntilBackInMenu());
-    EXPECT_EQ(table.Result(), Win);
-    EXPECT_FALSE(hasClosingLine);
 }
 
 TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {

@@ -54,8 +54,7 @@ Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControlle
 }
 
 Routine SpeakClosingLines(Ref<BoardState> board, Ptr<Scenario> scenario) {
-    // The lines end a story. A match in the arena may borrow its scenario, but not its end.
-    if (scenario->MatchEndDialogues.empty() || SettingsManager::Instance()->LastArenaType != ArenaType::Unknown)
+    if (scenario->MatchEndDialogues.empty())
         co_return;
     if (scenario->MatchEndDialogueAction != CardFxAction::CountOf)
         co_await PlayAvatarFx(board, scenario->MatchEndDialogueAction, PlayerControllerType::Opponent);
