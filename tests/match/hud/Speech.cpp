@@ -4,7 +4,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "localserver/social/Relations.h"
-#include "match/hud/intro/MatchIntroModalController.h"
 #include "match/hud/speech/EmotesWin.h"
 #include "services/core/PubSub.h"
 #include "services/core/social/Friends.h"
@@ -117,10 +116,7 @@ TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
     table.Look("HudRules");
     auto scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName("bellward_siege").Id);
     ASSERT_EQ(table.FindAll("_rulesText").size(), scenario->IntroModalData->RulesSections.size());
-    EXPECT_EQ(table.TextOf("_rulesText"), Localized("match.rules.rightLane", Localized("lane.city_gates.intro")));
-    auto rule = SceneObject::FindAll<MatchIntroModalRulesEntry>().front();
-    rule->Show({.TextKey = {"scenario.bellward_siege.intro"}, .Image = "Common000/Avatars/gerrim"});
-    EXPECT_EQ(table.TextOf("_rulesText"), Localized("scenario.bellward_siege.intro")) << "about no lane";
+    EXPECT_EQ(table.TextOf("_rulesText"), Localized("lane.city_gates.intro"));
     EXPECT_TRUE(table.UntilAsked());
 }
 

@@ -1,9 +1,6 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 
-#include <algorithm>
-
 #include "cards/UiPictures.h"
-#include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -28,11 +25,7 @@ DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
-    std::string words = Localized(section.TextKey.RawKey);
-    // Names the lane, if the rule is about one.
-    if (std::ranges::count(GameManager::Instance().Config->LaneDisplays, section.Image, &LaneDisplayData::Image) > 0)
-        words = Localized(section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane", words);
-    Tell(*_rulesText, words);
+    Tell(*_rulesText, Localized(section.TextKey.RawKey));
     // The image stands in a frame, which goes when there is no picture.
     SceneObject& frame = *_rulesImage->Object().Parent();
     frame.SetActive(!section.Image.empty());
