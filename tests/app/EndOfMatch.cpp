@@ -177,7 +177,7 @@ TEST(EndOfMatch, WithoutALineThePlayerSoonGoesOn) {
     game.TakeErrors();
 }
 
-TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) {
+TEST(EndOfMatch, AWatcherReadsTheResultOfTheWatchedPlayerAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) {
     TestTable table({.Prepare = [](TestGame& game) { Journey::Draft(game, game.Ouid, "solo"); }});
     SettingsManager::Instance()->LastMatchCampaignDesc =
         CampaignService::GetMatchCampaignDesc(UniqueResourceId::FromName("event_thief").Id, false);
@@ -190,9 +190,9 @@ TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) 
     table.PressAt(table.Find("_clickAnywhereBtn"));
     table.Run(1);
     ASSERT_TRUE(table.Find("_titleImage")) << "Nobody had seen it when that press came.";
-    const std::string& winner = SettingsManager::Instance()->LastWinner;
-    EXPECT_FALSE(winner.empty());
-    EXPECT_EQ(table.TextOf("_titleImage"), FormatLocalized(Localized("endGameWin.winner"), winner));
+    const bool hasWon = SettingsManager::Instance()->GameCompletionType == SettingsData::EndGameType::SpectatorWin;
+    EXPECT_EQ(table.TextOf("_titleImage"), Localized(hasWon ? "com.gorsefendigital.brisel.gameover.WinTitle"
+                                                            : "com.gorsefendigital.brisel.gameover.LoseTitle"));
     EXPECT_FALSE(table.Find("_loadingUi") || table.Services().Rewards->WaitingOnMatchRewards());
     table.Press("_clickAnywhereBtn");
     EXPECT_TRUE(table.Reach("MainMenu"));

@@ -4,7 +4,6 @@
 #include "base/Format.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
-#include "engine/draw/Markup.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -83,10 +82,6 @@ void EndGameWin::Show(EndGameType result) {
                  .TitleTint = _victoryTitleColor,
                  .TitleKey = "com.gorsefendigital.brisel.gameover.WinTitle"});
     }
-    // For a watcher the match is neither a victory nor a defeat, so the title names the winner.
-    if (result == EndGameType::SpectatorWin || result == EndGameType::SpecatorLose)
-        _titleLbl->SetLocalizedText(
-            Localized("endGameWin.winner", Markup::Escape(SettingsManager::Instance()->LastWinner)));
 }
 
 void EndGameWin::Present(const Look& look) {

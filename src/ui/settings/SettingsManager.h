@@ -128,8 +128,6 @@ public:
     static bool IsContentComing();
     bool HasShownQuests = false;
     SettingsData::EndGameType GameCompletionType = SettingsData::EndGameType::None;
-    // By name, for whoever only watched.
-    std::string LastWinner;
     MatchCampaignDesc LastMatchCampaignDesc;
     ArenaType LastArenaType = ArenaType::Unknown;
     Ptr<RetryMatchRequestData> LastRetryMatchRequestData = Make<RetryMatchRequestData>();

@@ -4,7 +4,6 @@
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/effects/VisualDirector.h"
-#include "match/board/players/MatchPlayerData.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/protocol/HistoryUtilities.h"
@@ -141,8 +140,6 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     co_await PlayAvatarFx(board, action == CardFxAction::DeathEnemy ? CardFxAction::Death : action,
                           opponentFalls ? PlayerControllerType::Opponent : PlayerControllerType::Player);
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
-    const Ptr<MatchPlayerData> champion = board->FindMatchPlayerData(SideOf(winner));
-    SettingsManager::Instance()->LastWinner = champion ? champion->Name : "";
     co_await UiInputController::UntilSeen(&board->Object());
     KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
