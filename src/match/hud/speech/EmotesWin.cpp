@@ -14,8 +14,6 @@
 
 // How long a line without a voice is shown.
 static constexpr float DefaultDurationSec_ = 5;
-// A line with a voice is shown at least so long: "Sorry" is said sooner than read.
-static constexpr float LeastDurationSec = 2.5f;
 
 static LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
     if (line.SpeechAudio.empty())
@@ -105,7 +103,7 @@ Routine EmotesWin::Speak(BubbleLine line) {
     float seconds = DefaultDurationSec_;
     if (HeldLoad voice(LoadVoice(line)); voice.Operation) {
         co_await voice.Operation;
-        seconds = std::max(PlayVoice(voice.Operation->GetAsset<ObjectTemplate>(), line.SpeechAudio), LeastDurationSec);
+        seconds = PlayVoice(voice.Operation->GetAsset<ObjectTemplate>(), line.SpeechAudio);
     }
     BubbleOf(line.Speaker)->Show(line, seconds);
 }
