@@ -84,8 +84,6 @@ void SpectatorUi::Refresh() {
     _spectatorCountLabel->SetText(std::to_string(_spectators.size()));
     _dualSpectatorIcon->SetActive(dual > 0);
     _spectatorIcon->SetActive(dual == 0);
-    if (_isKickMenuActive)
-        FillKickMenu();
 }
 
 void SpectatorUi::SetShown(bool isShown) {
@@ -106,16 +104,12 @@ void SpectatorUi::HandleButtonPressed() {
 
 void SpectatorUi::ShowKickMenu() {
     _isKickMenuActive = true;
-    FillKickMenu();
-    Fade(*_kickSpectators, true);
-}
-
-// The list covers no more than the lane.
-void SpectatorUi::FillKickMenu() {
-    constexpr size_t MostRows = 3;
     UiListEntry::Refresh(_spectators, *_spectatorEntryTemplate, *_kickPlayerParent);
+    // The list covers no more than the lane.
+    constexpr size_t MostRows = 3;
     const auto rows = static_cast<float>(std::min(_spectators.size(), MostRows));
     _kickList->SetPreferredHeight(rows * Rectangle::Of(*_spectatorEntryTemplate).Height());
+    Fade(*_kickSpectators, true);
 }
 
 void SpectatorUi::HideKickMenu() {

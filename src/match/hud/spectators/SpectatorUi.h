@@ -43,7 +43,6 @@ private:
     void SetShown(bool isShown);
     void HandleButtonPressed();
     void ShowKickMenu();
-    void FillKickMenu();
     void KickAll();
 
     // Holds all that the player sees, and fades as a whole.
