@@ -317,7 +317,6 @@ void MatchUI::ToggleUserEmotesWin() {
 }
 
 void MatchUI::ToggleOpponentEmotesWin() {
-    UserEmotesWin->SetOpponentMuted(EmotesController->IsOpponentMuted());
     UserEmotesWin->MuteUi_Show(!UserEmotesWin->MuteUi_IsShowing());
 }
 

@@ -72,7 +72,7 @@ TEST(Emotes, AnOpponentWhoSendsThemWithoutEndIsCutShortAndCanBeMuted) {
     EXPECT_FALSE(table.See("OpponentBubble", 8));
 }
 
-TEST(Emotes, WhomTheSettingsMuteCanBeHeardAgain) {
+TEST(Emotes, WhomTheSettingsMuteIsNotHeardWhateverTheButtonSays) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     SettingsManager::Instance()->SetAutoMuteOpponentEmotes(true);
@@ -81,10 +81,12 @@ TEST(Emotes, WhomTheSettingsMuteCanBeHeardAgain) {
         return static_cast<bool>(table.See("OpponentBubble", 1));
     };
     EXPECT_FALSE(isHeard());
-    table.PressAt(table.OnScreen(*table.Avatar(Opponent).PlayerAvatar));
-    EXPECT_TRUE(table.Until([&] { return table.TextOf("OpponentMuteToggle/Caption") == Localized("Emotes.unblock"); }));
-    table.Press("OpponentMuteToggle");
-    EXPECT_TRUE(isHeard());
+    for (const char* offer : {"Emotes.block", "Emotes.unblock"}) {
+        table.PressAt(table.OnScreen(*table.Avatar(Opponent).PlayerAvatar));
+        EXPECT_TRUE(table.Until([&] { return table.TextOf("OpponentMuteToggle/Caption") == Localized(offer); }));
+        table.Press("OpponentMuteToggle");
+        EXPECT_FALSE(isHeard());
+    }
 }
 
 TEST(Dialogue, OnlyAnAllyIsCutShortByAPressOfTheBoard) {

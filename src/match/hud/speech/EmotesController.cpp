@@ -15,13 +15,10 @@ void EmotesController::SetOpponentMute(bool isMuted) {
         _emotesWin->DropWaitingLinesOf(Opponent);
 }
 
-bool EmotesController::IsOpponentMuted() const {
-    return _isOpponentMuted.value_or(SettingsManager::Instance()->AutoMuteEmotes());
-}
-
 void EmotesController::ShowUserEmote(const UserEmoteData& emoteData) {
     bool isOpponents = emoteData.PlayerType == PlayerControllerType::Opponent;
-    if (isOpponents && (IsOpponentMuted() || _emotesWin->CountLinesOf(Opponent) >= MostLines))
+    if (isOpponents && (_isOpponentMuted || SettingsManager::Instance()->AutoMuteEmotes() ||
+                        _emotesWin->CountLinesOf(Opponent) >= MostLines))
         return;
     _emotesWin->ShowBubble({.Speaker = isOpponents ? Opponent : Player,
                             .SpeechTextKey = emoteData.EmoteKey,

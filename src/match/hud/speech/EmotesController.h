@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/Ref.h"
 #include "match/hud/speech/UserEmoteData.h"
 
@@ -13,12 +11,10 @@ public:
     explicit EmotesController(Ref<EmotesWin> emotesWin) : _emotesWin(emotesWin) {}
 
     void ShowUserEmote(const UserEmoteData& emoteData);
-    // For this match, whatever the settings say.
+    // For this match. The settings can mute all opponents.
     void SetOpponentMute(bool isMuted);
-    bool IsOpponentMuted() const;
 
 private:
     Ref<EmotesWin> _emotesWin;
-    // None until the player has chosen.
-    std::optional<bool> _isOpponentMuted;
+    bool _isOpponentMuted = false;
 };

@@ -72,13 +72,8 @@ void UserEmotesWin::MuteToggle_PressProgrammatically() {
     OpponentMuteToggle->SetOn(!OpponentMuteToggle->IsOn());
 }
 
-void UserEmotesWin::SetOpponentMuted(bool isMuted) {
-    OpponentMuteToggle->SetOnSilently(isMuted);
-    OpponentMuteText->SetKey(isMuted ? "Emotes.unblock" : "Emotes.block");
-}
-
 void UserEmotesWin::HandleMuteToggled(bool isOn) {
-    SetOpponentMuted(isOn);
+    OpponentMuteText->SetKey(isOn ? "Emotes.unblock" : "Emotes.block");
     OnMuteOpponentPressed(isOn);
     Close();
 }

@@ -22,8 +22,6 @@ public:
     bool MuteUi_IsShowing() const;
     void EmoteUi_Show(bool show);
     void MuteUi_Show(bool show);
-    // What the mute choice offers to change.
-    void SetOpponentMuted(bool isMuted);
 
     // For gamepads.
     void EmoteUi_SelectEmote(UserEmoteType emoteType);
