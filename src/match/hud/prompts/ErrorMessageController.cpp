@@ -31,13 +31,7 @@ constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
     {IET_NotValidTarget, "brisel.tutorial.failfeedback.invalidUnit"},
     {IET_NoMorePlaysAllowed, "ErrorMessageController.InputErrorType.IET_NoMorePlaysAllowed"},
     {IET_AmuletOfOrrithFog, "ErrorMessageController.InputErrorType.IET_AmuletOfOrrithFog"},
-    {IET_MissedLanes, "match.failfeedback.missedLanes"},
     {IET_OpponentsTurn, "hud.opponentsTurn"},
-    {IET_NoTarget, "match.failfeedback.noTarget"},
-    {IET_NoRoom, "match.failfeedback.noRoom"},
-    {IET_NoBearer, "match.failfeedback.noBearer"},
-    {IET_NoLane, "match.failfeedback.noLane"},
-    {IET_ForbiddenCost, "match.failfeedback.forbiddenCost"},
     {IET_GenericCannotPlayCard, "brisel.tutorial.failfeedback.cannotPlay"},
 };
 

@@ -12,5 +12,4 @@ ENUM(InputErrorType, int32_t, IET_None = 0, IET_CannotAttackCover = 1 << 0, IET_
      IET_NotEnoughMana = 1 << 11, IET_NoAbilityUses = 1 << 12, IET_NotValidTarget = 1 << 13,
      IET_GenericCannotPlayCard = 1 << 14, IET_NoMorePlaysAllowed = 1 << 15, IET_CannotAttackImmune = 1 << 16,
      IET_AmuletOfOrrithFog = 1 << 17, IET_OpponentDecides = 1 << 18, IET_ServerDisplayMessage = 1 << 19,
-     IET_MissedLanes = 1 << 20, IET_OpponentsTurn = 1 << 21, IET_NoTarget = 1 << 22, IET_NoBearer = 1 << 23,
-     IET_NoLane = 1 << 24, IET_ForbiddenCost = 1 << 25, IET_NoRoom = 1 << 26);
+     IET_OpponentsTurn = 1 << 20);

@@ -255,14 +255,6 @@ InputCommand Gestures::Dragging_GenerateInputCommand() const {
         return end;
     if (card->IsInHand())
         AudioPlaybackManager::PlayFxSfxAudio("card_returntodeck_1", 0);
-    const BoardContext pointer = _input.Board().QueryBoardContext(_raw.worldPosition);
-    if (card->IsInHand() && !pointer.overMyHand && !_raw.isOverControl) {
-        const bool isCarried = IsCarried(_input.StateOf(Source()));
-        if (isCarried && !pointer.overAnyLane)
-            return {ClearState, InputErrorType::IET_MissedLanes};
-        if (!isCarried && !_raw.cardUnderPointer)
-            return {ClearState, InputErrorType::IET_NotValidTarget};
-    }
     return {ClearState, InputErrors::GuessForDrop(_input, card, _raw.cardUnderPointer)};
 }
 

@@ -5,7 +5,6 @@
 #include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
-#include "rules/effects/NamedRequirements.h"
 
 using enum InputErrorType;
 
@@ -67,49 +66,6 @@ int32_t MagicaLeft(const BoardInput& input, const PlayerInfoController& player) 
     return player.GetAP();
 }
 
-bool IsCostForbidden(const BoardInput& input, int32_t cost) {
-    using enum PlayerControllerType;
-    for (const auto& lane : input.Board().FindAllLanes<IClientGameZone>(GameZoneName::CreatureBoard, Opponent)) {
-        // Cards store the cost that they forbid plus one.
-        for (const Ref<Card3D>& card : lane->AllCards()) {
-            if (ValueOf(card, AttributeType::PreventOpponentManaPlay) == cost + 1)
-                return true;
-        }
-    }
-    return false;
-}
-
-// True when a card that brings a creature over finds no room for it. The commands of the host don't tell that.
-bool LacksRoom(const BoardInput& input, const Card& definition) {
-    const bool needsRoom = std::ranges::any_of(definition.PlayRequirements->PlayerRequirements, [](const auto& needed) {
-        return dynamic_cast<const PlayerRequirements::PlayerHasOpenCreatureSpot*>(needed.Get()) != nullptr;
-    });
-    const auto lanes =
-        input.Board().FindAllLanes<IClientGameZone>(GameZoneName::CreatureBoard, PlayerControllerType::Player);
-    return needsRoom && std::ranges::all_of(lanes, [&](const auto& lane) {
-               return std::ranges::any_of(input.List()->full_lane_card_uids(),
-                                          [&](int32_t uid) { return lane->ContainsCard(uid); });
-           });
-}
-
-// The player could pay for the card, which still cannot be played.
-InputErrorType GuessWhatIsMissing(const BoardInput& input, const Ref<Card3D>& card) {
-    const Ptr<Card> definition = card->ClientCard ? card->ClientCard->BaseCard : nullptr;
-    if (!definition)
-        return IET_GenericCannotPlayCard;
-    if (IsCostForbidden(input, ValueOf(card, AttributeType::ManaCost)))
-        return IET_ForbiddenCost;
-    if (definition->HasSubtype(CardSubtype::Item))
-        return IET_NoBearer;
-    if (LacksRoom(input, *definition))
-        return IET_NoRoom;
-    const bool needsTarget =
-        std::ranges::any_of(definition->ActionPlayInformation, [](const Ptr<PlayCardAbility>& ability) {
-            return ability->PlayTargetingType == PlayTargetingType::RequiredTarget;
-        });
-    return definition->HasSubtype(CardSubtype::Creature) && !needsTarget ? IET_NoLane : IET_NoTarget;
-}
-
 }  // namespace
 
 InputErrorType InputErrors::GuessForWaiting(const BoardInput& input) {
@@ -128,7 +84,7 @@ InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<
     const bool canPlayAnother = std::ranges::any_of(input.List()->valid_commands(), [&](const auto& state) {
         return BoardInput::ZoneOf(input.FindCard(CardNetUid(state.card_net_uid()))) == GameZoneName::Hand;
     });
-    return isLimited && !canPlayAnother ? IET_NoMorePlaysAllowed : GuessWhatIsMissing(input, card);
+    return isLimited && !canPlayAnother ? IET_NoMorePlaysAllowed : IET_GenericCannotPlayCard;
 }
 
 InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref<Card3D>& card) {
@@ -143,12 +99,7 @@ InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref
         return IET_FirstTurnNoAttack;
     if (ValueOf(card, AttributeType::Freeze) > 0)
         return IET_Frozen;
-    if (isCreature)
-        return IET_CannotAttackSpecial;
-    const Ptr<Card> definition = card->ClientCard->BaseCard;
-    const bool needsTarget =
-        definition && definition->ActivatedAbility->TargetingType == PlayTargetingType::RequiredTarget;
-    return needsTarget ? IET_NoTarget : IET_None;
+    return isCreature ? IET_CannotAttackSpecial : IET_None;
 }
 
 InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
