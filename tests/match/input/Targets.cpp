@@ -372,7 +372,7 @@ TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
     EXPECT_TRUE(table.Holds("lamp_snuffer", CreatureBoard, Side::Player, 1));
 }
 
-TEST(FullLane, AFingerReadsACardBeforeItTapsIt) {
+TEST(FullLane, AFingerMarksACardHoweverLongItRests) {
     PhoneInputTable table;
     while (table.Cards(CreatureBoard).size() < 4)
         table.Put("moss_pup");
@@ -384,15 +384,15 @@ TEST(FullLane, AFingerReadsACardBeforeItTapsIt) {
     ASSERT_TRUE(table.See("DiscardWin"));
     table.Run(0.5);
     const Vector2 cancel = TestClient::Place(table.Find("DiscardWin/CancelButton")).Position;
-    for (double seconds : {0.8, 0.1}) {
-        const bool isTap = seconds < Pointer::LongestTap;
+    bool isMarked = false;
+    for (double seconds : {0.8, 0.1, 0.8}) {
         table.Touch(leaving.Point(), TouchPhase::Began);
         table.Run(seconds);
-        EXPECT_NE(table.Board().InspectionCard->IsActive(), isTap);
+        EXPECT_FALSE(table.Board().InspectionCard->IsActive());
         table.Touch(leaving.Point(), TouchPhase::Ended);
         table.Run(0.1);
-        EXPECT_EQ(static_cast<bool>(table.Find("DiscardWin/ConfirmButton")), isTap);
-        EXPECT_FALSE(table.Board().InspectionCard->IsActive());
+        isMarked = !isMarked;
+        EXPECT_EQ(static_cast<bool>(table.Find("DiscardWin/ConfirmButton")), isMarked);
     }
     table.Run(0.5);
     table.Tap(cancel + Vector2(50, 0));

@@ -346,8 +346,6 @@ InputCommand Gestures::Discarding_GenerateInputCommand() const {
         case DiscardController::DiscardChoice::Discard:
             return Action_PlayCardWithDiscard;
         default:
-            if (_raw.IsReleased())
-                _input.Conductor().ClearCardPreview();
-            return _raw.IsClick() ? Discard_Toggle : Discard_ShowPreview;
+            return _raw.IsReleased() ? Discard_Toggle : None;
     }
 }

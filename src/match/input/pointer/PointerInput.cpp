@@ -213,10 +213,6 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
             return Discard_Start();
         case Type::Discard_Toggle:
             return Discard_Toggle();
-        case Type::Discard_ShowPreview:
-            if (!_restsAfterDecision)
-                DragTarget_ShowPreview();
-            return;
 
         case Type::Visual_BoardRuneInput:
             return _input.Conductor().UpdateRuneWaveInputController(_rawInput.screenPosition);

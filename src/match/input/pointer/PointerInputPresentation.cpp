@@ -245,10 +245,7 @@ void PointerInput::Discard_Start() {
     _input.StartDiscard(_input.FindCard(Source()), LaneSides::PositionOf(lane));
 }
 
-// The enlarged card would hide the mark.
 void PointerInput::Discard_Toggle() {
-    _restsAfterDecision = true;
-    _initialDragPreviewTime = 0;
     _input.Hud().DiscardController->ToggleDiscardCard(_rawInput.cardUnderPointer);
 }
 
