@@ -268,7 +268,7 @@ TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
 
 TEST_F(Lesson, TheFirstHandStandsStillWhileItIsToldWhoBegins) {
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.Press("_buttonConfirm"));
-    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->IsPlayerTurnWidgetShown(); }));
+    ASSERT_TRUE(table.Until([&] { return static_cast<bool>(table.Find("TurnBanner")); }));
     table.Run(1);
     const Vector2 first = BoardPlayer::PointOn(InHand());
     ASSERT_TRUE(player.UntilAsked());

@@ -89,9 +89,6 @@ public:
     // The HUD asks something where the hand lies.
     bool IsQuestionOverHand = false;
 
-    // Shows large what was just played.
-    RoutineHandle ShowingPlay;
-
     Ref<SceneObject> InspectionCard;
     int32_t LastInspectionID = 0;
     bool IsInspectionLocked = false;

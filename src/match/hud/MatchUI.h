@@ -87,7 +87,6 @@ public:
     // Shows the text that was set last.
     void ShowPlayerTurnWidgetWithAudio();
     void HidePlayerTurnWidget();
-    bool IsPlayerTurnWidgetShown() const;
 
     // --- Decks and discard piles: MatchUIPiles.cpp ---
     void UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount);

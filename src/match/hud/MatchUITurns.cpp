@@ -164,7 +164,3 @@ void MatchUI::ShowPlayerTurnWidgetWithAudio() {
 void MatchUI::HidePlayerTurnWidget() {
     AnimationUtils::PlayStandardOutAnimation(*_playerTurnWidget);
 }
-
-bool MatchUI::IsPlayerTurnWidgetShown() const {
-    return _playerTurnWidget->IsActive();
-}

@@ -156,10 +156,6 @@ CardPreviewRequest BoardInput::PreviewOf(const Ref<Card3D>& card) const {
             .IsStrongHint = state && Has(*state, CardCommand::StrongHint)};
 }
 
-bool BoardInput::IsNewsShown() const {
-    return Board().ShowingPlay.IsRunning() || Hud().IsPlayerTurnWidgetShown();
-}
-
 CardRelativeEdgePosition BoardInput::SideForPrompt(const CcgRpc::CardCommandState& state) const {
     const Ref<IClientGameZone> hand = Board().FindLane(GameZoneName::Hand, Player);
     auto isInHand = [&](int32_t card) { return hand->ContainsCard(card); };

@@ -77,8 +77,6 @@ public:
     void ToggleMuteChoice() const;
     // Describes the card, which may be none, as the offered commands have it.
     CardPreviewRequest PreviewOf(const Ref<Card3D>& card) const;
-    // Whose turn begins, or what was just played. No enlarged card may lie over it.
-    bool IsNewsShown() const;
 
     // On which side of the asking card the question leaves its targets free.
     CardRelativeEdgePosition SideForPrompt(const CcgRpc::CardCommandState& state) const;

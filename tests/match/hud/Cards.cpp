@@ -283,7 +283,7 @@ TEST(CardsInPlay, AShoutRaisesItsCopyInTheHand) {
     EXPECT_NE(TextOn(*copy, CardVisualElement::ShortDescription), firstText);
 }
 
-TEST(CardsInPlay, TheTargetOfAnActionIsEnlargedOnceThePointerMoves) {
+TEST(CardsInPlay, TheTargetOfAnActionIsEnlargedWithWhatBecameOfIt) {
     HudTable table;
     // A finger leaves the card when it has aimed.
     if (table.IsPhone())
@@ -293,10 +293,6 @@ TEST(CardsInPlay, TheTargetOfAnActionIsEnlargedOnceThePointerMoves) {
     const int32_t health = oak->ClientCard->CurrentHealth;
     table.Play("storm_call", oak);
     auto isEnlarged = [&] { return table.Board().InspectionCard->IsActive(); };
-    EXPECT_FALSE(isEnlarged());
-    table.PointAway();
-    table.Run(0.1);
-    table.PointAt(table.OnScreen(*oak));
     ASSERT_TRUE(table.Until(isEnlarged));
     EXPECT_EQ(TextOn(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));

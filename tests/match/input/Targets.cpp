@@ -272,11 +272,7 @@ TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
     ASSERT_EQ(table.State(), InputStateType::BoardFocus);
     EXPECT_TRUE(table.Cards(Hand).at(0)->CardUI->IsGlowOn(CardVisualGlowType::UsableInHand));
 
-    // The target is not covered by its own enlargement until the player asks for that.
     table.Run(1);
-    EXPECT_EQ(table.Board().LastInspectionID, 0);
-    table.MoveMouse(golem.Point() + Vector2(1, 0));
-    table.Run(0.6);
     EXPECT_EQ(table.Board().LastInspectionID, golem.Uid.Id);
 }
 

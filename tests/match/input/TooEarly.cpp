@@ -16,7 +16,7 @@ struct EarlyBird : InputTable {
         ASSERT_TRUE(Until([&] { return EndTurn->IsInteractable(); }, 60));
         Turn = TurnCount();
         Run(secondsSeen);
-        EXPECT_TRUE(Board().MatchUI->IsPlayerTurnWidgetShown() && !ListAllowsAnything());
+        EXPECT_TRUE(Find("TurnBanner") && !ListAllowsAnything());
     }
     static bool ListAllowsAnything() { return BoardPlayer::Input().CanLocalPlayerTakeAction(); }
     bool EndsTurn() {

@@ -138,7 +138,7 @@ InputCommand Gestures::HandFocus_GenerateCommand_FocusChange() const {
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Preview() const {
     if ((_raw.isTouch && !_raw.IsHeld()) || _raw.cardUnderPointerId != Focus())
         return ClearState;
-    return IsPreviewDue(_raw.cardUnderPointer) && !_input.IsNewsShown() ? BoardFocus_ShowPreview : None;
+    return IsPreviewDue(_raw.cardUnderPointer) ? BoardFocus_ShowPreview : None;
 }
 
 InputCommand Gestures::AvatarFocus_GenerateInputCommand() const {

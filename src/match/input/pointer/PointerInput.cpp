@@ -36,14 +36,12 @@ static bool IsFocus(InputStateType state) {
 void PointerInput::Update() {
     const std::vector<Ref<Card3D>> cards = _input.Board().GatherAllCards();
     _rawInput = CollectRawInput(_rawInput, _input.Board(), FindWhatCanBeHit(cards), _range);
-    _restsAfterDecision &= !_rawInput.HasMoved();
 
     // In a long frame the pointer may have left the focused card and pressed another one.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
         ClearState();
     if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
         Interrupt();
-    MakeWayForNews();
     ForgetWhatPlayerTakesBack();
     PlayEarlyDrop();
     CarryOut(ChooseCommand());
@@ -52,15 +50,6 @@ void PointerInput::Update() {
     _visualizer.Update(_input, _rawInput, _inputState);
     if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
-}
-
-// The enlarged card must not cover what was just played, nor whose turn begins. It comes back afterwards if the pointer
-// still rests on its card.
-void PointerInput::MakeWayForNews() {
-    if (State() != InputStateType::BoardFocus || !_inputState.ActivePreview || !_input.IsNewsShown())
-        return;
-    _input.Conductor().ClearCardPreview();
-    _inputState.ActivePreview = nullptr;
 }
 
 std::vector<Ref<Card3D>> PointerInput::FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const {
@@ -172,9 +161,7 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
         case Type::BoardFocus_Card:
             return BoardFocus_Card();
         case Type::BoardFocus_ShowPreview:
-            if (!_restsAfterDecision)
-                ShowPreview({.SourceCard = _rawInput.cardUnderPointer});
-            return;
+            return ShowPreview({.SourceCard = _rawInput.cardUnderPointer});
         case Type::AvatarFocus_Card:
             ClearState();
             return FocusOn(InputStateType::AvatarFocus, _rawInput.avatarCardUnderPointer->NetUid());

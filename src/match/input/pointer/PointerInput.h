@@ -45,7 +45,6 @@ private:
     InputCommand ChooseCommand();
     void CarryOut(const InputCommand& command);
     void ExecuteInputCommand(InputCommandType command);
-    void MakeWayForNews();
     void DisplayGraveyard(PlayerControllerType side);
     void User_EmotePress();
 
@@ -96,8 +95,6 @@ private:
     };
     std::deque<EarlyDrop> _earlyDrops;
     CardNetUid _lastCardUnderPointerId;
-    // The card that was just aimed at is not shown large, which would hide what happens to it.
-    bool _restsAfterDecision = false;
     // When the pointer came onto a card while aiming; 0 while it is on none.
     double _initialDragPreviewTime = 0;
 };

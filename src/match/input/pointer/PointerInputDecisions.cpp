@@ -16,7 +16,6 @@ static bool DetachesCard(InputCommandType command) {
 void PointerInput::SendDecision(InputCommandType command) {
     if (!_input.List())
         return;
-    _restsAfterDecision = true;
     const InputState::Command& play = _inputState.CommandContext;
     const CardNetUid card = play.SourceCardId;
     const CardNetUid target = _rawInput.cardUnderPointerId;

@@ -83,13 +83,12 @@ Routine SequenceUtils::ShowCardPreview(Ref<Card3D> animateCard, Ref<BoardState> 
             PlayCardVO(animateCard, CardVOType::Play);
         animateCard->Object().SetActive(true);
     };
-    board->ShowingPlay = board->StartRoutine(PlayFx(board, {.Definition = definition,
-                                                            .Owner = owner,
-                                                            .Source = animateCard,
-                                                            .Overrides = {.ForceRevealed = options.IsRevealed},
-                                                            .Aim = aim,
-                                                            .OnStart = show}));
-    co_await board->ShowingPlay;
+    co_await PlayFx(board, {.Definition = definition,
+                            .Owner = owner,
+                            .Source = animateCard,
+                            .Overrides = {.ForceRevealed = options.IsRevealed},
+                            .Aim = aim,
+                            .OnStart = show});
 }
 
 Routine SequenceUtils::PlaySpell(Ptr<MatchLogAnimationData> data, HistoryCard affectedCard, Ref<BoardState> board) {
