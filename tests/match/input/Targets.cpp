@@ -133,7 +133,7 @@ TEST(Targets, ACreatureGoesBackWhenTheTimeForItsTargetRunsOut) {
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }
 
-TEST(Targets, AFingerDrawsTheArcFromTheCreatureAndTakesItsTime) {
+TEST(Targets, OnlyATapOnTheTargetCountsForAFinger) {
     PhoneInputTable table;
     const auto enemy = table.Put("moss_pup", Side::Opponent);
     const auto creature = table.Give("lamp_snuffer");
@@ -147,7 +147,12 @@ TEST(Targets, AFingerDrawsTheArcFromTheCreatureAndTakesItsTime) {
     };
     draw(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     ASSERT_EQ(table.State(), InputStateType::Targeting);
+    const int health = enemy->CurrentHealth;
     draw(enemy.Point());
+    EXPECT_EQ(table.State(), InputStateType::Targeting);
+    EXPECT_EQ(enemy->CurrentHealth, health);
+    table.Tap(enemy.Point());
+    table.UntilShown();
     EXPECT_EQ(enemy->CurrentHealth, 2);
 }
 

@@ -300,9 +300,7 @@ InputCommandType Gestures::EndOfDrag() const {
 InputCommand Gestures::TargetSelection_GenerateInputCommand() const {
     if (_raw.IsReleased())
         _input.Conductor().ClearCardPreview();
-    // A finger that draws the arc may take its time.
-    const bool hasDrawnArc = _raw.IsReleased() && _raw.DistanceFromPress() > FingerDragDistance;
-    if (!_raw.IsClick() && !hasDrawnArc)
+    if (!_raw.IsClick())
         return Targeting_Move;
     const InputCommandType end = EndOfTargeting();
     const bool hasMissed =
@@ -319,10 +317,10 @@ InputCommandType Gestures::EndOfTargeting() const {
                                                {_input.Board().QueryBoardContext(_raw.worldPosition), target});
 }
 
-// A target counts only when the press began on it, on the card that aims, or on none at all.
+// A target counts only when the press began on it, or on no card at all.
 bool Gestures::TargetingInput_ShouldDropInputToPreventUserMistakes() const {
     const Ref<Card3D>& pressed = _raw.onDownInput.cardUnderPointer;
-    return pressed && pressed->NetUid() != _raw.cardUnderPointerId && pressed->NetUid() != Source();
+    return pressed && pressed->NetUid() != _raw.cardUnderPointerId;
 }
 
 InputCommand Gestures::Betraying_GenerateInputCommand() const {
