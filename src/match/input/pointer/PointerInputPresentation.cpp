@@ -279,7 +279,8 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
 }
 
 void PointerInput::ShowViableLanes(const CcgRpc::CardCommandState& state) const {
-    const bool seeksLane = Has(state, CardCommand::PlayToPosition) && State() == InputStateType::Dragging;
+    const bool seeksLane =
+        Has(state, CardCommand::PlayToPosition) && state.play_targets().empty() && State() == InputStateType::Dragging;
     for (const Ref<IClientGameZone>& zone : _input.Board().ClientGameZones) {
         if (IsOwnHand(*zone)) {
             zone->SetViableLaneActive(Has(state, CardCommand::PlayToHand));
