@@ -2,13 +2,11 @@
 
 #include "base/Log.h"
 #include "cards/Card3D.h"
-#include "cards/text/CardTextTags.h"
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/prompts/DiscardWin.h"
 #include "match/session/GameNetworkManager.h"
-#include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 using GamepadBoardInput::ButtonPress;
@@ -32,18 +30,6 @@ bool ExaltNeedsRing(const CustomQuestion& question, const Ref<Card3D>& card) {
            card->ClientCard->ShownCard()->GetIntegerAttribute(AttributeType::ExaltCost) == player->GetAP() + 1;
 }
 
-// On the board a card shows no text, so the question tells the price and what it buys.
-std::string AskToExalt(const CustomQuestion& question, const Ref<Card3D>& card) {
-    using namespace DynamicTextUtilities;
-    std::string text = Localized("Exalt.description");
-    const Ptr<Card> shown = card && card->ClientCard ? card->ClientCard->ShownCard() : nullptr;
-    if (shown)
-        text += "\n" + ParseStringDynamicTags_FindPlayerStateFromBoardState(
-                           GetFixedUpCardDescription(*shown),
-                           {.ClientCard = card->ClientCard.Get(), .Surroundings = question.Board.Get()});
-    return text;
-}
-
 }  // namespace
 
 DESCRIBE(CustomDiscardController) {}
@@ -57,13 +43,12 @@ void CustomDiscardController::Open(const CustomQuestion& question) {
     switch (question.Type()) {
         case CustomCardUiType::DiscardChoice:
         case CustomCardUiType::DiscardViewZone:
-            window.SetTextKeys("selection.prompts.keepOrDiscard", KeepKey, DiscardKey);
+            window.SetTextKeys(KeepKey, KeepKey, DiscardKey);
             break;
         case CustomCardUiType::Exalt:
             window.SetTextKeys("Exalt.description",
                                ExaltNeedsRing(question, card) ? "Exalt.choice.usingRing" : "Exalt.choice.yes",
                                "Exalt.choice.no");
-            window.Prompt()->SetLocalizedText(AskToExalt(question, card));
             break;
         default:
             Log::Error("Unknown custom UI " + std::to_string(question.Command->custom_card_ui_enum()));
