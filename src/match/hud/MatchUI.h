@@ -83,7 +83,6 @@ public:
     void ShowPlayerTurnWidget();
     void ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst);
     void ShowPlayerTurnWidgetProphecy();
-    void ShowPlayerTurnWidgetDraw();
     // Shows the text that was set last.
     void ShowPlayerTurnWidgetWithAudio();
     void HidePlayerTurnWidget();

@@ -146,10 +146,6 @@ void MatchUI::ShowPlayerTurnWidgetProphecy() {
     Announce("playmat.prompts.foretold");
 }
 
-void MatchUI::ShowPlayerTurnWidgetDraw() {
-    Announce("profile.match.outcomes.draw");
-}
-
 void MatchUI::Announce(const char* key) {
     _playerTurnWidgetText->SetKey(key);
     PassingNotices::Instance()->TellIfCovered(Object(), Localized(key));

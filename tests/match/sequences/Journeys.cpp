@@ -300,14 +300,11 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     EXPECT_EQ(CountStarts(table, "SequenceGameEnd"), 1);
 }
 
-TEST(MatchEnd, ADrawIsToldBeforeTheBoardGoes) {
+TEST(MatchEnd, ADrawLeavesNoResult) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     constexpr int32_t Nobody = 0;
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, Nobody));
-    ASSERT_TRUE(table.See("TurnBanner/Text"));
-    EXPECT_EQ(table.TextOf("TurnBanner"), Localized("profile.match.outcomes.draw"));
-    table.TakeStrip("Draw", 4);
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), None);
 }

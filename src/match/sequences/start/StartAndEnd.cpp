@@ -94,15 +94,6 @@ void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
     Afterglow::Keep(portrait, edge.x - portrait.x);
 }
 
-// Both avatars fall at once.
-Routine ShowDraw(Ref<BoardState> board) {
-    board->MatchUI->ShowPlayerTurnWidgetDraw();
-    const RoutineHandle own =
-        board->StartRoutine(PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Player));
-    co_await PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Opponent);
-    co_await own;
-}
-
 SettingsData::EndGameType ResultOf(bool hasWon) {
     using enum SettingsData::EndGameType;
     if (GameNetworkManager::Instance()->IsSpectating())
@@ -119,12 +110,9 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     // The match is over: closing the client from now on interrupts nothing.
     GameNetworkManager::TakeInterruption();
     const int32_t winner = data->HeaderContext->acting_player_instance_id();
-    if (winner == 0) {
-        GameNetworkManager::Instance()->PrepareToLeave();
-        co_await ShowDraw(board);
-        // A draw leaves no result, so the menus are told none.
+    // A draw leaves no result, so the menus are told none.
+    if (winner == 0)
         co_return GameNetworkManager::Instance()->StopMatch();
-    }
 
     const bool hasWon = SideOf(winner) == PlayerControllerType::Player;
     CardFxAction action = CardFxAction::Death;
