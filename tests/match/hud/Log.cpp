@@ -90,7 +90,7 @@ TEST(LogEntries, AnOpenEventHoldsAllBackAndItsHiddenSourceIsNamedLater) {
     EXPECT_EQ(entries[0]->AffectedCards.size(), 1u);
 }
 
-TEST(LogEntries, AnActionNamesWhomItSentBackAndNotItself) {
+TEST(LogEntries, AnActionNamesNeitherWhomItSentBackNorItself) {
     ToldHistory history;
     history.PutCards(GameZoneName::Prophecy, "low_tide");
     history.Tell(EVENT_PLAY_CARD, 1);
@@ -99,8 +99,7 @@ TEST(LogEntries, AnActionNamesWhomItSentBackAndNotItself) {
     history.Tell(EVENT_FOOTER);
     auto entries = history.Reader.TakeEntries();
     ASSERT_EQ(entries.size(), 1u);
-    ASSERT_EQ(entries[0]->AffectedCards.size(), 1u);
-    EXPECT_EQ(entries[0]->AffectedCards[0].Original->BaseCard->ResourceId.UniqueName, "ridge_boar");
+    EXPECT_TRUE(entries[0]->AffectedCards.empty());
 }
 
 TEST(LogEntries, CardsInAHandAreNotGivenAway) {

@@ -90,7 +90,7 @@ void GameHistoryLogDetailItem::ShowChange(const GameHistoryLogDetailCard& change
         return SetStatusIcon(DetailStatusIconType::Death);
     if (after.GetAttributeValue(AttributeType::Freeze) > 0)
         SetStatusIcon(DetailStatusIconType::Shackle);
-    else if (wasInPlay && after.GameZoneName != GameZoneName::Hand && after.CurrentHealth != shown.CurrentHealth)
+    else if (wasInPlay && after.CurrentHealth != shown.CurrentHealth)
         SetHealthText(after.CurrentHealth - shown.CurrentHealth);
     if (isBanished)
         SetStatusIcon(DetailStatusIconType::Banish);

@@ -201,18 +201,10 @@ void LogEntryReader::ParseAction(GameHistoryLogData& entry, const HistoryItem& a
         default:
             break;
     }
-    const bool recordsAll = RecordsCards(header, action);
-    for (const HistoryCard& card : cards) {
-        if (recordsAll || (action.type() == ACTION_MOVE_CARDS && HasReturned(card.card_net_uid())))
-            UpdateLogDetailCard(entry, action.type(), card.card_net_uid());
-    }
-}
-
-// Whether the card has just gone from the board into a hand.
-bool LogEntryReader::HasReturned(int32_t cardNetUid) const {
-    const auto& [current, previous] = _gameState.FindEntry(cardNetUid);
-    return current && previous && current->GameZoneName == GameZoneName::Hand &&
-           previous->GameZoneName == GameZoneName::CreatureBoard;
+    if (!RecordsCards(header, action))
+        return;
+    for (const HistoryCard& card : cards)
+        UpdateLogDetailCard(entry, action.type(), card.card_net_uid());
 }
 
 void LogEntryReader::SetSourceCard(GameHistoryLogData& entry, int32_t cardNetUid) {

@@ -23,7 +23,6 @@ private:
     Ptr<GameHistoryLogData> ParseHeader(const std::shared_ptr<const CcgRpc::HistoryItem>& header);
     void ParseAction(GameHistoryLogData& entry, const CcgRpc::HistoryItem& action, PlayerUniqueId localPlayer);
     void SetSourceCard(GameHistoryLogData& entry, int32_t cardNetUid);
-    bool HasReturned(int32_t cardNetUid) const;
     void UpdateLogDetailCard(GameHistoryLogData& entry, CcgRpc::HistoryType action, int32_t cardNetUid);
     void Remember(const Ptr<ClientCard>& card);
 
