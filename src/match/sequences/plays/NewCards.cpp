@@ -108,7 +108,7 @@ MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
             .TargetCard = target,
             .TokenCard = token,
             .DestinationLane = lane,
-            .PlaySummonVO = isHeard && (loaded->Visual ? loaded->PlaysSummonVO() : lane != nullptr),
+            .PlaySummonVO = isHeard && (!loaded->Visual || loaded->PlaysSummonVO()),
             .SummonVOCard = token,
             .OnEachPrePlay = [board](FxLoadedData& effect) { AimToken(board, effect); },
             .OnEachStartPlay = [](FxLoadedData& effect) { effect.TokenCard->Object().SetActive(true); },
