@@ -36,11 +36,6 @@ ClientEnchantment ReadEnchantment(const CcgRpc::Enchantment& told) {
                                   .Type = told.type(),
                                   .AdditionalCreatureSubtypes = ReadSubtypes(told.additional_creature_subtypes()),
                                   .NewColorSubtypes = ReadSubtypes(told.new_color_subtypes())};
-    // An enchantment without a title goes by the card that gave it.
-    if (std::string& title = enchantment.HangerData.TitleLocKey; title.empty()) {
-        if (const Ptr<Card> source = FindCard(told.source_card_id()))
-            title = source->NameKey.RawKey;
-    }
     for (const auto& mechanic : told.enchantment_mechanics()) {
         enchantment.MechanicEntries.push_back({static_cast<UIGameMechanicTypes>(mechanic.ui_mechanic_type()),
                                                mechanic.display_hanger(), mechanic.display_icon()});
