@@ -131,13 +131,15 @@ struct Gathering {
             AddCreatureSubtype(subtypes.back());
     }
 
-    // The card's own text, as it will read when it has been played once and twice.
+    // What the card will do when it has been played once and twice: its text says it in [if:1=1,...] and [if:1=2,...].
     void AddShoutLevels(const Card& card) {
+        const std::string text = GetFixedUpCardDescription(card);
         for (int32_t level : {1, 2}) {
-            ClientPlayerState player;
-            player.ActionLevels[card.ResourceId.Id] = level;
-            Add({HangerSourceType::Shout, Localized(ShoutTitleKey_, level + 1),
-                 ParseStringDynamicTags(GetFixedUpCardDescription(card), {.Card = &card, .PlayerState = &player})});
+            const std::string condition = Format("={0},", level);
+            const size_t start = text.find(condition), end = text.find(']', start);
+            if (end != std::string::npos)
+                Add({HangerSourceType::Shout, Localized(ShoutTitleKey_, level + 1),
+                     text.substr(start + condition.size(), end - start - condition.size())});
         }
     }
 

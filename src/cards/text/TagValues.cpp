@@ -86,9 +86,6 @@ Number EvaluateDefinition(const Card& card, const DynamicTextAssignment& row) {
 
 Number Evaluate(const CardTextContext& context, const DynamicTextAssignment& row) {
     const ClientPlayerState* owner = context.PlayerState;
-    // The hangers of a shout ask for levels that it has not reached yet.
-    if (!context.ClientCard && row.Method == Method::ShoutLevel && owner)
-        return owner->GetActionLevel(context.Card->ResourceId.Id);
     if (!context.ClientCard)
         return EvaluateDefinition(*context.Card, row);
     const ClientCard& card = *context.ClientCard;

@@ -63,8 +63,8 @@ TEST(Hangers, AShoutTellsItsNextLevels) {
     Ptr<ClientCard> shout = CardNamed("storm_call");
     EXPECT_EQ(TitlesOf(*shout), "Level 2; Level 3; Shout; ");
     std::vector<HangerDisplayData> levels = HangerTexts::ForDefinition(*shout->BaseCard);
-    EXPECT_NE(levels.at(0).LocalizedDescription.find("Deal 4"), std::string::npos) << levels[0].LocalizedDescription;
-    EXPECT_NE(levels.at(1).LocalizedDescription.find("Deal 5"), std::string::npos) << levels[1].LocalizedDescription;
+    EXPECT_EQ(levels.at(0).LocalizedDescription, "Deal 4 damage to a creature.");
+    EXPECT_EQ(levels.at(1).LocalizedDescription, "Deal 5 damage to a creature.");
 }
 
 TEST(Hangers, ASilencedCreatureTellsNothingOfItsText) {
