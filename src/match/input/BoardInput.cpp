@@ -267,3 +267,11 @@ bool BoardInput::IsHandTypeZone(GameZoneName zone) {
 bool BoardInput::HandFocus_IsValidFocusCard(const Ref<Card3D>& card) {
     return card && (card->IsRevealed() || (IsHandTypeZone(ZoneOf(card)) && BelongsToLocalPlayer(*card)));
 }
+
+bool BoardInput::BoardFocus_IsValidFocusCard(const Ref<Card3D>& card, bool ownedByLocalPlayer) {
+    return ZoneOf(card) == GameZoneName::CreatureBoard && BelongsToLocalPlayer(*card) == ownedByLocalPlayer;
+}
+
+bool BoardInput::SupportFocus_IsValidFocusCard(const Ref<Card3D>& card, bool ownedByLocalPlayer) {
+    return ZoneOf(card) == GameZoneName::SupportBoard && BelongsToLocalPlayer(*card) == ownedByLocalPlayer;
+}

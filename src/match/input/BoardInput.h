@@ -98,6 +98,8 @@ public:
     static GameZoneName ZoneOf(const Ref<Card3D>& card);
     static bool IsHandTypeZone(GameZoneName zone);
     static bool HandFocus_IsValidFocusCard(const Ref<Card3D>& card);
+    static bool BoardFocus_IsValidFocusCard(const Ref<Card3D>& card, bool ownedByLocalPlayer);
+    static bool SupportFocus_IsValidFocusCard(const Ref<Card3D>& card, bool ownedByLocalPlayer);
 
 private:
     struct PredictedPlay {

@@ -18,6 +18,8 @@ class TargetingInputController : public Component {
 
 public:
     bool IsActive() const;
+    // Where it aims; zero while it is hidden.
+    Vector3 framePosition() const { return _framePosition; }
 
     void SetTargetingContext(TargetingContext context);
 

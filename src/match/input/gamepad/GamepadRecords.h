@@ -22,6 +22,8 @@ struct Cursor {
     ClientGameZonePosition Lane = ClientGameZonePosition::Left;
     CardNetUid Card = {};
     int32_t PositionIndex = 0;
+
+    friend bool operator==(const Cursor&, const Cursor&) = default;
 };
 
 // Where the cursor stood in each band before it last moved from there.

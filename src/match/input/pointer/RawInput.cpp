@@ -182,6 +182,10 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
     return input;
 }
 
+bool IsUpGesture(Vector2 gesture) {
+    return gesture.y > 0 && gesture.y >= std::abs(gesture.x);
+}
+
 bool IsPointerInsideReturnToHandBounds(const RawInput& input, const BoardState& board) {
     const Vector3 corner = board.Places->ReturnToHand()->Position();
     return input.worldPosition.z <= corner.z && (!PlatformUtils::IsMobileLayout() || input.worldPosition.x <= corner.x);

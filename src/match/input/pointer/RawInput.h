@@ -72,5 +72,7 @@ struct CastRange {
 // The frame that follows `last`, in which the pointer can hit `cards` and the avatars.
 RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast::Cards cards, CastRange range);
 
+// Up the screen, or at most 45 degrees aside.
+bool IsUpGesture(Vector2 gesture);
 // A card that is let go here has not left the hand.
 bool IsPointerInsideReturnToHandBounds(const RawInput& input, const BoardState& board);
