@@ -124,3 +124,7 @@ void GameHistoryLog::SetGamepadSelection(int32_t index) {
     for (const Ref<GameHistoryLogItem>& item : _items)
         item->SetGamepadSelected(item == GetLog(index));
 }
+
+bool GameHistoryLog::LoadsComplete() const {
+    return _itemPrefab && _detailView->LoadsComplete();
+}

@@ -35,6 +35,10 @@ public:
     void HideDetailView();
     // -1 = none.
     void SetGamepadSelection(int32_t index);
+    void ClearGamepadSelection(int32_t index = -1) { SetGamepadSelection(index); }
+
+    // Whether it has the templates of its items and their details.
+    bool LoadsComplete() const;
 
 private:
     void Created() override;

@@ -56,6 +56,7 @@ public:
     void Show(const GameHistoryLogData& entry, BoardState& board);
     // A moment later, so that it stays while the pointer goes on to the next item.
     void Hide();
+    bool LoadsComplete() const { return _detailItemPrefab != nullptr; }
 
 private:
     GameHistoryLogDetailItem& CreateDetailItem(SceneObject& parent, float scale);

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
+#include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
+#include "config/GameManager.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
@@ -18,6 +21,17 @@ Ptr<CardFxDefinition> FindFxDefinition(const MatchLogAnimationData& data) {
     if (!data.HeaderContext || needsOwnEffect)
         return nullptr;
     return SequenceDataLookup::GetCardFxDefinition(data.HeaderContext->asset_hash());
+}
+
+Ptr<CardFxDefinition> FindFxDefinition(const Ref<Card3D>& card, EffectTriggerType trigger) {
+    if (!card || !card->ClientCard || !card->ClientCard->BaseCard)
+        return nullptr;
+    for (const auto* relations :
+         {&card->ClientCard->BaseCard->CardFxRelations, &GameManager::Instance().Config->CardFxDefaults}) {
+        if (const auto* relation = Lists::Find(*relations, trigger, &CardFxRelationData::EffectTriggerType))
+            return SequenceDataLookup::GetCardFxDefinition(relation->AssetHash);
+    }
+    return nullptr;
 }
 
 static Routine TrackWhenLoaded(Ptr<FxDefinitionLoadResult> effect, RoutineHandle loading, Ptr<MatchFxTracker> tracker,

@@ -26,6 +26,8 @@ Ptr<CardFxDefinition> FindFxDefinition(const MatchLogAnimationData& data);
 inline Ptr<CardFxDefinition> FindFxDefinition(std::string_view name) {
     return SequenceDataLookup::FindFxDefinitionByName(name);
 }
+// The card's own effect for the trigger, or else that of all cards; none without a card.
+Ptr<CardFxDefinition> FindFxDefinition(const Ref<Card3D>& card, EffectTriggerType trigger);
 using SequenceDataLookup::FindOverrideOrDefaultFxDefinition;
 
 // ---- One effect: SequenceFxUtils.cpp ----
