@@ -238,7 +238,6 @@ TEST(Mouse, CardThatIsTakenTooEarlyIsHeldUntilItMayBePlayed) {
     table.AreOthersPaused = true;
     BoardPlayer(table).EndTurn();
     table.Drop(ram, lane);
-    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_OpponentsTurn)));
     table.Hold(pup, lane);
     EXPECT_NE(table.State(), InputStateType::Dragging);
     table.AreOthersPaused = false;
@@ -444,7 +443,7 @@ TEST(Mouse, WhoeverIsQuickerThanTheBoardReadsTheTrueReason) {
     EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_NotEnoughMana)));
 }
 
-TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {
+TEST(Mouse, AnAttackWaitsWhileTheOpponentDecides) {
     InputTable table;
     BoardPlayer player(table);
     std::vector<InputTable::Card> rams;
@@ -456,7 +455,6 @@ TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {
         player.Aim(rams[i], table.Avatar(Side::Opponent));
     ASSERT_TRUE(table.Until([] { return TestTable::Board().CommandOffer.IsOpponentDeciding(); }));
     table.Drop(rams[3], table.Avatar(Side::Opponent).Point());
-    EXPECT_EQ(table.TextOf("errorText"), Localized("match.failfeedback.opponentDecides"));
     table.Hold(rams[3], table.Avatar(Side::Opponent).Point());
     table.TakeStrip("OpponentDecides", 5);
     ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));

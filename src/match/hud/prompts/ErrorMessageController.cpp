@@ -13,7 +13,6 @@ using enum InputErrorType;
 
 // The most telling reasons come first.
 constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
-    {IET_OpponentDecides, "match.failfeedback.opponentDecides"},
     {IET_CannotAttackCover, "brisel.tutorial.failfeedback.cannotAttackCover"},
     {IET_Frozen, "brisel.tutorial.failfeedback.cannotAttackShackled"},
     {IET_CannotAttackAvatar, "brisel.tutorial.failfeedback.CantAttackOpponent"},
@@ -31,7 +30,6 @@ constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
     {IET_NotValidTarget, "brisel.tutorial.failfeedback.invalidUnit"},
     {IET_NoMorePlaysAllowed, "ErrorMessageController.InputErrorType.IET_NoMorePlaysAllowed"},
     {IET_AmuletOfOrrithFog, "ErrorMessageController.InputErrorType.IET_AmuletOfOrrithFog"},
-    {IET_OpponentsTurn, "hud.opponentsTurn"},
     {IET_GenericCannotPlayCard, "brisel.tutorial.failfeedback.cannotPlay"},
 };
 

@@ -11,5 +11,4 @@ ENUM(InputErrorType, int32_t, IET_None = 0, IET_CannotAttackCover = 1 << 0, IET_
      IET_OutOfAttacks = 1 << 8, IET_CannotAttackThis = 1 << 9, IET_CannotAttackSpecial = 1 << 10,
      IET_NotEnoughMana = 1 << 11, IET_NoAbilityUses = 1 << 12, IET_NotValidTarget = 1 << 13,
      IET_GenericCannotPlayCard = 1 << 14, IET_NoMorePlaysAllowed = 1 << 15, IET_CannotAttackImmune = 1 << 16,
-     IET_AmuletOfOrrithFog = 1 << 17, IET_OpponentDecides = 1 << 18, IET_ServerDisplayMessage = 1 << 19,
-     IET_OpponentsTurn = 1 << 20);
+     IET_AmuletOfOrrithFog = 1 << 17, IET_ServerDisplayMessage = 1 << 19);

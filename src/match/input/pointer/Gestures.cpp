@@ -50,8 +50,7 @@ InputCommand Gestures::DuringPlay(bool mayAct, float castDepth) const {
         case InputStateType::Discarding:
             return Discarding_GenerateInputCommand();
         case InputStateType::Dragging:
-            return isPlaying ? Dragging_GenerateInputCommand()
-                             : InputCommand(ClearState, InputErrors::GuessForWaiting(_input));
+            return isPlaying ? Dragging_GenerateInputCommand() : ClearState;
         case InputStateType::Targeting:
             return isPlaying ? TargetSelection_GenerateInputCommand() : whileNotPlaying;
         case InputStateType::Betraying:
@@ -177,19 +176,11 @@ InputCommand Gestures::TakingTooEarly() const {
     // In the other player's turn a finger only looks through the hand.
     if (isOverNeighbour && (!mayYetBePlayed || SlidesAlongHand(card)))
         return None;
-    InputErrorType reason = InputErrors::GuessForWaiting(_input);
-    if (isOverNeighbour || _raw.DistanceFromPress() <= FingerDragDistance)
-        reason = InputErrorType::IET_None;
     if (_raw.IsHeld())
-        return {HandFocus_KeepFocus, reason};
+        return HandFocus_KeepFocus;
     const bool isBack =
         isInHand && IsPointerInsideReturnToHandBounds(_raw, _input.Board()) && !IsOverPlaceOfSupport(card);
-    if (!isBack && mayYetBePlayed && IsDragEnding() && !_raw.isOverControl)
-        return Drop_TooEarly;
-    if (isInHand && !isBack && reason == InputErrorType::IET_None)
-        reason = _input.Board().IsLocalPlayersTurn() ? InputErrorType::IET_GenericCannotPlayCard
-                                                     : InputErrorType::IET_OpponentsTurn;
-    return {ClearState, reason};
+    return !isBack && mayYetBePlayed && IsDragEnding() && !_raw.isOverControl ? Drop_TooEarly : ClearState;
 }
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {

@@ -68,10 +68,6 @@ int32_t MagicaLeft(const BoardInput& input, const PlayerInfoController& player) 
 
 }  // namespace
 
-InputErrorType InputErrors::GuessForWaiting(const BoardInput& input) {
-    return input.Board().IsLocalPlayersTurn() && input.Offer().IsOpponentDeciding() ? IET_OpponentDecides : IET_None;
-}
-
 InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card) {
     if (!input.List() || (card && input.FindState(card->NetUid())))
         return IET_None;

@@ -6,8 +6,6 @@
 // The most likely reason why a gesture came to nothing; `IET_None` when there is nothing to tell.
 namespace InputErrors {
 
-// Nothing may be done yet, although it is the player's turn.
-InputErrorType GuessForWaiting(const BoardInput& input);
 // A card was not allowed to leave the hand.
 InputErrorType GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card);
 // An own card on the board was not allowed to act.
