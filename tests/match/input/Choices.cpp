@@ -358,6 +358,23 @@ TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
     EXPECT_FALSE(table.Find("Contents/ConfirmButton"));
 }
 
+TEST(Choices, OnlyAQuickClickMarksACardOfARow) {
+    InputTable table;
+    BoardPlayer player(table);
+    player.Play(table.Give("toymaker"));
+    player.UntilAsked();
+    table.Run(1);
+    const Ref<Card3D> body = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+    const Vector2 point(table.Board().InputCamera->WorldToScreen(body->Transform().Position()));
+    for (double seconds : {0.3, 0.1}) {
+        table.PressMouse(point);
+        table.Run(seconds);
+        table.ReleaseMouse(point);
+        table.Run(0.1);
+        EXPECT_EQ(static_cast<bool>(table.Find("Contents/ConfirmButton")), seconds < 0.2);
+    }
+}
+
 TEST(Choices, EveryKindOpensAndABrokenOneIsLoggedOnce) {
     InputTable table;
     auto ask = [&](int32_t kind, int32_t offers) {

@@ -127,7 +127,7 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     if (rawInput.IsNewPress())
         _pressed = card;
     Explain(!_entrance.IsRunning() && (rawInput.IsHeld() || rawInput.IsHovering()) ? card : nullptr);
-    if (card && rawInput.IsClick() && card == _pressed)
+    if (card && rawInput.touchEvent == TouchEventType::Up_Fast && card == _pressed)
         ToggleCard(static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin()));
     ShowGlows(std::nullopt, _restingGlow);
 }
