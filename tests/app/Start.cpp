@@ -306,6 +306,8 @@ TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
     LogIn("mia", "secret12");
     EXPECT_EQ(game->TextOf("_genericTopBodyText"), Localized("Error.Accounts.InvalidLoginOrPassword"));
     game->Press("_buttonConfirm");
+    // Try again.
+    game->Press("_firstTimeSignOnWin/_option2Button");
     LogIn("mia", "Secret12");
     EXPECT_TRUE(game->Reach("MainMenu"));
     EXPECT_FALSE(game->HasLogged("Secret12"));

@@ -54,13 +54,16 @@ TEST(SignOn, NewPlayerAcceptsTheLicenceOnceAndIsKnownFromThenOn) {
 
 TEST(SignOn, ExistingPlayerLogsInAndTheDeviceIsRemembered) {
     Client client;
-    client.Player.Choices = {UserChoice::Cancel, UserChoice::Option_1, UserChoice::Option_1};
-    client.Player.Credentials.insert(client.Player.Credentials.begin(), {{"mia", "wrong"}, {"", ""}});
+    client.Player.Choices = {UserChoice::Cancel, UserChoice::Option_1, UserChoice::Option_2, UserChoice::Option_1,
+                             UserChoice::Option_1};
+    client.Player.Credentials.insert(client.Player.Credentials.begin(), {{"mia", "wrong"}, {"mia", "wrong"}});
     client.Player.Language = "de";
     EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
     EXPECT_FALSE(client.HasLogged("Secret12"));
-    EXPECT_EQ(client.Player.Seen, (Texts{Question, Question, "login", "error OrvoAuthInvalidLoginCredentials", "login",
-                                         Question, "login"}));
+    std::string failure = "error OrvoAuthInvalidLoginCredentials";
+    std::string again = "choice Error.Accounts.InvalidLoginOrPassword";
+    EXPECT_EQ(client.Player.Seen,
+              (Texts{Question, Question, "login", failure, again, "login", failure, again, Question, "login"}));
 
     client.Player.Seen.clear();
     ServicesManager::Instance()->OnRebootApplication();

@@ -27,6 +27,19 @@ struct Mutables {
 
 void ProcessPhase(Phase phase, const Constants& constants, const Mutables& mutables = {});
 
+void OfferRetry(const Constants& constants, const AuthBase::AuthResult& result) {
+    if (!constants.CancellationAllowed)
+        return ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants);
+    auto answered = [constants](UserChoice choice, const std::string&) {
+        if (choice == UserChoice::Option_2)
+            ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants);
+        else
+            constants.CompletionCallback({CompletionStatus::Cancelled});
+    };
+    ServicesManager::Handlers->UserChoice(ToString(result.resultCode), result.errorMessage, "common.dialog.cancel",
+                                          "options.buttons.retry", WhileConnected(answered));
+}
+
 void LogIn(const Constants& constants) {
     auto entered = [constants](const UsernameAndPassword& credentials) {
         if (constants.CancellationAllowed && credentials.username.empty())
@@ -34,9 +47,8 @@ void LogIn(const Constants& constants) {
         auto answered = [constants, credentials](const AuthBase::AuthResult& result) {
             if (result.resultCode == ResultCode::Ok)
                 return ProcessPhase(Phase::Phase_1_HandleLegalDocuments, constants, {credentials, result.data});
-            // After a failure the form opens again. Players who want to give up find a button there.
             ShowError(result.resultCode, constants.Request.AccountEndPoint,
-                      [constants] { ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants); });
+                      [constants, result] { OfferRetry(constants, result); });
         };
         DoAuth(credentials, constants.Request, WhileConnected(answered));
     };
