@@ -20,11 +20,8 @@ static void OpenHelp(const char* key, const std::string& fallback) {
 }
 
 void LoginWin::Created() {
-    for (const Ref<TextField>& field : {_unameInput, _pwdInput})
-        field->OnValueChanged.Add(this, [this](const std::string&) { UpdateLoginButton(); });
-    UpdateLoginButton();
-    _loginBtn->OnClick.Add(this, &LoginWin::HandleLogin);
-    _pwdInput->OnSubmitted.Add(this, &LoginWin::HandleLogin);
+    _loginBtn->OnClick.Add(this, &LoginWin::Close);
+    _pwdInput->OnSubmitted.Add(this, &LoginWin::HandlePasswordSubmitted);
     _unameForgotBtn->OnClick.Add(
         this, [] { OpenHelp("login.forgot.username.url", AccountCreateValidator::ForgotUsernameLink()); });
     _pwdForgotBtn->OnClick.Add(
@@ -40,16 +37,9 @@ void LoginWin::Ask(LoginCallback callback) {
     AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [this] { _unameInput->Focus(); }});
 }
 
-void LoginWin::UpdateLoginButton() {
-    _loginBtn->SetInteractable(!_unameInput->Text().empty() && !_pwdInput->Text().empty());
-}
-
-void LoginWin::HandleLogin() {
-    for (const Ref<TextField>& field : {_unameInput, _pwdInput}) {
-        if (field->Text().empty())
-            return field->Focus();
-    }
-    Close();
+void LoginWin::HandlePasswordSubmitted() {
+    if (!_unameInput->Text().empty() && !_pwdInput->Text().empty())
+        Close();
 }
 
 // Answers the sign-on with an empty name, which cancels it.

@@ -17,8 +17,7 @@ public:
 
 private:
     void Created() override;
-    void UpdateLoginButton();
-    void HandleLogin();
+    void HandlePasswordSubmitted();
     void HandleCancel();
     void Close();
     void Answer();
