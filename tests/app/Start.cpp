@@ -314,7 +314,10 @@ TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
 
     ServicesManager::LogOutOfApplication();
     game->Press("_firstTimeSignOnWin/_option1Button");
-    game->Press("_loginWin/_cancelBtn");
+    EXPECT_FALSE(TestGame::Find("_loginWin/_cancelBtn"));
+    LogIn("mia", "secret12");
+    game->Press("_buttonConfirm");
+    game->Press("_firstTimeSignOnWin/_option1Button");
     EXPECT_TRUE(game->Until([] { return !TestGame::Find("_loginWin") && TestGame::Find("_firstTimeSignOnWin"); }));
 }
 

@@ -10,7 +10,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(LoginWin, _unameInput, _pwdInput, _loginBtn, _unameForgotBtn, _pwdForgotBtn, _cancelBtn);
+DESCRIBE(LoginWin, _unameInput, _pwdInput, _loginBtn, _unameForgotBtn, _pwdForgotBtn);
 
 // Each language may have a page of its own.
 static void OpenHelp(const char* key, const std::string& fallback) {
@@ -26,8 +26,6 @@ void LoginWin::Created() {
         this, [] { OpenHelp("login.forgot.username.url", AccountCreateValidator::ForgotUsernameLink()); });
     _pwdForgotBtn->OnClick.Add(
         this, [] { OpenHelp("login.forgot.password.url", AccountCreateValidator::ForgotPasswordLink()); });
-    if (_cancelBtn)
-        _cancelBtn->OnClick.Add(this, &LoginWin::HandleCancel);
     UiSelectableUtils::SetNavigationOrder({_unameInput, _pwdInput, _loginBtn});
 }
 
@@ -42,23 +40,9 @@ void LoginWin::HandlePasswordSubmitted() {
         Close();
 }
 
-// Answers the sign-on with an empty name, which cancels it.
-void LoginWin::HandleCancel() {
-    _unameInput->SetText("");
-    _pwdInput->SetText("");
-    Close();
-}
-
 void LoginWin::Close() {
     AnimationUtils::PlayStandardOutAnimation(Object(),
                                              {.CompleteCallback = [this] { Answer(); }, .KeepsPointer = true});
-}
-
-bool LoginWin::HandleEscape() {
-    if (!_cancelBtn || !_cancelBtn->IsActiveAndEnabled())
-        return false;
-    _cancelBtn->Click();
-    return true;
 }
 
 void LoginWin::Answer() {

@@ -2,23 +2,20 @@
 
 #include <functional>
 
+#include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
-#include "ui/windows/EscapableWindow.h"
 
 // Asks for the name and password of an account. The password only leaves the window in the answer.
-class LoginWin : public EscapableWindow {
-    DESCRIBED(LoginWin, EscapableWindow)
+class LoginWin : public Component {
+    DESCRIBED(LoginWin, Component)
 
 public:
     using LoginCallback = std::function<void(const UsernameAndPassword& credentials)>;
     void Ask(LoginCallback callback);
 
-    bool HandleEscape() override;
-
 private:
     void Created() override;
     void HandlePasswordSubmitted();
-    void HandleCancel();
     void Close();
     void Answer();
 
@@ -27,8 +24,6 @@ private:
     Ref<Button> _loginBtn;
     Ref<Button> _unameForgotBtn;
     Ref<Button> _pwdForgotBtn;
-    // May be none.
-    Ref<Button> _cancelBtn;
 
     LoginCallback _onLoginCallback;
 };

@@ -42,8 +42,6 @@ void OfferRetry(const Constants& constants, const AuthBase::AuthResult& result) 
 
 void LogIn(const Constants& constants) {
     auto entered = [constants](const UsernameAndPassword& credentials) {
-        if (constants.CancellationAllowed && credentials.username.empty())
-            return constants.CompletionCallback({CompletionStatus::Cancelled});
         auto answered = [constants, credentials](const AuthBase::AuthResult& result) {
             if (result.resultCode == ResultCode::Ok)
                 return ProcessPhase(Phase::Phase_1_HandleLegalDocuments, constants, {credentials, result.data});
