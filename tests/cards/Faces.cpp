@@ -285,17 +285,16 @@ TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {
     EXPECT_EQ(LookOf(used), asNew);
 }
 
-TEST(CardFace, KeepsItsColoursWhileItsPictureLoads) {
+TEST(CardFace, IsDarkWhileItsPictureLoads) {
     CardTable table;
     auto card = table.Lay(table.Model("gear_collector"));
     card->SetCardAndRefreshVisuals(table.Model("storm_call"), nullptr);
     auto front = [&](const char* value) { return card->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float(value); };
     ASSERT_TRUE(card->IsCardArtLoading());
-    EXPECT_EQ(front("_Brightness"), 1);
-    EXPECT_EQ(front("_CardImageShown"), 0);
+    EXPECT_EQ(front("_Brightness"), 0);
     ASSERT_TRUE(table.Until([&] { return !card->IsCardArtLoading(); }));
-    table.Run(0.2);
-    EXPECT_EQ(front("_CardImageShown"), 1);
+    table.Run(0.3);
+    EXPECT_EQ(front("_Brightness"), 1);
 }
 
 TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {

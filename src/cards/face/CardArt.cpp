@@ -11,7 +11,6 @@ namespace {
 using namespace MasterMaterialUtils;
 
 constexpr char BrightnessParameter_[] = "_Brightness";
-constexpr char PictureShown[] = "_CardImageShown";
 
 // The new one takes over these values from the one before it.
 void ReplaceMaterial(const Ref<MeshRenderer>& mesh, const Asset<Material>& material,
@@ -66,7 +65,7 @@ Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
 void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
     if (!material || !_originalMaterial)
         return;
-    ReplaceMaterial(_face.CardBaseMeshRenderer, material, {BrightnessParameter_, PictureShown, "_OneSided"});
+    ReplaceMaterial(_face.CardBaseMeshRenderer, material, {BrightnessParameter_, "_OneSided"});
     Asset<Material> front = GetMaterialReference(_face.CardBaseMeshRenderer);
     front->SetOrder(_originalMaterial->Order());
     for (const char* texture : {"_MainTex", "_MaskTexture"})
@@ -84,15 +83,15 @@ void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
 
 void CardArt::DisposeAssets() {
     StopLoadRoutines();
-    _pictureFade.Stop();
+    _brightnessFade.Stop();
     if (const Ref<SpriteRenderer>& spinner = _face.LoadingSpinner) {
         Tween::StopAll(*spinner);
         spinner->SetColour(Colour::White.WithAlpha(0));
         spinner->Object().SetActive(false);
     }
     if (_originalMaterial && _face.CardBaseMeshRenderer) {
-        ReplaceMaterial(_face.CardBaseMeshRenderer, _originalMaterial, {BrightnessParameter_});
-        _originalMaterial->SetFloat(PictureShown, 1);
+        SetMaterialReference(_face.CardBaseMeshRenderer, _originalMaterial);
+        _originalMaterial->SetFloat(BrightnessParameter_, _face.Light());
     }
     if (Ref<CardAssetManager> assets = CardAssetManager::Instance()) {
         assets->CardImageManager->UnloadAsset(_cardAssetReceipt);
@@ -104,29 +103,34 @@ void CardArt::DisposeAssets() {
 }
 
 void CardArt::SetLoadingSpinnerActive(bool active) {
-    constexpr float PictureSeconds = 0.15f, SpinnerSeconds = 0.2f, SecondsBeforeSpinner = 1;
-    _pictureFade.Stop();
+    constexpr float FadeSeconds = 0.2f, SecondsBeforeSpinner = 0.1f;
+    _brightnessFade.Stop();
     Asset<Material> front = GetMaterialReference(_face.CardBaseMeshRenderer);
     if (front && active)
-        front->SetFloat(PictureShown, 0);
-    else if (front && front->HasProperty(PictureShown) && front->Float(PictureShown) < 1)
-        _pictureFade =
-            Tween::MaterialFloat(front, PictureShown, 1, {.Seconds = PictureSeconds, .Curve = Curve::EaseOut});
+        front->SetFloat(BrightnessParameter_, 0);
+    else if (front && front->Float(BrightnessParameter_) < _face.Light())
+        _brightnessFade = Tween::MaterialFloat(front, BrightnessParameter_, _face.Light(),
+                                               {.Seconds = FadeSeconds, .Curve = Curve::EaseOut});
     const Ref<SpriteRenderer>& spinner = _face.LoadingSpinner;
     if (!spinner)
         return;
     Tween::StopAll(*spinner);
     auto switchSpinner = [spinner, active] { spinner->Object().SetActive(active); };
     if (active) {
-        Tween::Colour(*spinner, Colour::White,
-                      {.Seconds = SpinnerSeconds,
-                       .Delay = SecondsBeforeSpinner,
-                       .Curve = Curve::EaseIn,
-                       .OnBegin = switchSpinner});
+        Tween::Colour(
+            *spinner, Colour::White,
+            {.Seconds = FadeSeconds, .Delay = SecondsBeforeSpinner, .Curve = Curve::EaseIn, .OnBegin = switchSpinner});
     } else if (spinner->Object().IsActiveSelf()) {
         Tween::Colour(*spinner, Colour::White.WithAlpha(0),
-                      {.Seconds = SpinnerSeconds, .Curve = Curve::EaseOut, .OnEnd = switchSpinner});
+                      {.Seconds = FadeSeconds, .Curve = Curve::EaseOut, .OnEnd = switchSpinner});
     }
+}
+
+void CardArt::HandleLightChanged() {
+    if (IsLoading())
+        return;
+    _brightnessFade.Stop();
+    SetMaterialFloat(_face.CardBaseMeshRenderer, BrightnessParameter_, _face.Light());
 }
 
 // --- The back ---

@@ -31,6 +31,8 @@ public:
     // Gives back all but the card's back, also what is still on its way.
     void DisposeAssets();
     void SetLoadingSpinnerActive(bool active);
+    // A card whose picture still loads stays dark until then.
+    void HandleLightChanged();
 
     // Of several backs that are on their way, the last one counts.
     void SetCardBackData(const Ptr<CardBackData>& data);
@@ -45,7 +47,7 @@ private:
     RoutineHandle _loadAssetRoutine;
     // The template's front; none before the first load.
     Asset<Material> _originalMaterial;
-    Tween _pictureFade;
+    Tween _brightnessFade;
     CardImageAssetManager::Receipt _cardAssetReceipt;
     CardPremiumMaterialAssetManager::Receipt _premiumMaterialAssetReceipt;
     CardAudioAssetManager::Receipt _audioAssetReceipt;

@@ -106,6 +106,7 @@ public:
     void ToggleFrontGreyscale(bool isGrey);
     void ToggleBackGreyscale(bool isGrey);
     // 1 = in full light.
+    float Light() const { return _light; }
     void SetLight(float light);
     // Another material has come onto the front, which knows nothing of the card.
     void HandleFrontReplaced();

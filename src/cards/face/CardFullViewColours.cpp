@@ -110,8 +110,6 @@ void CardFullView::UpdateCardColor() {
     ShowColourMask(CardBaseMeshRenderer, art.ShaderMasks, _colours.size());
     // A card without a colour must not keep that of the card before it.
     SetMaterialColor(CardBaseMeshRenderer, "_CardColor", Colourless);
-    SetMaterialTexture(CardBaseMeshRenderer, "_CardEmblem",
-                       art.SubtypeTextures[_colours.empty() ? CardSubtype::Neutral : _colours.front()]);
 
     int styled = 0;
     for (size_t slot = 0; slot < _colours.size(); slot++) {
@@ -179,7 +177,7 @@ void CardFullView::SetLight(float light) {
         dimmed.SetFloat("_Brightness", light);
     for (const Ref<Renderer>& part : StatsAnimator->Object().GetComponentsInChildren<Renderer>(Inactive::Include))
         part->SetProperties(dimmed);
-    SetMaterialFloat(CardBaseMeshRenderer, "_Brightness", light);
+    Art.HandleLightChanged();
 }
 
 void CardFullView::ShowDamageNumber(int32_t value) {

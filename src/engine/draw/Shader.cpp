@@ -35,8 +35,6 @@ constexpr ShaderProperty LitProperties[] = {{"_MainTex", Sampler}, {"_Color", Ve
 constexpr ShaderProperty CardFrontProperties[] = {
     {"_MainTex", Sampler},
     {"_CardImage", Sampler},
-    {"_CardImageShown", Float, One},
-    {"_CardEmblem", Sampler},
     {"_CardImageScale", Float, One},
     {"_CardImageAdjustHorizontally", Float},
     {"_CardImageAdjustVertical", Float},

@@ -16,9 +16,8 @@ constexpr const char* Lit = R"(
     return vec4(colour.rgb * mix(0.5, 1.0, Sunlight()), colour.a);
 )";
 
-// Until the picture is there, the emblem stands in for it. Red of the mask lets the card's picture through, green is
-// the border inside of the frame, blue the room that a long description needs. The colour mask tells which colour goes
-// where; what is blue on the frame keeps its own.
+// Red of the mask lets the card's picture through, green is the border inside of the frame, blue the room that a long
+// description needs. The colour mask tells which colour goes where; what is blue on the frame keeps its own.
 constexpr const char* CardFront = R"(
     vec4 frame = Read(_MainTex, uv);
     vec3 mask = texture(_MaskTexture, uv).rgb;
@@ -36,12 +35,6 @@ constexpr const char* CardFront = R"(
     at -= vec2(_CardImageAdjustHorizontally, _CardImageAdjustVertical);
     // Beyond its edges the picture goes on as its own mirror image.
     vec3 picture = Read(_CardImage, 1.0 - abs(1.0 - abs(at))).rgb;
-    if (_CardImageShown < 1.0) {
-        vec2 off = (uv - _CardImageArea.xy) / _CardImageArea.zw;
-        vec4 emblem = texture(_CardEmblem, off * 2.2 + 0.5);
-        vec3 ground = _CardColor.rgb * (0.7 - 0.8 * dot(off, off)) * (1.0 - emblem.a) + emblem.rgb;
-        picture = mix(ground, picture, _CardImageShown);
-    }
     if (_PremiumSwitch > 0.0) {
         float shine = Shine(uv);
         picture += picture * shine;
