@@ -70,8 +70,8 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));
     ASSERT_TRUE(game.Answer() && game.See("_rewardsWin"));
     game.Look("StoryEventRewards");
-    // Not before all four cards were seen.
-    EXPECT_FALSE(game.Find("_rewardsWin/_okButton"));
+    // Also before all four cards were seen.
+    EXPECT_TRUE(game.Find("_rewardsWin/_okButton"));
     const Vector2 arrow = TestClient::Place(game.Find("_rewardsWin/_nextBtn")).Position;
     game.Press("_rewardsWin/_nextBtn");
     EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));

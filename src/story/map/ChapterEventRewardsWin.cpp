@@ -17,10 +17,7 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
          _okButton, _nextBtn, _prevBtn, _cardRewardsUi);
 
 void ChapterEventRewardsWin::Created() {
-    _background->OnClick.Add(this, [this] {
-        if (_okButton->IsUsable())
-            Hide();
-    });
+    _background->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
     _okButton->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
     _nextBtn->OnClick.Add(this, [this] { TurnPage(1); });
     _prevBtn->OnClick.Add(this, [this] { TurnPage(-1); });
@@ -61,8 +58,6 @@ void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards
     _goldRewardAmt->SetText(std::to_string(gold));
     _gemRewardContainer->SetActive(_entries.empty() && gems > 0);
     _gemRewardAmt->SetText(std::to_string(gems));
-    // The button comes when all pages have been seen.
-    _okButton->Object().SetActive(false);
     ShowPage(0);
 }
 
@@ -104,8 +99,6 @@ void ChapterEventRewardsWin::ShowPage(size_t page) {
     UiSelectableUtils::SetSelectableNavigation(*_okButton, shown.empty() ? nullptr : shown.front(), {}, {}, {});
     _prevBtn->Object().SetActive(page > 0);
     _nextBtn->Object().SetActive(next < _entries.size());
-    if (next >= _entries.size())
-        _okButton->Object().SetActive(true);
 }
 
 void ChapterEventRewardsWin::OnPageLeft(UiEvent& event) {
