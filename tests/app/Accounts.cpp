@@ -244,10 +244,7 @@ TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
         auto confirm = conflict->FindChild("Frame/Buttons/_confirmBtn")->GetComponent<::Button>();
         EXPECT_FALSE(confirm->IsInteractable());
         client.Click(conflict->FindChild("Frame/_tabGroup/_choice1_Widget"));
-        if (cancels)
-            client.PressKey(Key::Escape);
-        else
-            client.Click(confirm);
+        client.Click(conflict->FindChild(cancels ? "Frame/Buttons/_cancelBtn" : "Frame/Buttons/_confirmBtn"));
         client.Run(1);
         EXPECT_EQ(client.Calls(EndpointType::Account, "orvoTransfer_Phase1").size(), cancels ? 0u : 1u);
     }

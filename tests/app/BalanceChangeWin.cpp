@@ -104,7 +104,13 @@ TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {
         BalanceChangeWin::CreateWindow(
             [](SceneObject& window) { window.GetComponent<BalanceChangeWin>()->SetData({{Changed("iron_wolf")}}); });
     });
-    client.PressKey(Key::Escape);
+    // Only its button closes it: the options open over it, and go again.
+    for (int i = 0; i < 2; i++) {
+        client.PressKey(Key::Escape);
+        client.Run(1);
+        EXPECT_EQ(Shown(), "Coal Scrapper;");
+    }
+    client.Click(Part("_continueBtn"));
     client.Run(1);
     ASSERT_TRUE(Window());
     EXPECT_EQ(Shown(), "Iron Wolf;");

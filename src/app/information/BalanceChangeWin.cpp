@@ -120,12 +120,6 @@ void BalanceChangeWin::OnPageRight(UiEvent& eventData) {
 
 // --- The end ---
 
-bool BalanceChangeWin::HandleEscape() {
-    if (_continueBtn->IsUsable())
-        Continue();
-    return true;
-}
-
 void BalanceChangeWin::HandleCardPressed() {
     if (SettingsManager::UseGamepad() && _continueBtn->IsUsable())
         Continue();

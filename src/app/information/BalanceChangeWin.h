@@ -27,7 +27,6 @@ public:
 
     void OnPageLeft(UiEvent& eventData) override;
     void OnPageRight(UiEvent& eventData) override;
-    bool HandleEscape() override;
 
 private:
     void Created() override;

@@ -48,11 +48,6 @@ void AccountLinkingConflictWin::HandleConfirm() {
     Answer(chosen == 0 ? UserChoice::Option_1 : chosen == 1 ? UserChoice::Option_2 : UserChoice::Cancel);
 }
 
-bool AccountLinkingConflictWin::HandleEscape() {
-    HandleCancel();
-    return true;
-}
-
 // Answers only once, although the buttons stay visible for a moment.
 void AccountLinkingConflictWin::Answer(UserChoice choice) {
     auto callback = std::exchange(_selectionCallback, nullptr);

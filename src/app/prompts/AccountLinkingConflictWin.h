@@ -3,16 +3,15 @@
 #include <functional>
 #include <string>
 
-#include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class AccountLinkingConflictWinChoiceWidget;
 class TabGroup;
 
 // There is progress on this device and in the account that it is linked to: the player says which one stays.
-class AccountLinkingConflictWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(AccountLinkingConflictWin, Component)
+class AccountLinkingConflictWin : public EscapableWindow {
+    DESCRIBED(AccountLinkingConflictWin, EscapableWindow)
 
 public:
     using SelectionCallback = std::function<void(UserChoice choice)>;
@@ -23,7 +22,6 @@ public:
 
     void Show(const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
               SelectionCallback selectionCallback);
-    bool HandleEscape() override;
 
 private:
     void Created() override;
