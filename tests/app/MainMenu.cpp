@@ -539,6 +539,7 @@ TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {
     TestGame game;
     EXPECT_TRUE(game.Find("_spaceBgWithNoScroll/_lampTown"));
     GenericInventoryStub::SaveMenuBackground("MenuBg_reed_marsh");
+    EXPECT_EQ(Preferences::GetText("GenericInventoryStub_MenuBg", ""), "MenuBg_reed_marsh");
     EXPECT_TRUE(game.See("_spaceBgWithNoScroll/_picture"));
     EXPECT_FALSE(game.Find("_spaceBgWithNoScroll/_lampTown"));
     game.Look("ChosenBackground");

@@ -3,7 +3,6 @@
 #include "base/ClassWide.h"
 #include "base/Preferences.h"
 #include "engine/Event.h"
-#include "services/core/AccountWide.h"
 
 static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 
@@ -11,11 +10,11 @@ static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 static ClassWide<Event<const std::string&, const std::string&>> changed;
 
 std::string GenericInventoryStub::GetMenuBackgroundItemKey() {
-    return Preferences::GetText(AccountNotes::KeyOf(PreferenceKey), "MenuBg_default");
+    return Preferences::GetText(PreferenceKey, "MenuBg_default");
 }
 
 void GenericInventoryStub::SaveMenuBackground(const std::string& itemKey) {
-    Preferences::SetText(AccountNotes::KeyOf(PreferenceKey), itemKey);
+    Preferences::SetText(PreferenceKey, itemKey);
     (*changed)("generic_inventory_refresh", "{category:\"MenuBackground\"}");
 }
 
