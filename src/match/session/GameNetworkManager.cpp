@@ -14,7 +14,6 @@
 #include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
-#include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/LostConnection.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -130,7 +129,6 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _sinceLastAttempt.Reset();
     _sinceFirstAttempt.Reset();
     _sinceDecision.Reset();
-    _unansweredDecision = nullptr;
     _lostHistories = 0;
     _isOver = false;
     _inbox = {};
@@ -337,17 +335,8 @@ void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcom
     if (IsConcedingMatch()) {
         SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = wantsRetry;
         SendConcession();
-    } else if (_unansweredDecision) {
-        SendDecision(CcgRpc::Decision(*_unansweredDecision));
     }
     _inbox.InitMessages.push_back(welcome);
-}
-
-// What the opponent's pointer does comes at any time, and answers nothing.
-static bool TellsOfTheMatch(const CcgRpc::HistoryQueue& history) {
-    return std::ranges::any_of(history.queue(), [](const CcgRpc::HistoryItem& item) {
-        return !HistoryUtilities::IsInputInstant(item.type());
-    });
 }
 
 static bool EndsTheMatch(const CcgRpc::HistoryQueue& history) {
@@ -379,8 +368,6 @@ void GameNetworkManager::DeliverMessages() {
     _sinceDecision.Reset();
     _lostHistories = 0;
     for (const auto& queue : history) {
-        if (TellsOfTheMatch(*queue))
-            _unansweredDecision = nullptr;
         _isOver |= EndsTheMatch(*queue);
         // A hand that is kept because the time ran out is committed only now, which the host no longer confirms.
         _confirmsOpeningHand &=

@@ -75,8 +75,7 @@ public:
 
     // ---- What the player does: GameNetworkManagerDecisions.cpp ----
     // Each answers a command list by its id. Without a connection it is dropped: the host offers the list again when
-    // the player is back. What was said just before the connection broke is said again then, and the host takes it only
-    // if the same list is still open.
+    // the player is back.
 
     void PlayCard(int32_t listUid, CardNetUid card, int32_t laneIndex, int32_t positionIndex);
     void PlayCardOnLane(int32_t listUid, CardNetUid card, CcgRpc::BoardLaneTarget lane);
@@ -212,8 +211,6 @@ private:
     Stopwatch _sinceFirstAttempt;
     // Runs until history arrives.
     Stopwatch _sinceDecision;
-    // None once the match has gone on after it.
-    std::shared_ptr<CcgRpc::Decision> _unansweredDecision;
     bool _confirmsOpeningHand = false;
     // Connections that ended with unreadable history, one after another.
     int32_t _lostHistories = 0;

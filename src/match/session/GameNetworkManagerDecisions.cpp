@@ -140,9 +140,7 @@ void GameNetworkManager::SendDecision(const Decision& decision) {
     if (!IsConnected())
         return;
     _tcpClient->WriteMessage(MatchMessageType::Decision, decision);
-    // After a lost connection the host asks for the opening hand again, so that decision need not be sent twice.
     const bool isOpening = decision.type() == MULLIGAN || decision.type() == MULLIGAN_COMMIT;
-    _unansweredDecision = isOpening ? nullptr : std::make_shared<Decision>(decision);
     // Both players have their mulligan at once, so the match may go on only much later.
     if (!isOpening || (decision.type() == MULLIGAN_COMMIT && _confirmsOpeningHand))
         _sinceDecision.Restart();

@@ -137,28 +137,14 @@ TEST_F(SessionTest, KnowsADeadLineByAnOpeningHandThatNobodyConfirms) {
     EXPECT_FALSE(session->IsHavingConnectionIssues());
 }
 
-TEST_F(SessionTest, SaysAgainWhatTheHostMayNotHaveHeard) {
+TEST_F(SessionTest, SendsNoDecisionTwice) {
     Play();
-    auto comeBack = [&] {
-        host.reset();
-        ASSERT_TRUE(Eventually([&] { return session->IsHavingConnectionIssues(); }));
-        Admit();
-        Send(Welcome());
-    };
     session->EndTurn(4);
     EXPECT_EQ(Receive(), "command_uid: 4 type: NO_COMMAND");
-    // The opponent's pointer answers nothing.
-    CcgRpc::HistoryQueue pointer;
-    pointer.add_queue()->set_type(CcgRpc::INPUT_INSTANT_HOVER);
-    host->WriteMessage(MatchMessageType::HistoryQueue, pointer);
-    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
-    comeBack();
-    EXPECT_EQ(Receive(), "command_uid: 4 type: NO_COMMAND");
-
-    seen.clear();
-    SendHistory(2);
-    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
-    comeBack();
+    host.reset();
+    ASSERT_TRUE(Eventually([&] { return session->IsHavingConnectionIssues(); }));
+    Admit();
+    Send(Welcome());
     client.Run(0.5);
     EXPECT_FALSE(host->GetNextMessage());
 }
