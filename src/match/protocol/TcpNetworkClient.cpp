@@ -117,8 +117,7 @@ void TcpNetworkClient::Stop() {
 }
 
 bool TcpNetworkClient::WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message) {
-    _heartbeatTimer.Restart();
-    _gapTimer.Restart();
+    CountTraffic();
     if (!IsConnected()) {
         Log::Info("Trying to write to closed client");
         return false;
@@ -145,8 +144,7 @@ void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
         if (!message)
             return;
         size += FrameHeaderSize + message->Body.size();
-        _heartbeatTimer.Restart();
-        _gapTimer.Restart();
+        CountTraffic();
         if (message->Type != MatchMessageType::Heartbeat && !Deliver(*message, inbox))
             return HandleUnreadable(message->Type);
     }
@@ -169,10 +167,16 @@ void TcpNetworkClient::HandleUnreadable(MatchMessageType type) {
     }
 }
 
+void TcpNetworkClient::CountTraffic() {
+    _heartbeatTimer.Restart();
+    _lastGapMs = _gapTimer.ElapsedMilliseconds();
+    _gapTimer.Restart();
+}
+
 bool TcpNetworkClient::ReadyToSendHeartbeat() const {
     return IsConnected() && _heartbeatTimer.ElapsedMilliseconds() >= HeartbeatIntervalMs_;
 }
 
 bool TcpNetworkClient::IsHavingNetworkDifficulties() const {
-    return _gapTimer.ElapsedMilliseconds() > HeartbeatOverdueMs_;
+    return _lastGapMs > HeartbeatOverdueMs_ || _gapTimer.ElapsedMilliseconds() > HeartbeatOverdueMs_;
 }

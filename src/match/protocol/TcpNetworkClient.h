@@ -71,6 +71,7 @@ private:
     template <class OwnInbox>
     void ExtractInto(OwnInbox& inbox);
     void HandleUnreadable(MatchMessageType type);
+    void CountTraffic();
 
     EncryptionKey _key;
     std::optional<FrameLink> _link;
@@ -79,4 +80,6 @@ private:
     // Both start anew with every message written or taken; the second one stands still before the first message.
     Stopwatch _heartbeatTimer;
     Stopwatch _gapTimer;
+    // Between the last two messages: one alone does not tell yet that all is well again.
+    int64_t _lastGapMs = 0;
 };

@@ -146,7 +146,8 @@ TEST_F(Connection, AsksForHeartbeatsAndNoticesSilence) {
     EXPECT_FALSE(player.ReadyToSendHeartbeat());
     MonotonicClock::AdvanceForTest(19s);
     EXPECT_TRUE(player.IsHavingNetworkDifficulties());
-    // One message is enough to know that all is well again.
+    player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
+    EXPECT_TRUE(player.IsHavingNetworkDifficulties()) << "the gap before still counts";
     host.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
     PlayerInbox inbox;
     EXPECT_TRUE(Eventually([&] {
