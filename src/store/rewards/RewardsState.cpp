@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "audio/ArenaVOManager.h"
-#include "audio/AudioPlaybackManager.h"
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "base/StableSort.h"
@@ -138,9 +137,6 @@ void RewardsState::Enabled() {
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
     _origin = request ? request->Origin : RewardsStateOrigin::Unknown;
-    // Whoever comes from a menu goes back there, and keeps its music.
-    if (_origin == RewardsStateOrigin::EndGameState)
-        AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     _completionDestination = ChooseDestination();
     if (request && request->IsOver)
         return ExitState(ExitMode::CompletionDestination);
