@@ -106,7 +106,7 @@ TEST_F(LegalDocumentsTest, LateOrMissingTextNeverStandsForAnother) {
 
     AccountWindows::Get().ShowLegalText("http://any/missing", WithoutRating);
     client.Run(1);
-    EXPECT_TRUE(Text().ends_with("http://any/missing")) << Text();
+    EXPECT_EQ(Text(), "");
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Failure 404: http://any/missing"});
 }
 

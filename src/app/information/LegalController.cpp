@@ -81,13 +81,10 @@ Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref
     const Download download(url);
     const HttpRequest& request = *download.Request;
     co_await download.Request;
-    if (request.IsSuccess()) {
+    if (request.IsSuccess())
         co_await view->SetText(request.Body());
-    } else {
+    else
         Log::Error(request.Status() ? Format("Failure {0}: {1}", request.Status(), url)
                                     : Format("Post exception for {0}: {1}", url, request.Error()));
-        // Shows an error, because nobody should agree to an empty page.
-        co_await view->SetText(Localized("legalDocs.error.message", url));
-    }
     loadingUi->SetActive(false);
 }
