@@ -185,7 +185,10 @@ Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshSt
         StartRoutine(RefreshWhenLate(report, waitingState));
         co_await report;
     }
-    if (report->IsConfirmed() && _currentChapterInfo.UserCampaign())
+    // The player goes on though it was not noted that an intro was seen, or how an event has ended.
+    const bool isVital = waitingState != WaitForRefreshState::ChapterIntroModalShown &&
+                         waitingState != WaitForRefreshState::ChapterEventEndingModalChosen;
+    if ((report->IsConfirmed() || (report->IsRefused() && !isVital)) && _currentChapterInfo.UserCampaign())
         co_return;
     Log::Error(Format("StoryState leaves for the main menu. {0} failure:{1}, campaignId:{2}, chapterId:{3}",
                       ToString(waitingState), report->IsConfirmed() ? "no progress" : report->Failure(),

@@ -76,7 +76,7 @@ private:
     bool IsBackFromVictory() const;
     void ShowCampaignMissing();
     void ShowLoadingScreen(const LoadingScreenOptions& options = {});
-    // A report that fails leads to the main menu, and so does missing progress.
+    // Missing progress leads to the main menu, and so does a failed report of an answer or of the chapter's end.
     Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     Routine RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     void HandleOnBack() { ChangeState("MainMenu"); }

@@ -235,6 +235,14 @@ TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
     }
 }
 
+TEST(MapStories, AMapIsOpenThoughItsIntroWasNotNoted) {
+    StoryGame game(Supper);
+    ASSERT_TRUE(OpenFirstChapter(game) && game.Skip("cinematic_supper_foot_intro") && game.See("_dialogueText"));
+    game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})"});
+    EXPECT_TRUE(game.Answer() && game.Press("_buttonConfirm") && game.PressCoin("supper_guest"));
+    game.TakeErrors();
+}
+
 TEST(MapStories, ACardBackAmongTheRewardsOfAnEventHasAName) {
     StoryGame game({"story_ostrevane_act_1", "story_ostrevane_act_2"});
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver", "supper_larder", "supper_cook",
