@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/UIResourceManager.h"
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "engine/ui/Button.h"
@@ -44,6 +45,8 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
     _bottomText->SetLocalizedText(userActData ? DescribeProgress(actContent, *userActData)
                                               : Localized("stories.select.button.buy"));
     _action->SetGold(userActData != nullptr);
+    // Stays when the act has no picture.
+    _actImage->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
     if (Object().IsActive())
         StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon + "_wide"));
 }
