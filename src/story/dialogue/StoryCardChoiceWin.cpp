@@ -54,6 +54,11 @@ bool StoryCardChoiceSide::TryUpdateChoiceUi(const GatedStoryDialogueOption& opti
     return true;
 }
 
+bool StoryCardChoiceSide::OffersSameCardAs(const StoryCardChoiceSide& other) const {
+    return _deckCard->Object().IsActiveSelf() && other._deckCard->Object().IsActiveSelf() &&
+           _deckCard->GetCardId() == other._deckCard->GetCardId();
+}
+
 Ref<Selectable> StoryCardChoiceSide::GetSelectable() const {
     return _goldContainer->Object().IsActiveSelf() ? Ref<Selectable>(_goldContainer)
                                                    : _deckCard->GetDefaultSelectable();
@@ -62,8 +67,10 @@ Ref<Selectable> StoryCardChoiceSide::GetSelectable() const {
 // --- The window ---
 
 void StoryCardChoiceWin::Created() {
+    // Of two equal cards the first counts, whichever is pressed.
     for (int32_t side = 0; side < std::ssize(_sides); side++)
-        _sides[side]->OnPressed.Add(this, [this, side] { OnChoiceMade(side); });
+        _sides[side]->OnPressed.Add(
+            this, [this, side] { OnChoiceMade(_sides[0]->OffersSameCardAs(*_sides[side]) ? 0 : side); });
     _cinematicPlayer->OnVideoEnded.Add(this, &StoryCardChoiceWin::OnFinished);
     _cinematicPlayer->ToggleControlsEnabled(false);
 }

@@ -21,6 +21,7 @@ public:
 
     // False when it has neither.
     bool TryUpdateChoiceUi(const GatedStoryDialogueOption& option);
+    bool OffersSameCardAs(const StoryCardChoiceSide& other) const;
     Ref<Selectable> GetSelectable() const;
 
 private:
