@@ -132,15 +132,15 @@ TEST(Profile, OthersAreShownWithoutTheirPurse) {
     ServicesManager& services = client.SignOn();
     std::vector<std::optional<ProfileForOuidResponse>> answers;
     auto hear = [&](const std::optional<ProfileForOuidResponse>& answer) { answers.push_back(answer); };
-    // Who is asked for last counts.
-    for (const std::string& ouid : {std::string("somebody"), services.AuthData()->ouid})
-        services.Profile->GetProfile(ouid, hear);
+    services.Profile->GetProfile(services.AuthData()->ouid, hear);
+    services.Profile->GetProfile("somebody", hear);
+    EXPECT_EQ(answers.size(), 1u);
     client.Run(1);
     services.Profile->GetProfile("nobody", hear);
     client.Run(1);
-    ASSERT_EQ(answers.size(), 2u);
-    ASSERT_TRUE(answers[0]);
-    EXPECT_FALSE(answers[0]->profile.nickname.empty());
-    EXPECT_EQ(answers[0]->profile.gold, 0);
-    EXPECT_FALSE(answers[1]);
+    ASSERT_EQ(answers.size(), 3u);
+    EXPECT_FALSE(answers[0] || answers[2]);
+    ASSERT_TRUE(answers[1]);
+    EXPECT_FALSE(answers[1]->profile.nickname.empty());
+    EXPECT_EQ(answers[1]->profile.gold, 0);
 }

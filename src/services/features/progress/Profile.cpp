@@ -119,7 +119,8 @@ void Profile::DoSeasonRollover(Answered callback) {
 // --- Others, and the account ---
 
 void Profile::GetProfile(const std::string& ouid, OtherProfile callback) {
-    _getProfileForOuidRequest.Abort();
+    if (_getProfileForOuidRequest.IsInFlight())
+        return callback(std::nullopt);
     _getProfileForOuidRequest.Post(*this, "getProfileForOuid", GetProfileForOuidRequest{ouid},
                                    [callback](ProfileForOuidResponse answer) {
                                        answer.profile.nickname = TextLimit::Name(answer.profile.nickname);

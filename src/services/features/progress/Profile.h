@@ -44,7 +44,7 @@ public:
     // Ends the season for this player. The callback runs once the profile and the rewards show it.
     void DoSeasonRollover(Answered callback);
 
-    // None when that failed. Who is asked for last counts: an earlier call is not answered any more.
+    // None when that failed, or while another one is on its way.
     using OtherProfile = std::function<void(const std::optional<ProfileForOuidResponse>& answer)>;
     void GetProfile(const std::string& ouid, OtherProfile callback);
 
@@ -82,7 +82,7 @@ private:
 
     ServiceAction _setSeenRequest;
     ServiceAction _doSeasonRolloverRequest;
-    ServiceAction _getProfileForOuidRequest{ServiceAction::WhenAborted::Nothing};
+    ServiceAction _getProfileForOuidRequest;
     ServiceAction _setOnboardingProgressRequest;
     ServiceAction _doE3ResetRequest;
     ServiceAction _requestOptOutRequest;
