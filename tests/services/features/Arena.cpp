@@ -122,10 +122,10 @@ TEST(Arena, RefusesWhatCannotBeDoneNow) {
     client.Run(1);
     EXPECT_EQ(heard,
               (Texts{"signed out refused", "shells refused", "second refused", "first done", "no such card refused"}));
-    EXPECT_EQ(std::ranges::count(client.Player.Seen, "unavailable Arena"), 0);
+    EXPECT_EQ(std::ranges::count(client.Player.Seen, "unavailable Arena"), 1);
     arena->Resign("versus", hear("no such run"));
     client.Run(1);
-    EXPECT_EQ(std::ranges::count(client.Player.Seen, "unavailable Arena"), 1);
+    EXPECT_EQ(std::ranges::count(client.Player.Seen, "unavailable Arena"), 2);
 }
 
 TEST(Arena, NamesUnknownKindsOfRuns) {

@@ -55,7 +55,12 @@ Arena::Completion OrFindOut(const Ref<Arena>& arena, std::function<bool()> isDon
     return [=](bool succeeded) {
         if (succeeded || !arena)
             return completed(succeeded);
-        arena->Refresh([=] { completed(isDone()); });
+        arena->Refresh([=] {
+            const bool wasDone = isDone();
+            if (!wasDone)
+                ServiceAction::ReportFailure(*arena);
+            completed(wasDone);
+        });
     };
 }
 
@@ -110,7 +115,6 @@ void Arena::Resign(const std::string& arenaType, Completion completed) {
     if (!CanAct())
         return completed(false);
     Act("resignArena", ResignArenaRequest{arenaType}, [this, completed](bool succeeded) {
-        // Screens tell of the other actions' failures themselves, in words of their own.
         if (!succeeded)
             ServiceAction::ReportFailure(*this);
         completed(succeeded);
