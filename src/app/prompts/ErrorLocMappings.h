@@ -9,5 +9,9 @@ namespace ErrorLocMappings {
 
 // The key of a text. Empty: the code has none of its own.
 std::string GetLocKey(ResultCode resultCode);
+// The key of the text that is meant for this platform.
+inline std::string GetNsoErrorKey(const std::string& errorKey) {
+    return errorKey + ".android";
+}
 
 }  // namespace ErrorLocMappings

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/ClassWide.h"
+#include "base/Log.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -20,6 +21,14 @@ static constexpr std::array LocKeys{"",
                                     "loading.message.saving",
                                     "loading.message.deliveringpackage"};
 
+std::string ProgressLocMappings::GetLocKey(ProgressCode progressCode) {
+    const auto index = static_cast<size_t>(progressCode);
+    if (index > 0 && index < LocKeys.size())
+        return LocKeys[index];
+    Log::Error("Did not find an entry for error " + ToString(progressCode) + " in ProgressLocMappings");
+    return "";
+}
+
 static ClassWide<ProgressCode> _progressCode;
 
 void ProgressHandler::OnProgress(ProgressCode progressCode) {
@@ -30,5 +39,5 @@ void ProgressHandler::OnProgress(ProgressCode progressCode) {
     if (progressCode == ProgressCode::None)
         return loadingScreen->reset();
     *loadingScreen = std::make_unique<LoadingScreenRequest>("ProgressHandler");
-    (*loadingScreen)->SetLabelText(Localized(LocKeys[static_cast<size_t>(progressCode)]));
+    (*loadingScreen)->SetLabelText(Localized(ProgressLocMappings::GetLocKey(progressCode)));
 }
