@@ -255,6 +255,14 @@ TEST(Scalability, GraphicsCardsHaveTheirLevel) {
     }
 }
 
+TEST(Scalability, PhonesHaveTheLevelOfTheirYear) {
+    constexpr std::pair<int, Quality> rows[] = {{-1, Quality::VeryLow}, {2013, Quality::VeryLow},
+                                                {2014, Quality::Low},   {2015, Quality::Medium},
+                                                {2016, Quality::High},  {2020, Quality::High}};
+    for (const auto& [year, recommended] : rows)
+        EXPECT_EQ(ScalabilityUtils::GetAndroidVideoQuality(year), recommended) << year;
+}
+
 TEST(Scalability, ScenesFollowTheQuality) {
     TestClient client;
     TestContent content;

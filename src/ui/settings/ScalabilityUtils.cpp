@@ -1,6 +1,10 @@
 #include "ui/settings/ScalabilityUtils.h"
 
+#include <algorithm>
+
+#include "base/Format.h"
 #include "base/Lists.h"
+#include "base/Log.h"
 #include "engine/device/Device.h"
 
 namespace {
@@ -13,6 +17,11 @@ constexpr int MediumIntelDevices[] = {0x1902, 0x1906, 0x1912, 0x1916, 0x191B, 0x
                                       0x193A, 0x193B, 0x193D, 0x3184, 0x3185, 0x3E91, 0x3E92, 0x5902, 0x5906, 0x5912,
                                       0x5916, 0x5917, 0x591B, 0x591D, 0x591E, 0x5926, 0x5927, 0x5A84, 0x5A85};
 
+// Phones that draw on their processor are as slow as those of 2014.
+int YearClass() {
+    return GraphicsDevice::Current().IsSoftware ? 2014 : 2016;
+}
+
 }  // namespace
 
 SettingsData::VideoQuality ScalabilityUtils::GetRecommendedVideoQualitySettings() {
@@ -20,11 +29,19 @@ SettingsData::VideoQuality ScalabilityUtils::GetRecommendedVideoQualitySettings(
         case PlatformKind::Desktop:
             return GetPCClassVideoQuality();
         case PlatformKind::Mobile:
-            return GraphicsDevice::Current().IsSoftware ? Low : High;
+            return GetAndroidVideoQuality(YearClass());
         case PlatformKind::Console:
             return Medium;
     }
     return Low;
+}
+
+SettingsData::VideoQuality ScalabilityUtils::GetAndroidVideoQuality(int yearClass) {
+    constexpr int LastOfVeryLow = 2013;
+    Log::Info(Format("Android Device Year Class: {0}", yearClass));
+    auto quality = static_cast<SettingsData::VideoQuality>(std::clamp(yearClass, LastOfVeryLow, 2016) - LastOfVeryLow);
+    Log::Info(Format("Setting video quality to {0}", quality));
+    return quality;
 }
 
 SettingsData::VideoQuality ScalabilityUtils::GetPCClassVideoQuality(const GraphicsDevice& device) {

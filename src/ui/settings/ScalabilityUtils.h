@@ -7,6 +7,8 @@
 namespace ScalabilityUtils {
 
 SettingsData::VideoQuality GetRecommendedVideoQualitySettings();
+// By the year in which such phones were new.
+SettingsData::VideoQuality GetAndroidVideoQuality(int yearClass);
 // By the graphics card.
 SettingsData::VideoQuality GetPCClassVideoQuality(const GraphicsDevice& device = GraphicsDevice::Current());
 
