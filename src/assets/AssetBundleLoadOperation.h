@@ -161,6 +161,39 @@ private:
     Ptr<AssetLoad> _request;
 };
 
+// Hands out an object that authors' tools have without a bundle.
+class AssetBundleLoadAssetOperationSimulation : public AssetBundleLoadAssetOperation {
+public:
+    explicit AssetBundleLoadAssetOperationSimulation(Ptr<LoadedAsset> simulatedObject)
+        : _simulatedObject(std::move(simulatedObject)) {}
+
+    bool Update() override { return false; }
+    bool IsDone() const override { return true; }
+
+protected:
+    Ptr<LoadedAsset> Loaded() const override { return _simulatedObject; }
+
+private:
+    const Ptr<LoadedAsset> _simulatedObject;
+};
+
+// Some frames later, like a real load. In reserve.
+class AssetBundleLoadAssetOperationSimulationDelayed final : public AssetBundleLoadAssetOperationSimulation {
+public:
+    AssetBundleLoadAssetOperationSimulationDelayed(Ptr<LoadedAsset> simulatedObject, int framesToDelay)
+        : AssetBundleLoadAssetOperationSimulation(std::move(simulatedObject)), _framesToDelay(framesToDelay) {}
+
+    bool Update() override {
+        _frameCount++;
+        return !IsDone();
+    }
+    bool IsDone() const override { return _frameCount >= _framesToDelay; }
+
+private:
+    const int _framesToDelay;
+    int _frameCount = 0;
+};
+
 // Hands the list of all bundles to the manager.
 class AssetBundleLoadManifestOperation final : public AssetBundleLoadAssetOperationFull {
 public:

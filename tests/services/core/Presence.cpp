@@ -171,6 +171,8 @@ TEST(Presence, TellsWhatFriendsAreDoing) {
         EXPECT_EQ(Presence::IsObserving(state), row.IsObserving);
         EXPECT_EQ(Presence::GetUserPresenceLocKeySuffix(row.Status), row.Suffix);
     }
+    EXPECT_EQ(Presence::FindUserPresenceFromSuffix("ObservingAMatch"), Status::observingaversusmatch);
+    EXPECT_EQ(Presence::FindUserPresenceFromSuffix("asleep"), Status::offline);
     EXPECT_EQ(static_cast<int>(Status::observingacasualmatch), 28) << "Friends' clients send numbers.";
 }
 

@@ -14,6 +14,8 @@ DESCRIBE(AuthBase::AuthOrvoLoginTokenRequest, ouid, loginPlatform, orvoKeyPlatfo
 DESCRIBE(AuthBase::GuestRequest, loginPlatform, orvoKeyPlatform, createAccount, language);
 DESCRIBE(AuthBase::AuthOrvoSteamRequest, steamId, encryptedAppTicket);
 DESCRIBE(AuthBase::AuthOrvoGamecodeRequest, loginPlatform, orvoKeyPlatform, gamecode);
+DESCRIBE(AuthBase::AuthOrvoiOSGameCenterRequest, bundleId, playerId, publicKeyUrl, signature, salt, teamPlayerId,
+         gamePlayerId, timestamp);
 DESCRIBE(AuthBase::AuthOrvoGoogleAndroidRequest, serverAuthCode);
 DESCRIBE(AuthBase::AuthDevRequest, secretDevKey, nickname, accountId, group);
 DESCRIBE(AuthBase::AuthResult, data, errorCode, errorMessage, validChangelists);
@@ -23,6 +25,8 @@ DESCRIBE(AuthBase::DeviceIdMapRequest, deviceId, fingerprint);
 DESCRIBE(AuthBase::SessionLinkBase, loginPlatform, orvoKeyPlatform, language);
 DESCRIBE(AuthBase::SteamSessionLinkRequest, steamId, encryptedAppTicket);
 DESCRIBE(AuthBase::AndroidSessionLinkRequest, serverAuthCode);
+DESCRIBE(AuthBase::iOSSessionLinkRequest, bundleId, playerId, publicKeyUrl, signature, salt, teamPlayerId, gamePlayerId,
+         timestamp);
 DESCRIBE(AuthBase::GetLegalDocumentsForUserRequest, platform, fingerprint, orvoKeyPlatform);
 DESCRIBE(AuthBase::GetAllLegalDocumentsRequest, platform, country, orvoKeyPlatform);
 DESCRIBE(AuthBase::AcceptLegalDocumentRequest, legalDocumentId, fingerprint, orvoKeyPlatform);

@@ -99,6 +99,20 @@ public:
         std::string gamecode;
     };
 
+    // Sent by clients for another platform.
+    struct AuthOrvoiOSGameCenterRequest : GuestRequest {
+        DESCRIBED(AuthOrvoiOSGameCenterRequest, GuestRequest)
+
+        std::string bundleId;
+        std::string playerId;
+        std::string publicKeyUrl;
+        std::string signature;
+        std::string salt;
+        std::string teamPlayerId;
+        std::string gamePlayerId;
+        uint64_t timestamp = 0;
+    };
+
     struct AuthOrvoGoogleAndroidRequest : GuestRequest {
         DESCRIBED(AuthOrvoGoogleAndroidRequest, GuestRequest)
 
@@ -174,6 +188,20 @@ public:
         DESCRIBED(AndroidSessionLinkRequest, SessionLinkBase)
 
         std::string serverAuthCode;
+    };
+
+    // Sent by clients for another platform.
+    struct iOSSessionLinkRequest : SessionLinkBase {
+        DESCRIBED(iOSSessionLinkRequest, SessionLinkBase)
+
+        std::string bundleId;
+        std::string playerId;
+        std::string publicKeyUrl;
+        std::string signature;
+        std::string salt;
+        std::string teamPlayerId;
+        std::string gamePlayerId;
+        uint64_t timestamp = 0;
     };
 
     // --- Legal documents ---

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "base/Text.h"
 #include "engine/Engine.h"
 #include "engine/device/Device.h"
 #include "services/core/ServicePlace.h"
@@ -126,6 +127,12 @@ bool Presence::CanAcceptChallenge(const State& state) {
 
 std::string_view Presence::GetUserPresenceLocKeySuffix(UserPresence status) {
     return RowOf(status).Suffix;
+}
+
+Presence::UserPresence Presence::FindUserPresenceFromSuffix(std::string_view suffix) {
+    auto row = std::ranges::find_if(
+        Statuses, [&](const StatusRow& status) { return Text::EqualIgnoringCase(status.Suffix, suffix); });
+    return row == Statuses.end() ? UserPresence::offline : static_cast<UserPresence>(row - Statuses.begin());
 }
 
 // --- The player's own ---

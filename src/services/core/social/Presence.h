@@ -61,6 +61,8 @@ public:
     // Both together are the localisation key of a status.
     static constexpr std::string_view PresenceLocKeyPrefix_ = "social.userstatus.";
     static std::string_view GetUserPresenceLocKeySuffix(UserPresence status);
+    // Without regard to case; `offline` for an unknown one.
+    static UserPresence FindUserPresenceFromSuffix(std::string_view suffix);
 
     // --- The service ---
 
