@@ -392,3 +392,11 @@ Ref<Card3D> Card3D::GetDoubleCardBottomCard() const {
 Ref<Collider> Card3D::GetDoubleCardBottomCollider() const {
     return DoubleCardController ? DoubleCardController->GetCollider() : nullptr;
 }
+
+void Card3D::UpdateDisplayStateInputFocus(const Vector3& worldPoint) {
+    const Ref<Collider> bottom = GetDoubleCardBottomCollider();
+    if (!bottom)
+        return;
+    auto holdsPoint = [&](const Ref<Collider>& half) { return half->WorldBounds().Contains(worldPoint); };
+    _focus = holdsPoint(bottom) ? Focus::Bottom : holdsPoint(GetCollider()) ? Focus::Top : Focus::None;
+}

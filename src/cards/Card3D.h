@@ -140,6 +140,8 @@ public:
     Ref<Collider> GetDoubleCardBottomCollider() const;
     void SetFocusTopCard(bool focus) { _focus = focus ? Focus::Top : Focus::None; }
     void SetFocusBottomCard(bool focus) { _focus = focus ? Focus::Bottom : Focus::None; }
+    // Focuses the half that holds the point, first the lower one.
+    void UpdateDisplayStateInputFocus(const Vector3& worldPoint);
 
     // --- For its next use ---
 

@@ -129,6 +129,12 @@ Vector3 BoardState::FindLocatorPosition(GameZoneName name, PlayerControllerType 
 
 // ---- Placing ----
 
+Vector3 BoardState::AddExistingCardToZone(const Ref<Card3D>& card, int positionIndex, GameZoneName name,
+                                          PlayerControllerType side, ClientGameZonePosition position) {
+    auto zone = FindLane(name, side, position);
+    return zone ? zone->AddCard(card, positionIndex) : Vector3::Zero;
+}
+
 Ref<Card3D> BoardState::AddNewCardToZone(const Ptr<ClientCard>& clientCard, int positionIndex, GameZoneName name,
                                          PlayerControllerType side, ClientGameZonePosition position) {
     auto zone = FindLane(name, side, position);

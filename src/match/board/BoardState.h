@@ -138,6 +138,9 @@ public:
     // Where a deck or a discard pile lies.
     Vector3 FindLocatorPosition(GameZoneName name, PlayerControllerType side) const;
 
+    // Answers where the card will rest.
+    Vector3 AddExistingCardToZone(const Ref<Card3D>& card, int positionIndex, GameZoneName name,
+                                  PlayerControllerType side, ClientGameZonePosition position);
     Ref<Card3D> AddNewCardToZone(const Ptr<ClientCard>& clientCard, int positionIndex, GameZoneName name,
                                  PlayerControllerType side, ClientGameZonePosition position);
     // The caller owns the card from now on.
@@ -164,6 +167,8 @@ public:
     void SetAreSequencesRunning(bool areRunning);
     int32_t ScenarioId() const { return _scenarioId; }
     void SetScenarioId(int32_t scenarioId);
+    // Whether another player decides once the queue has played, or the computer does in it.
+    bool IsTurnControlChangeQueued() const;
     void OnTurnControlChange() { Highlights.MarkHighlightsDirty(); }
     void OnNewCardsCreated() { Highlights.MarkHighlightsDirty(); }
 

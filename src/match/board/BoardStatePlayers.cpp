@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "engine/motion/Animator.h"
+#include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/MatchPlayerData.h"
@@ -93,6 +96,16 @@ void BoardState::SetIsLocalPlayersTurn(bool isLocal) {
 void BoardState::SetAreSequencesRunning(bool areRunning) {
     if (std::exchange(_areSequencesRunning, areRunning) != areRunning)
         Highlights.MarkHighlightsDirty();
+}
+
+bool BoardState::IsTurnControlChangeQueued() const {
+    auto countEvents = [this](CcgRpc::HistoryType type) {
+        return std::ranges::count_if(ActionSequenceQueue, [type](const Ptr<ActionSequenceInstance>& next) {
+            const MatchLogAnimationData& data = *next->MatchLogData;
+            return !data.ActionData && data.HeaderContext && data.HeaderContext->type() == type;
+        });
+    };
+    return countEvents(CcgRpc::EVENT_AI_DECISION) > 0 || countEvents(CcgRpc::EVENT_SET_TURN_CONTROL) % 2 == 1;
 }
 
 void BoardState::SetScenarioId(int32_t scenarioId) {
