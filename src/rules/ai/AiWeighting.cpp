@@ -27,9 +27,8 @@ static void ReportMissing(CommonAiWeight::CommonWeightType type) {
         Log::Error(Format("The content has no common weight {0}; it counts as 0", type));
 }
 
-// Weights whose requirements do not hold count for nothing.
-static int32_t SumUp(const std::vector<AiWeight>& weights, int32_t triggerValue, const ActionArguments& arguments,
-                     const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator) {
+int32_t CalculateWeight(const std::vector<AiWeight>& weights, int32_t triggerValue, const ActionArguments& arguments,
+                        const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator) {
     const CardConditionalArguments& cards = arguments.CardArguments;
     const PlayerConditionalArguments& players = arguments.PlayerArguments;
     TriggerConditionalArguments trigger = arguments.TriggerArguments;
@@ -57,9 +56,9 @@ int32_t CalculateWeight(const FullAiWeight& fullWeight, const ActionArguments& a
         }
         const int32_t triggerValue = EvaluateValue(info.TriggerValue, arguments.CardArguments,
                                                    arguments.PlayerArguments, arguments.TriggerArguments, generator);
-        total += SumUp(common->Weights, triggerValue, arguments, lanes, generator);
+        total += CalculateWeight(common->Weights, triggerValue, arguments, lanes, generator);
     }
-    return total + SumUp(fullWeight.LocalWeights, 0, arguments, lanes, generator);
+    return total + CalculateWeight(fullWeight.LocalWeights, 0, arguments, lanes, generator);
 }
 
 float CalculatePlayOrder(const FullAiWeight& fullWeight) {

@@ -79,6 +79,11 @@ GameZone* ServerCardCatalog::FindGameZone(PlayerUniqueId ownerNetworkId, GameZon
     return player && name < player->ByName.size() ? player->ByName[name] : nullptr;
 }
 
+const ClassInfo* ServerCardCatalog::FindZoneType(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const {
+    const GameZone* zone = FindGameZone(ownerNetworkId, zoneName);
+    return zone ? &zone->GetClass() : nullptr;
+}
+
 GameZone* ServerCardCatalog::FindDynamicZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {
     return dynamic_cast<DynamicGameZone*>(FindGameZone(ownerNetworkId, zoneName));
 }

@@ -68,6 +68,8 @@ public:
     ServerCard* FindDynamicCard(CardNetUid netUid) const;
 
     GameZone* FindGameZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    // Whether it is a static or a dynamic zone.
+    const ClassInfo* FindZoneType(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const;
     GameZone* FindGameZoneThatContainsCardInstance(const ServerCard& card) const;
     GameZoneName FindNameOfZoneThatContainsCardInstance(const ServerCard& card) const;
     // `Purgatory` when no zone holds the card.

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "match/protocol/CardCommand.h"
+#include "match/protocol/DeprecatedHistoryItem.h"
 #include "match/protocol/HeaderStack.h"
 #include "match/protocol/HistoryTree.h"
 #include "match/protocol/HistoryUtilities.h"
@@ -36,6 +37,19 @@ TEST(History, TellsKindsApartByTheirRange) {
                             (IsConditional(type) ? "condition" : "");
         EXPECT_EQ(found, kinds) << number;
     }
+}
+
+TEST(History, DescribesWhatAnItemIs) {
+    using Kind = DeprecatedHistoryItem::Type;
+    auto is = [](int number, Kind kind, HistoryEventType event = HistoryEventType::Invalid, int action = 0) {
+        return DeprecatedHistoryItem::DetermineDescription(static_cast<CcgRpc::HistoryType>(number)) ==
+               DeprecatedHistoryItem::Description{kind, event, static_cast<CcgRpc::HistoryType>(action)};
+    };
+    EXPECT_TRUE(is(10009, Kind::Header) && is(10013, Kind::Header));
+    EXPECT_TRUE(is(10010, Kind::Header, HistoryEventType::Attack));
+    EXPECT_TRUE(is(30077, Kind::Action, HistoryEventType::Invalid, 30077));
+    EXPECT_TRUE(is(11, Kind::FullGameState) && is(20000, Kind::Footer));
+    EXPECT_TRUE(is(19999, Kind::Invalid) && is(20001, Kind::Invalid));
 }
 
 TEST(History, ComparesItemsWithTheirCardsSetAside) {
