@@ -23,7 +23,6 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
     const Case cases[] = {
         {{"_collectionBtn", "RarityFilter/_visibilityButton"}, "RarityFilter/_dropList", "DeckEditorState"},
         {{"_collectionBtn", "CardSetFilter/_visibilityButton"}, "CardSetFilter/_dropList", "DeckEditorState"},
-        {{"_eventsBtn", "_friendsBtn", "_friendEntryTemplate", "_blockUser"}, "_genericBodyText", "EventsState"},
         {{"_eventsBtn", "_friendsBtn"}, "_friendsPanel", "EventsState"},
         {{"_eventsBtn", "_optionsBtn", "Glossary"}, "GlossaryWin", "EventsState"},
         {{"_eventsBtn", "_optionsBtn", "Exit"}, "_buttonClose", "EventsState"},

@@ -234,7 +234,8 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
     OpenSettings();
     client.PressKey(Key::Escape);
     client.Run(0.5);
-    EXPECT_EQ(Dialogs(), 0u);
+    EXPECT_EQ(Dialogs(), 1u);
+    Press("_buttonCancel");
     EXPECT_TRUE(Manager().IsWindowVisible("OptionsWin"));
     client.PressKey(Key::Escape);
     client.Run(0.5);

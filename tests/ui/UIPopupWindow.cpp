@@ -98,15 +98,14 @@ TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {
     EXPECT_EQ(story.back(), "pressed what lies behind");
 }
 
-TEST_F(UIPopupWindowTest, EscapeAnswersOnlyWhereThereIsNothingToDecide) {
+TEST_F(UIPopupWindowTest, EscapeClosesOnlyWhatAPressBesideItCloses) {
     const struct {
         UIPopupWindow::Message Message;
         bool Closes;
     } rows[] = {
-        {{.ConfirmBtnText = "OK", .HideCallback = Tell("read")}, true},
-        {{.ConfirmBtnText = "Restart", .ConfirmCallback = Tell("restarted")}, false},
-        {{.ConfirmBtnText = "Yes", .CancelBtnText = "No", .ConfirmCallback = Tell("agreed")}, true},
-        {{.ConfirmBtnText = "Wait", .CancelBtnText = "Quit", .CancelCallback = Tell("quit")}, false},
+        {{.ConfirmBtnText = "OK", .ClickingBackgroundTriggersHide = true, .HideCallback = Tell("read")}, true},
+        {{.ConfirmBtnText = "Restart"}, false},
+        {{.ConfirmBtnText = "Yes", .CancelBtnText = "No", .ConfirmCallback = Tell("agreed")}, false},
         {{.ConfirmBtnText = "Keep",
           .CancelBtnText = "Erase",
           .CancelOnlyCloses = true,

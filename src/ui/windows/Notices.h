@@ -13,7 +13,7 @@ using Message = UIPopupWindow::Message;
 void Tell(Message notice);
 void Tell(const std::string& titleKey, const std::string& body,
           UIPopupWindow::GenericImageType image = UIPopupWindow::GenericImageType::Default);
-// Only its button closes it, and what the message allows. Escape does, too, when the button does nothing else.
+// Only its button closes it, and what the message allows.
 void Insist(Message notice);
 void Insist(const std::string& titleKey, const std::string& body);
 

@@ -442,18 +442,18 @@ bool UIPopupWindow::HasOnlyOneWayOut() const {
            !_buttonCancel->Object().IsActive();
 }
 
-bool UIPopupWindow::MayEscapeCancel() const {
+bool UIPopupWindow::IsNoHarmless() const {
     return _escapeCancels || (_hideOnButtonPress && _buttonCancel->IsUsable() && !_onCancelCallback);
 }
 
 bool UIPopupWindow::CanBeLeft() const {
-    return MayEscapeCancel() || _cancelOnlyCloses || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
+    return IsNoHarmless() || _cancelOnlyCloses || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
 }
 
 bool UIPopupWindow::HandleEscape() {
-    if (!CanBeLeft())
+    if (!IsCancellable() && !_cancelOnlyCloses)
         return false;
-    MayEscapeCancel() ? HandleCancelPressed() : Hide();
+    _escapeCancels ? HandleCancelPressed() : Hide();
     return true;
 }
 

@@ -66,7 +66,7 @@ public:
         bool ShowCloseBtn = false;
         // Escape closes the dialog, too.
         bool ClickingBackgroundTriggersHide = false;
-        // Escape does what the second button does.
+        // The second button only declines, so where Escape closes the dialog, it does the same.
         bool EscapeCancels = false;
         // The dialog waits for something; a press means to give up.
         bool ClosesByItself = false;
@@ -145,9 +145,10 @@ public:
 
     // --- For the window manager ---
 
-    // False for one that wants an answer.
+    bool IsCancellable() const { return _clickingBackgroundTriggersHide; }
+    // False for one that stays.
     bool HandleEscape();
-    // Whether Escape closes it. Otherwise the player has to answer.
+    // False when the player has to decide something.
     bool CanBeLeft() const;
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
@@ -161,7 +162,7 @@ private:
 
     // A notice whose only answer does nothing but close it.
     bool HasOnlyOneWayOut() const;
-    bool MayEscapeCancel() const;
+    bool IsNoHarmless() const;
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);

@@ -237,17 +237,19 @@ bool RestlessPlayer::SeesAnyControl() {
 
 bool RestlessPlayer::IsLedOn(const std::function<bool()>& isThere) {
     constexpr int MostPresses = 200;
-    std::set<std::string> seen;
-    std::map<const SceneObject*, int> tried;
+    // All dialogs have the same buttons, so each view counts for itself.
+    std::map<std::string, std::map<const SceneObject*, int>> tried;
     for (int presses = 0; presses < MostPresses; presses++) {
         if (isThere())
             return true;
-        // What lies over the screen closes first.
-        const bool wantsToClose = seen.insert(View()).second || TestGame::Find("OptionsWin");
+        // What lies over the screen closes first, unless it wants an answer.
+        const bool isInOptions = TestGame::Find("OptionsWin") && WinManager::Instance()->PopupCount() == 0;
+        const auto [view, isNew] = tried.try_emplace(View());
+        const bool wantsToClose = isNew || isInOptions;
         std::vector<Control> controls = wantsToClose ? std::vector<Control>() : ReachableControls();
         // From left to right, so that Play comes after the chapter that it plays.
         std::ranges::stable_sort(controls, {}, [](const Control& control) { return control.Point.x; });
-        PressLeastTried(controls, tried);
+        PressLeastTried(controls, view->second);
         ComeToRest();
     }
     _game.TakePicture("NoWayOn");
