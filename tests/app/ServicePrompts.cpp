@@ -63,7 +63,9 @@ TEST(ServicePrompts, ALogOutIsOfferedToAccountsWhileTheirSessionLasts) {
     game.Services().HandleDuplicateLogin();
     game.Run(1);
     Escape(game);
-    EXPECT_TRUE(game.Find("OptionsWin") && IsGone(game, "Logout"));
+    EXPECT_TRUE(IsGone(game, "OptionsWin"));
+    Escape(game);
+    EXPECT_TRUE(game.See("OptionsWin") && !game.Find("Logout"));
 }
 
 TEST(ServicePrompts, AnotherDialogDoesNotHideThatAServiceFailed) {

@@ -168,8 +168,11 @@ TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
     dialog->SetConfirmCallback([&] { isAnswered = true; });
     dialog->Show({.Object = SceneObject::Make("Coins"), .ShowConfirmBtn = true});
     client.Run(0.5);
-    client.PressKey(Key::Escape);
-    client.Run(0.5);
+    // The options go, and come again in front of the dialog.
+    for (int i = 0; i < 2; i++) {
+        client.PressKey(Key::Escape);
+        client.Run(0.5);
+    }
     OpenSettings();
     Press("_buttonConfirm");
     EXPECT_EQ(Dialogs(), 1u);

@@ -22,7 +22,6 @@
 #include "ui/ranks/Ranks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -102,14 +101,7 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
 void OptionsController::ToggleWindow(std::vector<Option> options) {
     if (_isInitializing)
         return;
-    // Who asks for options wants to see them, although a dialog has opened over them.
-    const bool isWanted = !options.empty() && IsOptionsWinVisible();
-    if (_isActive && isWanted && UiInputController::IsCovered(_optionsWin->Object())) {
-        // The dialog may tell that the session is over, and some options with it.
-        if (options != _optionsWin->GetOptions())
-            _optionsWin->SetOptions(std::move(options));
-        WinManager::Instance()->SetWindowAsLastSibling(_optionsWin->Object());
-    } else if (_isActive)
+    if (_isActive)
         HandleOnClose();
     else
         ShowWindow(std::move(options));
