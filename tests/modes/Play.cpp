@@ -255,12 +255,13 @@ TEST(Play, TheChosenDeckIsInSight) {
     EXPECT_TRUE(hit && hit->IsOrLiesUnder(tile));
 }
 
-TEST(Play, ALockedDeckTellsWhyWhenAFingerTapsIt) {
+TEST(Play, ALockedDeckTellsWhyWhileAFingerRestsOnIt) {
     TestGame game({.IsPhone = true});
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     ASSERT_TRUE(game.See("PlayWins/LockedIcon"));
     game.Run(1);
-    game.Tap(game.Find("PlayWins/LockedIcon"));
+    game.Touch(TestClient::Place(game.Find("PlayWins/LockedIcon")).Position, TouchPhase::Began);
+    game.Run(1);
     game.Look("LockedDeck");
     EXPECT_TRUE(game.Find("UITooltip"));
 }

@@ -174,13 +174,9 @@ TEST_F(Controls, TooltipGoesWithItsButton) {
     screen.Step();
     EXPECT_FALSE(IsTooltipShown());
 
-    // Nobody has pointed at what only appears under a resting pointer.
     Find("Buttons")->SetActive(true);
     screen.Run(1);
-    EXPECT_FALSE(IsTooltipShown());
-    screen.MoveMouse(TestClient::Place(play).Position + Vector2{3, 0});
-    screen.Run(0.6);
-    EXPECT_TRUE(IsTooltipShown());
+    EXPECT_TRUE(IsTooltipShown()) << "The pointer still rests there.";
 }
 
 TEST_F(Controls, FingerThatHasReadAnExplanationPressesNothing) {
@@ -196,38 +192,12 @@ TEST_F(Controls, FingerThatHasReadAnExplanationPressesNothing) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(Controls, FingerThatTapsWhatIsSwitchedOffLearnsWhyUnlessItScrolled) {
+TEST_F(Controls, TooltipGoesWithTheFinger) {
     auto play = Find("Buttons/Play");
     play->GetComponent<Button>()->SetInteractable(false);
-    const Vector2 middle = TestClient::Place(play).Position;
-    screen.Touch(middle, TouchPhase::Began);
-    screen.Touch(middle + Vector2{40, 0}, TouchPhase::Moved);
-    screen.Touch(middle + Vector2{40, 0}, TouchPhase::Ended);
-    EXPECT_FALSE(IsTooltipShown());
-    screen.Tap(play);
-    screen.Run(2);
-    EXPECT_TRUE(IsTooltipShown());
-    screen.Tap(Vector2{1, 1});
-    EXPECT_FALSE(IsTooltipShown());
-}
-
-TEST_F(Controls, FingerThatSwitchesAButtonOffNeedsNoExplanation) {
-    auto play = Find("Buttons/Play");
-    auto button = play->GetComponent<Button>();
-    button->OnClick.Add([&] { button->SetInteractable(false); });
     screen.Tap(play);
     screen.Run(2);
     EXPECT_FALSE(IsTooltipShown());
-}
-
-TEST_F(Controls, FingerThatTapsASignLearnsWhatItMeans) {
-    auto sign = SceneObject::Make("Sign", Find("Grid")->Parent().Get());
-    sign->AddComponent<Graphic>()->Rectangle().Fill();
-    sign->AddComponent<Selectable>();
-    sign->AddComponent<TooltipTrigger>()->SetLocalizedMessages({"Gold"});
-    screen.Tap(sign);
-    screen.Run(2);
-    EXPECT_TRUE(IsTooltipShown());
 }
 
 TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {

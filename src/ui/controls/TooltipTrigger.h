@@ -20,8 +20,8 @@ public:
     void Fire(bool instant) override;
     void UnFire() override;
 
-    void OnPointerEnter(PointerEvent& event) override;
-    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent&) override { Fire(false); }
+    void OnPointerExit(PointerEvent&) override { UnFire(); }
     void OnPointerClick(PointerEvent&) override { UnFire(); }
     void OnDeselect(UiEvent&) override;
     void OnSubmit(UiEvent&) override { UnFire(); }
@@ -29,8 +29,4 @@ public:
 
 private:
     void Created() override;
-    Routine FireOnceMoved();
-
-    bool _explainsTaps = false;
-    RoutineHandle _waiting;
 };
