@@ -504,7 +504,10 @@ TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
         game.Run(1);
         EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
         game.Look("ArenaRefused");
-        game.PressAt(game.Find(game.Find("_buttonConfirm") ? "_buttonConfirm" : "PressAnywhere"));
+        if (Ref<SceneObject> confirm = game.Find("_buttonConfirm"))
+            game.PressAt(confirm);
+        else
+            game.PressKey(Key::Escape);
         ASSERT_TRUE(game.Until([] { return !HasDialog(); }));
     };
     EnterVersus(game);

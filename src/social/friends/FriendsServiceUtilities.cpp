@@ -134,7 +134,6 @@ Ref<UIPopupWindow> FriendsServiceUtilities::ShowNotice(const std::string& titleK
     popup->Show({.TitleText = Localized(titleKey),
                  .BodyText = Localized(bodyKey),
                  .ClickingBackgroundTriggersHide = true,
-                 .ClosesByItself = onHidden != nullptr,
                  .TellsOfFailure = onHidden == nullptr});
     popup->SetBeginHideCallback(std::move(onHidden));
     return popup;

@@ -54,12 +54,6 @@ void SetActive(const Ref<T>& part, bool isActive) {
     part->Object().SetActive(isActive);
 }
 
-// Without a button, the dialog itself counts as the background.
-void LeadOnAnywhere(const Rectangle& window, bool leadsOn) {
-    window.Object().FindChild("PressAnywhere")->SetActive(leadsOn);
-    window.GetComponent<Image>()->SetPointerTarget(!leadsOn);
-}
-
 void ShowOptionalText(const Ref<Label>& label, const std::string& text) {
     if (!label)
         return;
@@ -111,8 +105,6 @@ void UIPopupWindow::Show(const Message& message) {
     SetActive(_buttonClose, message.ShowCloseBtn);
     _clickingBackgroundTriggersHide = message.ClickingBackgroundTriggersHide;
     _escapeCancels = message.EscapeCancels;
-    LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
-                                 message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
     AwaitStillHands(message.AwaitsStillHands, message.AwaitsLonger);
     // What Escape may press costs nothing.
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback &&
@@ -166,7 +158,6 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     SetActive(_buttonCancel, content.ShowCancelBtn);
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
     _escapeCancels = content.EscapeCancels;
-    LeadOnAnywhere(*_window, false);
     AwaitStillHands(content.AwaitsStillHands, content.AwaitsLonger);
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(false);
     _tellsOfFailure = content.TellsOfFailure;

@@ -68,8 +68,6 @@ public:
         bool ClickingBackgroundTriggersHide = false;
         // The second button only declines, so where Escape closes the dialog, it does the same.
         bool EscapeCancels = false;
-        // The dialog waits for something; a press means to give up.
-        bool ClosesByItself = false;
         // For what must not be answered by a click that was meant for something else.
         bool AwaitsStillHands = false;
         // For what comes by itself, or destroys what nobody can bring back.
