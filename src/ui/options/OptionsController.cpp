@@ -313,7 +313,11 @@ static Routine FetchAndShow(LegalTextType legalTextType) {
         co_return;
     if (!address.Value().empty())
         co_return AccountWindows::Get().ShowLegalText(address.Value(), legalTextType == LegalTextType::PRIVACY);
-    Notices::TellOfFailure("legalDocs.error.title", Localized("Error.Accounts.GeneralError", 0));
+    Show({.TitleText = Localized("legalDocs.error.title"),
+          .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
+          .ConfirmBtnText = Localized("common.dialog.ok"),
+          .ClickingBackgroundTriggersHide = true,
+          .TellsOfFailure = true});
 }
 
 void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
