@@ -347,11 +347,14 @@ TEST_F(WinManagerTest, PressedButtonIsNotSelectedAnyMore) {
 TEST_F(WinManagerTest, ReturnIsOnlyForTheDialogThatCoversASelectedToggle) {
     auto toggle = client.Add<Toggle>("Agree", Find("_dynamicUiRoot").Get());
     toggle->Select();
+    int enters = 0;
+    Manager().GetUiInputController()->OnEnter.Add([&] { enters++; });
     Manager().Popup()->Show({.ConfirmBtnText = "OK"});
     client.Run(0.5);
     client.PressKey(Key::Return);
     client.Run(0.5);
     EXPECT_EQ(Manager().PopupCount(), 0);
+    EXPECT_EQ(enters, 1);
     EXPECT_FALSE(toggle->IsOn());
 }
 

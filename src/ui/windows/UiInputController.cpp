@@ -177,9 +177,10 @@ void UiInputController::EachFrame() {
     }
     if (!WentDown(Key::Return) || WinManager::IsInputElementActive())
         return;
+    OnEnter();
     // A Return that ended a line of text is used up: a dialog that has come up over it must not take it for its answer.
-    if (Selection::HasUsedReturn() || !WinManager::Instance()->OnReturn())
-        OnEnter();
+    if (!Selection::HasUsedReturn())
+        WinManager::Instance()->OnReturn();
 }
 
 // A button that was pressed loses the selection, so that a later Return doesn't press it again. Fields and sliders keep

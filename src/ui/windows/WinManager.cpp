@@ -323,10 +323,10 @@ bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisi
     return true;
 }
 
-bool WinManager::OnReturn() const {
+void WinManager::OnReturn() const {
     const Ref<UIPopupWindow> popup = _popupStack.empty() ? nullptr : _popupStack.back();
     if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
-        return false;
+        return;
     const Component& dialog = popup ? static_cast<const Component&>(*popup) : *_foregroundQuorrinWindow;
     // A selected toggle or list has used Return already. A slider doesn't use it.
     const Ref<SceneObject> selected = Selection::Current();
@@ -335,7 +335,6 @@ bool WinManager::OnReturn() const {
     // Options and other windows may lie over the dialog, which then hears nothing.
     if (!isTaken && UiInputController::Hears(dialog, Key::Return))
         popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
-    return true;
 }
 
 bool WinManager::IsNavChangeAllowed() const {

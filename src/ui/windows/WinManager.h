@@ -82,8 +82,8 @@ public:
     void OnPopupClose(const Ref<UIPopupWindow>& popup);
     // True when a dialog is open: then Escape is for that one only.
     bool OnEscape(const std::function<void()>& onNonCancellablePopupVisible = {});
-    // True when a dialog is open: then Return is for that one only.
-    bool OnReturn() const;
+    // Presses the main button of the dialog that is open.
+    void OnReturn() const;
     // Neither a dialog nor the tutorial keeps the player where he is.
     bool IsNavChangeAllowed() const;
     // True while the player is writing.
