@@ -85,6 +85,12 @@ TEST_F(WindowUtilsTest, ClickAnywhereClosesHints) {
     client.Click(Vector2{1, 1});
     client.Run(0.4);
     EXPECT_FALSE(hint->IsActive());
+
+    client.Touch(Vector2{1, 1}, TouchPhase::Began);
+    client.Run(0.5);
+    hint->SetActive(true);
+    client.Run(0.4);
+    EXPECT_FALSE(hint->IsActive()) << "A finger rests on the screen.";
 }
 
 TEST_F(WindowUtilsTest, PoolHandsOutWhatIsFree) {

@@ -1,5 +1,6 @@
 #include "ui/windows/UiHideOnClick.h"
 
+#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/UiInputController.h"
@@ -17,7 +18,8 @@ void UiHideOnClick::Enabled() {
 }
 
 Routine UiHideOnClick::HideOnAnyClick() {
-    co_await WaitUntil([this] { return UiInputController::HearsPress(*this); });
+    // A finger that rests on the screen already counts, too.
+    co_await WaitUntil([this] { return Touches::Count() > 0 || UiInputController::HearsPress(*this); });
     Hide();
 }
 
