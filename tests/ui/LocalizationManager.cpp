@@ -216,5 +216,6 @@ TEST_F(TextsTest, TheDeviceChoosesTheFirstLanguage) {
         Device::SetLanguage(device);
         EXPECT_EQ(LocalizationManager::GetSystemDefaultLanguage(), language) << device;
     }
+    EXPECT_EQ(LocalizationManager::FindLocalizedLanguageForOrvoLauncher("es-419"), LocalizedLanguage::es_MX);
     EXPECT_EQ(LocalizationManager::GetCultureName(LocalizedLanguage::es_MX), "es-ES");
 }

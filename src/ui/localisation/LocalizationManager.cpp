@@ -191,10 +191,14 @@ LanguageCode LocalizationManager::GetCurrentLanguageForServices() {
 }
 
 LocalizedLanguage LocalizationManager::GetSystemDefaultLanguage() {
-    const std::string code = Device::Language().substr(0, 2);
+    return FindLocalizedLanguageForOrvoLauncher(Device::Language().substr(0, 2));
+}
+
+LocalizedLanguage LocalizationManager::FindLocalizedLanguageForOrvoLauncher(std::string_view tag) {
+    if (tag == "es-419")
+        return LocalizedLanguage::es_MX;
     auto offered = PlayerFacingLocalizedLangauge();
-    auto row =
-        std::ranges::find_if(offered, [&](const LanguageRow& each) { return each.CultureName.starts_with(code); });
+    auto row = std::ranges::find(offered, tag, [](const LanguageRow& each) { return each.CultureName.substr(0, 2); });
     return row != offered.end() ? row->Language : LocalizedLanguage::en_US;
 }
 

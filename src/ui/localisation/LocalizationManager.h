@@ -58,6 +58,8 @@ public:
     static LanguageCode GetCurrentLanguageForServices();
     // The language of the device, or English where the client doesn't speak it.
     static LocalizedLanguage GetSystemDefaultLanguage();
+    // By a tag of the account launcher, such as "es-419"; English for one that it doesn't know.
+    static LocalizedLanguage FindLocalizedLanguageForOrvoLauncher(std::string_view tag);
     // The languages that players can choose from.
     static std::vector<LanguageRow> PlayerFacingLocalizedLangauge();
 
