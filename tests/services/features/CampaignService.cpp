@@ -96,6 +96,7 @@ TEST(CampaignService, ChaptersAreCompleteWithTheirEvents) {
                               R"(, "chapterData": [)" + row.Chapter + "]}]");
             const StoryPlace inn{Id("tale"), Id("dawn"), Id("inn"), isMastery};
             EXPECT_EQ(CampaignService::IsChapterComplete(inn), row.IsComplete) << row.What;
+            EXPECT_FALSE(CampaignService::IsChapterComplete(inn, UserCampaigns())) << row.What;
             const StoryPlace other{Id("tale"), Id("dawn"), Id("inn"), !isMastery};
             EXPECT_FALSE(CampaignService::IsChapterComplete(other)) << row.What;
         }

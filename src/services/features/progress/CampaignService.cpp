@@ -160,10 +160,19 @@ const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignD
 }
 
 bool CampaignService::IsChapterComplete(const StoryPlace& place) {
+    return IsChapterComplete(place, UserData());
+}
+
+bool CampaignService::IsChapterComplete(const StoryPlace& place, const UserCampaigns& userData) {
     Ptr<Chapter> chapter = place.FindChapter();
-    const IUserChapterData* reached = place.UserChapter();
-    return chapter && reached &&
-           std::ranges::all_of(chapter->ChapterEventsToComplete, [&](const UniqueResourceReference& needed) {
+    return chapter && IsChapterComplete(*chapter, place, userData);
+}
+
+bool CampaignService::IsChapterComplete(const Chapter& chapter, const StoryPlace& place,
+                                        const UserCampaigns& userData) {
+    Ptr<IUserCampaignData> campaign = Lists::Find(userData, place.CampaignId, &IUserCampaignData::campaignId);
+    const IUserChapterData* reached = FindUserChapter(campaign.Get(), place.At(place.ActId, chapter.ResourceId.Id));
+    return reached && std::ranges::all_of(chapter.ChapterEventsToComplete, [&](const UniqueResourceReference& needed) {
                const auto* event =
                    Lists::Find(reached->chapterEventData, needed.resourceId, &IUserChapterEventData::chapterEventId);
                return event && event->isComplete;

@@ -36,6 +36,9 @@ const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, co
                                            int32_t chapterEventId);
 
 bool IsChapterComplete(const StoryPlace& place);
+// By another list than the newest one.
+bool IsChapterComplete(const StoryPlace& place, const UserCampaigns& userData);
+bool IsChapterComplete(const Chapter& chapter, const StoryPlace& place, const UserCampaigns& userData);
 // True once the last chapter of its last act is complete.
 bool IsCampaignComplete(int32_t campaignId, bool isMastery = false);
 
