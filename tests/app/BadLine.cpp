@@ -187,7 +187,7 @@ protected:
         const Ref<SceneObject> hit = Pointer::HitAt(place).Object;
         return Distance(Vector3(place), Vector3(placeBefore)) < 1 && Pointer::AcceptsPressAt(place) &&
                Pointer::AcceptsPressAt(place, 0) && (!control || control->IsInteractable()) && hit &&
-               hit->IsOrLiesUnder(*object) && UiEvents::AcceptsPress(hit);
+               hit->IsOrLiesUnder(*object);
     }
 
     static bool HasFailed() {

@@ -86,14 +86,14 @@ void PressInLongFrame(TestGame& game, Vector2 at) {
 TEST_P(BusyHands, DecideNothingUnseen) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     const int64_t before = Count();
-    for (int press = 0; press < 3; press++) {
+    for (int press = 0; press < 2; press++) {
         if (Control())
             Game.PressAt(Control());
         Game.Run(0.25);
     }
     Game.Run(2);
     EXPECT_EQ(Count(), before);
-    // After a rest the same press is meant.
+    // Once it has been seen the same press is meant.
     ExpectToCountOnce([this] { Game.Press(GetParam().Decides); });
 }
 

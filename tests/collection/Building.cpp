@@ -474,7 +474,7 @@ TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
     // The button that now lies there has not been seen long enough.
     game.Run(Pointer::SecondsToLook - 0.05);
     game.PressAt(done);
-    game.Run(Pointer::SecondsToRest);
+    game.Run(0.5);
     EXPECT_EQ(game.Decks().size(), count);
     game.PressAt(done);
     EXPECT_TRUE(game.Until([&] { return game.Decks().size() > count; }));

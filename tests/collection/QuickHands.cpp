@@ -8,7 +8,7 @@
 
 namespace {
 
-// Twenty presses a second, several at each place. Whatever opens is closed by a key before long.
+// Six presses at each place. Whatever opens is closed by a key.
 TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
     Library game;
     // The third press finds no copy left and opens the card's window.
@@ -22,12 +22,12 @@ TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
     auto between = [&](double from, double to) { return float(from + (to - from) * double(chance() % 1000) / 1000); };
     const Vector2 size{float(Screen::Width()), float(Screen::Height())};
     Vector2 place;
-    for (int press = 0; press < 2400; press++) {
+    for (int press = 0; press < 1200; press++) {
         if (press % 6 == 0)
             place = {between(0.1, 0.72) * size.x, between(0.15, 0.8) * size.y};
         game.Click(place);
-        game.Run(0.05 - TestClient::FrameTime);
-        if (press % 50 == 49 && WinManager::Instance()->PopupCount() > 0)
+        game.Run(between(0.05, 0.3));
+        if (press % 6 == 5 && WinManager::Instance()->PopupCount() > 0)
             game.PressKey(Key::Escape);
     }
     game.Run(5);

@@ -156,6 +156,21 @@ TEST(QuestWindows, APressForWhatLayThereBeforeDoesNotCloseThem) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }));
 }
 
+TEST(QuestWindows, WhoeverPressesOnAndOnGetsPastThem) {
+    for (double rhythm : {0.2, 0.3, 0.42, 0.5}) {
+        TestGame game;
+        SettingsManager::Instance()->HasShownQuests = false;
+        const TestClient::Place place = game.Find("_optionsBtn");
+        QuestWin::ShowQuestWin(false, {});
+        ASSERT_TRUE(game.See("QuestWin"));
+        for (double seconds = 0; seconds < 1.5; seconds += rhythm) {
+            game.PressAt(place);
+            game.Run(rhythm);
+        }
+        EXPECT_FALSE(game.Find("QuestWin")) << rhythm;
+    }
+}
+
 TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
     const int32_t heal = MurmurHash3::Hash("heal");
     TestGame game({.HasQuests = true, .Prepare = [&](TestGame& early) {

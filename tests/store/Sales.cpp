@@ -52,7 +52,7 @@ TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     const TestClient::Place behind = game.Find("_storeBtn");
     game.Press("_targetedSaleWidget");
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
-    for (int press = 0; press < 10; press++) {
+    for (int press = 0; press < 3; press++) {
         game.PressAt(game.Find("TargetedSaleWin/_goldBtn"));
         game.Run(0.1);
     }

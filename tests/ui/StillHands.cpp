@@ -19,7 +19,7 @@ protected:
         return popup;
     }
     void ClickQuickly(const Ref<SceneObject>& button) {
-        for (int i = 0; i < 20; i++) {
+        for (int i = 0; i < 4; i++) {
             client.Click(button);
             client.Run(0.05);
         }
@@ -28,25 +28,33 @@ protected:
     int presses = 0;
 };
 
-TEST_F(StillHandsTest, FirstPressCountsOnlyAfterRest) {
-    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
-    ClickQuickly(buy);
-    client.PressKey(Key::Return);
-    client.Step(2);
-    client.Click(buy);
-    EXPECT_EQ(presses, 0) << "the client was busy, and the player saw nothing";
-
-    client.Run(0.6);
-    client.Click(buy);
-    client.Click(buy);
-    EXPECT_EQ(presses, 2);
+TEST_F(StillHandsTest, HearThePlayerWhoPressesOnAndOnAsSoonAsTheWaitIsOver) {
+    constexpr double SecondsToOpen = 0.2;
+    for (bool awaitsLonger : {false, true}) {
+        for (double rhythm : {0.2, 0.3, 0.42, 0.5}) {
+            SCOPED_TRACE(rhythm);
+            Ref<UIPopupWindow> popup = Ask({.AwaitsStillHands = true, .AwaitsLonger = awaitsLonger});
+            Ref<SceneObject> buy = Button(popup, "_buttonConfirm");
+            const double began = Pointer::SecondsWatched();
+            for (presses = 0; presses == 0 && Pointer::SecondsWatched() - began < 5;) {
+                client.Run(rhythm - TestClient::FrameTime);
+                client.Click(buy);
+            }
+            const double waited = Pointer::SecondsWatched() - began;
+            const double wait = awaitsLonger ? Pointer::SecondsToReach : Pointer::SecondsToLook;
+            EXPECT_GT(waited, wait);
+            EXPECT_LT(waited, SecondsToOpen + wait + rhythm);
+            popup->Hide();
+            client.Run(1);
+            client.Click(Vector2(3, 3));
+        }
+    }
 }
 
-TEST_F(StillHandsTest, PressesBesideTheWindowAreNoRest) {
+TEST_F(StillHandsTest, NobodySeesWhileTheClientIsBusy) {
     Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
-    client.Run(0.4);
-    client.Click(Vector2(3, 3));
-    client.Run(0.4);
+    client.Run(0.2);
+    client.Step(2);
     client.Click(buy);
     EXPECT_EQ(presses, 0);
 }
@@ -68,24 +76,27 @@ TEST_F(StillHandsTest, WhatOpensWhereThePlayerHasJustPressedWaitsLonger) {
     Ref<UIPopupWindow> popup = Ask({.AwaitsStillHands = true});
     client.Run(1);
     const TestClient::Place place = Button(popup, "_buttonConfirm");
-    popup->Hide();
-    client.Run(1);
-    client.Click(place);
-    popup = Ask({.AwaitsStillHands = true});
-    client.Run(1);
-    client.Click(place);
-    EXPECT_EQ(presses, 0) << "as it was meant for what lay there before";
-    client.Run(0.6);
+    auto pressAndAskAnew = [&] {
+        client.Run(0.5);
+        client.Click(place);
+        popup->Hide();
+        popup = Ask({.AwaitsStillHands = true});
+        presses = 0;
+    };
+    pressAndAskAnew();
+    for (int press = 0; press < 2; press++) {
+        client.Run(0.5);
+        client.Click(place);
+    }
+    EXPECT_EQ(presses, 0) << "as they were meant for what lay there before";
+    client.Run(0.5);
     client.Click(place);
     EXPECT_EQ(presses, 1);
 
-    popup->Hide();
-    client.Run(1);
-    client.Click(place);
-    Ask({.AwaitsStillHands = true});
-    client.Run(1.25);
+    pressAndAskAnew();
+    client.Run(0.8);
     client.Click(place.Position + Vector2(30, 0));
-    EXPECT_EQ(presses, 2) << "the mouse has moved, and so aims at the button";
+    EXPECT_EQ(presses, 1) << "the mouse has moved, and so aims at the button";
 }
 
 TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
@@ -98,38 +109,13 @@ TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
     EXPECT_EQ(presses, 1) << "it has pressed nothing else";
 }
 
-TEST_F(StillHandsTest, WhoeverPressesOnAndOnWhatHasLongBeenSeenIsHeard) {
-    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true, .AwaitsLonger = true}), "_buttonConfirm");
-    client.Run(0.9);
-    for (int press = 0; press < 3; press++) {
-        client.Click(buy);
-        client.Run(0.3);
-    }
-    EXPECT_EQ(presses, 0);
-    for (int press = 0; press < 5; press++) {
-        client.Click(buy);
-        client.Run(0.3);
-    }
-    EXPECT_GT(presses, 0);
-}
-
-TEST_F(StillHandsTest, AHeldKeyIsNoPress) {
-    Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true}), "_buttonConfirm");
-    for (int i = 0; i < 36; i++) {
-        InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::V, .IsRepeat = i > 0});
-        client.Run(0.033);
-    }
-    client.Click(buy);
-    EXPECT_EQ(presses, 1);
-}
-
 // On the turn's last button, and on choices for good.
-TEST_F(StillHandsTest, FirstLookTakesHastyHandsUnlessTheyWereBusyBefore) {
+TEST_F(StillHandsTest, FirstLookTakesHastyHandsOnceItHasBeenSeen) {
     Ref<SceneObject> choice = Button(Ask({}), "_buttonConfirm");
     auto firstLook = choice->AddComponent<FirstLook>();
     client.Run(1);
     ClickQuickly(choice);
-    EXPECT_GT(presses, 5) << "nobody has to rest first";
+    EXPECT_EQ(presses, 4);
 
     presses = 0;
     firstLook->Await();

@@ -73,16 +73,23 @@ public:
         PressOf(button).Begin(Event(button), _isPressForNobody);
     }
     void Up(MouseButton button, bool isCancelled = false) {
+        // A press for nobody does not put off the next one.
         if (std::exchange(_isPressForNobody, false))
             _isOverUi = true;
-        // A press for nobody counts, too: whoever presses on and on has not looked yet.
-        _lastPress.Time = Pointer::SecondsWatched();
+        else
+            _lastPress.Time = Pointer::SecondsWatched();
         PressOf(button).End(Event(button), isCancelled);
     }
 
     bool AcceptsPressAt(Vector2 place) const {
-        const bool isSecond = Pointer::SecondsWatched() - _lastPress.Time < Pointer::SecondsToLook &&
-                              (place - _lastPress.Place).Length() < 2 * Pointer::DragDistance(_finger);
+        const bool isSamePlace = (place - _lastPress.Place).Length() < 2 * Pointer::DragDistance(_finger);
+        std::optional<double> pressedHere;
+        // A press that hit nothing may have been for what comes there now.
+        if (isSamePlace && _lastPress.Taker != 0)
+            pressedHere = _lastPress.Time;
+        if (!UiEvents::AcceptsPress(Pointer::HitAt(place + _lean).Object, pressedHere))
+            return false;
+        const bool isSecond = isSamePlace && Pointer::SecondsWatched() - _lastPress.Time < Pointer::SecondsToLook;
         // A second press that was aimed at a control beside the first one is accepted, too: the first control is still
         // where it was.
         return !isSecond || TakerAt(place + _lean) == _lastPress.Taker ||
@@ -180,25 +187,6 @@ bool IsSomebodyThere() {
     return now - **lastSign < std::chrono::minutes(30);
 }
 
-struct RowOfPresses {
-    double Began = 0;
-    double Last = -Pointer::SecondsToRest;
-};
-ClassWide<RowOfPresses> rowOfPresses;
-
-bool IsPress(const InputEvent& event) {
-    return event.Kind == InputKind::MouseDown || (event.Kind == InputKind::KeyDown && !event.IsRepeat) ||
-           (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began);
-}
-
-void NoticePresses() {
-    if (std::ranges::none_of(InputEvents::OfFrame(), &IsPress))
-        return;
-    const double now = *secondsWatched;
-    if (now - std::exchange(rowOfPresses->Last, now) >= Pointer::SecondsToRest)
-        rowOfPresses->Began = now;
-}
-
 Follower& FollowerOf(int finger) {
     return followers->try_emplace(finger, finger).first->second;
 }
@@ -248,10 +236,6 @@ double Pointer::SecondsWatched() {
     return *secondsWatched;
 }
 
-double Pointer::RowOfPressesBegan() {
-    return *secondsWatched - rowOfPresses->Last >= SecondsToRest ? *secondsWatched : rowOfPresses->Began;
-}
-
 bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
 }
@@ -276,7 +260,6 @@ void Pointer::SendEvents() {
     constexpr float LongestLook = 0.1f;
     if (IsSomebodyThere())
         *secondsWatched += std::min(GameTime::UnscaledDelta(), LongestLook);
-    NoticePresses();
     for (auto& [finger, follower] : *followers)
         follower.BeginFrame();
     for (const InputEvent& event : InputEvents::OfFrame()) {

@@ -32,19 +32,14 @@ Vector2 WayToControl(Vector2 finger);
 // How long the player could watch. A frame that takes long, because something loads, still shows only one picture.
 // After half an hour without a sign of the player the screen may be dark, and the next press is only for waking it.
 double SecondsWatched();
-// When the latest row of quick presses began, by `SecondsWatched`. Once it is over, the present time: the next press
-// begins another one. Keys count, too.
-double RowOfPressesBegan();
-// How long a rest ends such a row, in seconds.
-inline constexpr double SecondsToRest = 0.5;
 
 // Whoever presses a thing sooner than this after it has come has not seen it yet.
 inline constexpr double SecondsToLook = 0.4;
 // For so long a hand may be on its way to what lay there before.
 inline constexpr double SecondsToReach = 1.2;
 
-// A quick second press at the same place is for what the first one hit. False while something else has just come to lie
-// there.
+// Whether a press there would count now. A quick second one at the same place is for what the first one hit, and for
+// nobody when something else has just come to lie there. A `PressFilter` may wait for longer.
 bool AcceptsPressAt(Vector2 screen, int finger = Mouse);
 
 // False once a press on the object cannot become a click any more, as when something else is dragged.

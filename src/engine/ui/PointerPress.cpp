@@ -9,7 +9,7 @@ void PointerPress::Begin(const PointerEvent& pointer, bool isForNobody) {
     _isHeld = true;
     _isDragging = _isFar = false;
     _beganAt = Pointer::SecondsWatched();
-    _mayClick = !isForNobody && UiEvents::AcceptsPress(pointer.Under);
+    _mayClick = !isForNobody;
     if (_mayClick)
         PressDown();
     _event.Dragged = FindDragged(_mayClick);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
@@ -85,16 +87,19 @@ UI_EVENT_HANDLER(MoveHandler, OnMove, MoveEvent);
 class PressFilter {
 public:
     virtual ~PressFilter() = default;
-    virtual bool AcceptsPress() const = 0;
+    // `pressedHere` is the time of the last press of the same mouse or finger, by `Pointer::SecondsWatched`, if it hit
+    // something at this place. Dropped presses don't count, and keys have none.
+    virtual bool AcceptsPress(std::optional<double> pressedHere) const = 0;
 };
 
 namespace UiEvents {
 
 // Whether the object may be pressed now, by the pointer, Return or a gamepad.
-inline bool AcceptsPress(const Ref<SceneObject>& object) {
+inline bool AcceptsPress(const Ref<SceneObject>& object, std::optional<double> pressedHere = std::nullopt) {
     bool accepts = true;
     for (Ref<const SceneObject> above = object; above && accepts; above = above->Parent())
-        above->ForEachEnabled<PressFilter>([&](const PressFilter& filter) { accepts &= filter.AcceptsPress(); });
+        above->ForEachEnabled<PressFilter>(
+            [&](const PressFilter& filter) { accepts &= filter.AcceptsPress(pressedHere); });
     return accepts;
 }
 

@@ -3,24 +3,22 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiEvents.h"
 
-// On a choice that cannot be taken back, and that opens or changes under a busy pointer: takes only presses of somebody
-// who has seen it. A row of quick presses is for what lay there when it began.
+// On a choice that cannot be taken back, and that opens or changes under a busy pointer: takes presses once it has been
+// in sight for a moment. One that comes sooner was meant for what lay there before. It does nothing, and puts nothing
+// off.
 class FirstLook : public Component, public PressFilter {
     DESCRIBED(FirstLook, Component)
 
 public:
     // Call it when other things have come to lie under the pointer. The player may look at them only later.
     void Await(double secondsUnseen = 0);
-    // The player has changed what lies there, and so has seen it: such presses do not put it off.
-    void TakeAsSeen();
-    // For keys that press it from afar, such as Escape.
+    // Also for keys that press it from afar, such as Escape.
     bool HasBeenSeen() const;
-    bool AcceptsPress() const override;
+    bool AcceptsPress(std::optional<double>) const override { return HasBeenSeen(); }
     void SetAwaitsLonger(bool awaitsLonger) { _awaitsLonger = awaitsLonger; }
 
 protected:
-    double SecondsToSee() const { return _awaitsLonger ? Pointer::SecondsToReach : Pointer::SecondsToLook; }
-    bool AcceptsPressAfter(double secondsToSee) const;
+    double AwaitingSince() const { return _awaitingSince; }
 
 private:
     void Enabled() override;

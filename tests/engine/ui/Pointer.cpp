@@ -156,15 +156,15 @@ TEST_F(QuickPressTest, WhoeverHadTimeToLookPressesWhatIsThere) {
     EXPECT_TRUE(Press({200, 200}));
 }
 
-TEST_F(QuickPressTest, LoadingOrPressingOnIsNoTimeToLook) {
+TEST_F(QuickPressTest, LoadingIsNoTimeToLookAndWhoeverPressesOnIsHeard) {
     EXPECT_TRUE(Press({200, 200}));
     dialog->SetActive(false);
     client.Step(2);
     EXPECT_FALSE(Press({200, 200})) << "nothing was drawn while the client loaded for two seconds";
-    for (int i = 0; i < 5; i++) {
-        client.Run(0.2);
-        EXPECT_FALSE(Press({200, 200})) << "so many presses are one";
-    }
+    client.Run(0.15);
+    EXPECT_FALSE(Press({200, 200}));
+    client.Run(0.15);
+    EXPECT_TRUE(Press({200, 200})) << "the presses before it put nothing off";
 }
 
 TEST_F(PointerTest, PressForNobodyStillPullsTheList) {

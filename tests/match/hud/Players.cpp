@@ -451,7 +451,7 @@ TEST(Hud, HurryingTheOpponentEndsNoTurn) {
     table.Press(button);
     ASSERT_TRUE(table.Until([&] { return !press(); }));
     ASSERT_TRUE(table.Until(press));
-    for (int i = 0; i < 15; i++)
+    for (int i = 0; i < 3; i++)
         EXPECT_TRUE(press());
     table.Press(button);
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));

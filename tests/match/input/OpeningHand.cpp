@@ -261,13 +261,12 @@ TEST(OpeningHand, IsNotKeptBeforeItHasBeenSeen) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.See("MulliganWin/CancelButton"));
     const auto& stage = TestTable::Board().MatchUI->MulliganController;
-    // Who has clicked on since the coins goes on with it.
-    for (int press = 0; press < 6; press++) {
+    for (int press = 0; press < 2; press++) {
         table.PressAt(table.Find("MulliganWin/CancelButton"));
-        table.Run(0.4);
+        table.Run(0.3);
     }
     EXPECT_FALSE(stage->IsPhaseEnded());
-    table.Run(0.5);
+    table.Run(2.5);
     table.PressAt(table.Find("MulliganWin/CancelButton"));
     EXPECT_TRUE(table.Until([&] { return stage->IsPhaseEnded(); }, 5));
 }

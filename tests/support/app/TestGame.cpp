@@ -244,10 +244,10 @@ static std::string ObstacleTo(const Ref<SceneObject>& object) {
     const Vector2 place = TestClient::Place(object).Position;
     // For the mouse, and for a finger.
     if (!Pointer::AcceptsPressAt(place) || !Pointer::AcceptsPressAt(place, 0))
-        return "a press would be for what lay there before";
+        return "a press would come too soon";
     Ref<SceneObject> hit = Pointer::HitAt(place).Object;
     if (hit && hit->IsOrLiesUnder(*object))
-        return UiEvents::AcceptsPress(hit) ? "" : "it awaits still hands";
+        return "";
     if (hit)
         return "the pointer hits " + PathOf(*hit);
     return Canvas::Of(*object) ? "the pointer hits nothing there" : "";

@@ -18,7 +18,6 @@
 #include "store/shop/ShopAccess.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/StillHands.h"
 #include "ui/display/UiTickerTextAnimation.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -53,8 +52,8 @@ void MultiPurchaseWin::Created() {
             UpdateUi();
     });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
-    _moreButton->OnClick.Add(this, [this] { HandleCounted(_purchaseCount + 1); });
-    _lessButton->OnClick.Add(this, [this] { HandleCounted(_purchaseCount - 1); });
+    _moreButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
+    _lessButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
 
     _countText->SetFilter(
         [](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
@@ -109,12 +108,6 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     SetPackPurchaseCount(1);
 }
 
-// The player has changed the count, and so has seen what "Buy" will do: the button need not wait.
-void MultiPurchaseWin::HandleCounted(int32_t value) {
-    _goldButton->GetComponent<StillHands>()->TakeAsSeen();
-    SetPackPurchaseCount(value);
-}
-
 void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
     // The shop may change the offer while the window is open.
     const int32_t affordable = _item->priceGold > 0 ? ShopAccess::Gold().value_or(0) / _item->priceGold : 0;
@@ -125,7 +118,7 @@ void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
 
 void MultiPurchaseWin::UpdatePackPurchaseText(const std::string& text) {
     if (!text.empty())
-        return HandleCounted(ParseCount(text));
+        return SetPackPurchaseCount(ParseCount(text));
     // An empty field counts as one, but stays empty until the player types or leaves it.
     _purchaseCount = 1;
     UpdateUi();

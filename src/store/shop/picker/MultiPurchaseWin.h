@@ -24,7 +24,6 @@ public:
 private:
     void Created() override;
     void ListenToKeys();
-    void HandleCounted(int32_t value);
     void SetPackPurchaseCount(int32_t value);
     void UpdatePackPurchaseText(const std::string& text);
     void UpdateUi();
