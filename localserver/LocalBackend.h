@@ -17,6 +17,7 @@
 #include "localserver/records/StoredState.h"
 #include "localserver/social/PostedPresence.h"
 #include "services/core/Endpoints.h"
+#include "services/core/PushType.h"
 #include "services/core/ResultCode.h"
 
 namespace LocalServer {
@@ -114,7 +115,7 @@ public:
     std::map<std::string, PostedPresence> Presences;
 
     // Sends a notice to the account's clients that are connected now, or to all clients without an account.
-    std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =
+    std::function<void(const std::string& ouid, const PushType& type, const std::string& payload)> Push =
         [](auto&&...) {};
     // Whether a push would reach the account.
     std::function<bool(const std::string& ouid)> IsConnected = [](auto&&) { return true; };

@@ -7,6 +7,6 @@ Ref<PubSubHandlerLifecycleHandler> PubSubHandlerLifecycleHandler::GetOrCreateCom
     return present ? present : object.AddComponent<PubSubHandlerLifecycleHandler>();
 }
 
-void PubSubHandlerLifecycleHandler::RegisterHandler(const std::string& type, PubSub::PushCallback callback) {
+void PubSubHandlerLifecycleHandler::RegisterHandler(const PushType& type, PubSub::PushCallback callback) {
     PubSub::AddPushHandler(type, this, std::move(callback));
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/SceneObject.h"
 #include "services/core/PubSub.h"
 
@@ -16,5 +14,5 @@ public:
     static Ref<PubSubHandlerLifecycleHandler> GetOrCreateComponent(SceneObject& object);
 
     // Called twice for one type, it makes two handlers.
-    void RegisterHandler(const std::string& type, PubSub::PushCallback callback);
+    void RegisterHandler(const PushType& type, PubSub::PushCallback callback);
 };

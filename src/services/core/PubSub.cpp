@@ -93,8 +93,9 @@ void PubSub::Connect(const std::string& token) {
         Log::Info("Connected to PubSub");
         // Notices of the time without a connection are lost, so their subjects are fetched anew.
         if (std::exchange(wasConnected, true)) {
-            for (const char* type : {"packages", "servermessage", "friends_changed"})
-                CallHandlers(type, "{}");
+            CreatePushNotification("packages");
+            CreatePushNotification("servermessage");
+            CreatePushNotification("friends_changed");
         }
     });
     _socket->OnDisconnect.Add(this, [] { Log::Warning("Disconnected from PubSub"); });

@@ -6,6 +6,7 @@
 
 #include "engine/Event.h"
 #include "engine/net/SocketIoClient.h"
+#include "services/core/PushType.h"
 #include "services/core/ServiceAction.h"
 
 // Notices by type. The backend sends them over a socket ("matchready", "chatmessage"), and the client's own services
@@ -19,21 +20,21 @@ public:
     // Stands for "no handler" where ids of handlers are kept.
     static constexpr int32_t InvalidID = -1;
     using PushCallback = std::function<void(const std::string& type, const std::string& payload)>;
-    static int32_t AddPushHandler(const std::string& type, PushCallback callback) {
+    static int32_t AddPushHandler(const PushType& type, PushCallback callback) {
         return static_cast<int32_t>(HandlersOf(type).Add(std::move(callback)));
     }
     // The handler is removed together with the component.
     template <class T, class Callable>
-    static int32_t AddPushHandler(const std::string& type, T* component, Callable handler) {
+    static int32_t AddPushHandler(const PushType& type, T* component, Callable handler) {
         return static_cast<int32_t>(HandlersOf(type).Add(component, std::move(handler)));
     }
     // May be called during a delivery, too: a handler that is gone is not called any more.
-    static void RemoveHandler(const std::string& type, int32_t id) {
+    static void RemoveHandler(const PushType& type, int32_t id) {
         HandlersOf(type).Remove(static_cast<EventToken>(id));
     }
-    // In order of adding.
+    // In order of adding. What arrives may be of any type.
     static void CallHandlers(const std::string& type, const std::string& payload) { HandlersOf(type)(type, payload); }
-    static void CreatePushNotification(const std::string& type, const std::string& payload = "{}") {
+    static void CreatePushNotification(const PushType& type, const std::string& payload = "{}") {
         CallHandlers(type, payload);
     }
 

@@ -30,7 +30,7 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
     PubSub::RemoveHandler("rewards", first);
     PubSub::CreatePushNotification("rewards");
     EXPECT_EQ(heard, (Texts{"first", "third!", "third{}", "new{}"}));
-    PubSub::CreatePushNotification("nobody listens");
+    PubSub::CallHandlers("nobody listens", "{}");
 }
 
 TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {

@@ -18,7 +18,7 @@ struct RunningBackend {
     }
     // The server stops before the backend goes, which its handlers call.
     ~RunningBackend() { Server.Stop(); }
-    void Push(std::string type, std::string payload) {
+    void Push(const PushType& type, std::string payload) {
         Server.Run([&] { Backend.Push("", type, payload); });
     }
 };

@@ -283,7 +283,7 @@ void Matching::HandleRefresh(const RefreshResult& answer) {
         _estimatedWaitSeconds = answer.estimatedWaitSeconds;
         const Ptr<MatchReady>& ready = answer.gameReadyPlayerClient;
         if (ready && !ready->ip.empty())
-            PubSub::CallHandlers("matchready", Json::Write(*ready));
+            PubSub::CreatePushNotification("matchready", Json::Write(*ready));
     } else if (HTTPUtils::IsAnswerLost(answer.resultCode) || ++_refreshRetries < MostRetries) {
         // While this client hears nothing, its request still waits at the backend.
         Log::Info(Format("Refresh failed for match. Retry attempt {0} for {1}", _refreshRetries, ShownId()));

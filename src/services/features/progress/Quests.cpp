@@ -50,7 +50,7 @@ void Quests::OnDocument() {
         if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
             Log::Info("Additional quest for titleKey: " + quest->titleKey);
     }
-    PubSub::CallHandlers("quests_refreshed", "{}");
+    PubSub::CreatePushNotification("quests_refreshed");
 }
 
 void Quests::Abort() {

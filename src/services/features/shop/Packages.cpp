@@ -81,7 +81,7 @@ void Packages::RefreshAccount(Completed completed) {
     auto announce = [this, completed, ticket = _accountRefresh.Expect()] {
         if (!ticket)
             return completed();
-        PubSub::CallHandlers("packages_refresh", "{}");
+        PubSub::CreatePushNotification("packages_refresh");
         _isReady = true;
         completed();
     };
