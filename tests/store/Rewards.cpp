@@ -105,7 +105,9 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Run(1);
     game.Look("ManyCardsReward");
     EXPECT_FALSE(game.Find("_clickAnywhereBtn"));
-    game.Press("_closeBtn");
+    game.PressKey(Key::Return);
+    game.Run(0.5);
+    EXPECT_FALSE(game.Find("_fadeOutPopupText")) << "Return answers the window, and is not for the chat behind it";
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
     game.Look("RewardsOpened");
     auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();
