@@ -5,7 +5,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
-#include "engine/ui/Rectangle.h"
 #include "match/hud/prompts/MinimizeToggle.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
