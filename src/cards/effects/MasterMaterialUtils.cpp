@@ -57,6 +57,33 @@ void SetMaterialFloat(Ref<Renderer> renderer, PropertyName property, float value
         material->SetFloat(property, value);
 }
 
+Colour GetMaterialColor(Ref<Renderer> renderer, PropertyName property) {
+    auto material = GetMaterialReference(renderer);
+    return material ? material->Colour(property) : Colour::Clear;
+}
+
+Asset<Texture> GetMaterialTexture(Ref<Renderer> renderer, PropertyName property) {
+    auto material = GetMaterialReference(renderer);
+    return material ? material->Texture(property) : nullptr;
+}
+
+float GetMaterialFloat(Ref<Renderer> renderer, PropertyName property) {
+    auto material = GetMaterialReference(renderer);
+    return material ? material->Float(property) : 0;
+}
+
+void EnableKeywordsOnMaterial(const Asset<Material>& material) {
+    for (const auto& toggle : Toggles) {
+        if (material && material->Float(toggle.Property) > 0)
+            material->SetKeyword(FindKeyword(material->ShaderName(), toggle.Property), true);
+    }
+}
+
+bool MaterialUsesMasterShader(const Material& material) {
+    const std::string name = material.ShaderName();
+    return name == "FX/FX_Master_Alpha_01" || name == "FX/FX_Master_Additive_01";
+}
+
 std::string_view FindKeyword(std::string_view shaderName, std::string_view property) {
     for (const auto& toggle : Toggles) {
         if (toggle.Property == property)

@@ -18,6 +18,13 @@ void SetMaterialKeyword(Ref<Renderer> renderer, std::string_view keyword, bool i
 void SetMaterialColor(Ref<Renderer> renderer, PropertyName property, const Colour& colour);
 void SetMaterialTexture(Ref<Renderer> renderer, PropertyName property, Asset<Texture> texture);
 void SetMaterialFloat(Ref<Renderer> renderer, PropertyName property, float value);
+// 0 or none without a material or the property.
+Colour GetMaterialColor(Ref<Renderer> renderer, PropertyName property);
+Asset<Texture> GetMaterialTexture(Ref<Renderer> renderer, PropertyName property);
+float GetMaterialFloat(Ref<Renderer> renderer, PropertyName property);
+// Those whose property is above 0; none is switched off.
+void EnableKeywordsOnMaterial(const Asset<Material>& material);
+bool MaterialUsesMasterShader(const Material& material);
 
 // The keyword that a float property of a master shader switches; empty for other properties.
 std::string_view FindKeyword(std::string_view shaderName, std::string_view property);

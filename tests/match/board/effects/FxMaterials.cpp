@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "cards/effects/MasterMaterialUtils.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
 #include "match/board/effects/FxMaterialController.h"
@@ -37,4 +38,16 @@ Sparks:
         object->SetActive(false);
         EXPECT_TRUE(particles->Properties().IsEmpty());
     }
+}
+
+TEST(FxMaterials, KeywordsFollowTheTogglesThatAreOn) {
+    TestClient client;
+    Asset<Material> material = Make<Material>("FX/FX_Master_Alpha_01");
+    material->SetFloat("_Tex2_ON", 1);
+    material->SetFloat("_Tex3_ON", 0);
+    material->SetKeyword("TEX3_ON", true);
+    MasterMaterialUtils::EnableKeywordsOnMaterial(material);
+    EXPECT_TRUE(material->IsKeywordOn("TEX2_ON"));
+    EXPECT_TRUE(material->IsKeywordOn("TEX3_ON")) << "None is switched off.";
+    EXPECT_TRUE(MasterMaterialUtils::MaterialUsesMasterShader(*material));
 }
