@@ -1,5 +1,8 @@
 #include "cards/Card3D.h"
 
+#include <algorithm>
+
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/CardMomentum.h"
@@ -9,12 +12,15 @@
 #include "cards/face/MechanicIconController.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
+#include "engine/gui/Gui.h"
 
 DESCRIBE(Card3D, CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
 
 namespace {
 
 using Layout = CardVisualLayoutType;
+
+ClassWide<bool> showDebug;
 
 struct PackGlows {
     CardRarity Rarity;
@@ -99,6 +105,22 @@ void Card3D::EachFrame() {
 void Card3D::LateFrame() {
     if (CardUI && std::exchange(_statusVisualsDirty, false))
         UpdateStatusVisuals();
+}
+
+void Card3D::ToggleDebugInfo() {
+    *showDebug = !*showDebug;
+}
+
+void Card3D::GuiPass() {
+    Ref<Camera> camera = *showDebug ? Camera::Main() : nullptr;
+    if (!camera)
+        return;
+    constexpr Vector2 Size{100, 30};
+    const Vector2 screen = camera->PixelSize();
+    const Vector3 at = camera->WorldToScreen(Transform().Position());
+    Gui::Box({std::clamp(at.x - Size.x / 2, 0.f, screen.x - Size.x),
+              std::clamp(screen.y - at.y, 0.f, screen.y - Size.y), Size.x, Size.y},
+             ToString(NetUid()));
 }
 
 // The parts of the card read as none by now, and give back by themselves what they hold.

@@ -109,6 +109,8 @@ public:
     // --- Questions ---
 
     CardNetUid NetUid() const { return ClientCard ? ClientCard->NetUid : CardNetUid::GetInvalid(); }
+    // For developers: all cards show their net uids.
+    static void ToggleDebugInfo();
     bool IsRevealed() const { return ClientCard && ClientCard->IsRevealed; }
     bool IsPowerful() const { return ClientCard && ClientCard->IsPowerful(); }
     bool IsInHand() const;
@@ -158,6 +160,7 @@ private:
     void Enabled() override;
     void FixedStep() override;
     void EachFrame() override;
+    void GuiPass() override;
     void LateFrame() override;
     void Destroyed() override;
 

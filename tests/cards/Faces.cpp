@@ -2,6 +2,7 @@
 #include "cards/MatchCardPool.h"
 #include "cards/face/MechanicIconController.h"
 #include "tests/cards/CardTable.h"
+#include "tests/support/engine/TestGui.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {
@@ -307,6 +308,18 @@ TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     SceneObject::DestroyNow(drawer);
     table.Run(0.1);
     EXPECT_FALSE(load.IsRunning());
+}
+
+TEST(CardFace, DevelopersSeeTheIdsOfAllCards) {
+    CardTable table;
+    auto model = table.Model("gear_collector");
+    model->NetUid = CardNetUid(4711);
+    table.Lay(model);
+    auto isShown = [] { return std::ranges::count(TestGui::Texts(), "4711") == 1; };
+    EXPECT_FALSE(isShown());
+    Card3D::ToggleDebugInfo();
+    table.Step();
+    EXPECT_TRUE(isShown());
 }
 
 TEST(CardFace, OnlyTheNewestPictureAndBackCount) {
