@@ -19,20 +19,28 @@
 namespace UIDeckUtils {
 namespace {
 
+constexpr Colour Rgb(float red, float green, float blue) {
+    return {red / 255, green / 255, blue / 255, 1};
+}
+
 struct AttributeRow {
     ColorSubType Color;
     CardSubtype Subtype;
+    Colour Tint;
 };
 constexpr AttributeRow Attributes[] = {
-    {ColorSubType::Strength, CardSubtype::Strength},   {ColorSubType::Intelligence, CardSubtype::Intelligence},
-    {ColorSubType::Willpower, CardSubtype::Willpower}, {ColorSubType::Agility, CardSubtype::Agility},
-    {ColorSubType::Endurance, CardSubtype::Endurance}, {ColorSubType::Neutral, CardSubtype::Neutral},
+    {ColorSubType::Strength, CardSubtype::Strength, Rgb(255, 91, 54)},
+    {ColorSubType::Intelligence, CardSubtype::Intelligence, Rgb(2, 118, 190)},
+    {ColorSubType::Willpower, CardSubtype::Willpower, Rgb(138, 104, 0)},
+    {ColorSubType::Agility, CardSubtype::Agility, Rgb(3, 100, 24)},
+    {ColorSubType::Endurance, CardSubtype::Endurance, Rgb(99, 52, 149)},
+    {ColorSubType::Neutral, CardSubtype::Neutral, Rgb(116, 117, 116)},
 };
 
 template <class Key>
 AttributeRow FindAttribute(Key AttributeRow::* field, Key key) {
     auto row = std::ranges::find(Attributes, key, field);
-    return row != std::end(Attributes) ? *row : AttributeRow{ColorSubType::None, CardSubtype::None};
+    return row != std::end(Attributes) ? *row : AttributeRow{ColorSubType::None, CardSubtype::None, Rgb(0, 0, 0)};
 }
 
 Ptr<Deck> MakeMatchDeck(const std::string& name) {
@@ -87,6 +95,16 @@ ColorSubType GetInventorySubtypeFromQUVRAColorSubtype(CardSubtype subtype) {
     return FindAttribute(&AttributeRow::Subtype, subtype).Color;
 }
 
+Colour GetAttributeColor(CardSubtype subtype) {
+    return FindAttribute(&AttributeRow::Subtype, subtype).Tint;
+}
+
+Colour GetRarityColor(CardRarity rarity) {
+    constexpr Colour ByRarity[] = {Rgb(255, 255, 255), Rgb(43, 50, 193), Rgb(123, 43, 193), Rgb(240, 173, 30)};
+    const auto index = static_cast<size_t>(rarity);
+    return index < std::size(ByRarity) ? ByRarity[index] : Rgb(0, 0, 0);
+}
+
 std::string GetAttributeNameKey(ColorSubType color) {
     return Format("Glossary.{0}.Name", color);
 }
@@ -135,6 +153,21 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
     for (const DeckCardInfo& line : preset.Cards)
         AddCopies(*result, line.Id, line.Count);
     return result;
+}
+
+std::vector<int32_t> GetDeckMagicaCosts(std::span<const int32_t> cardIds, int32_t maxMagicaCostCutoff) {
+    std::vector<int32_t> counts(static_cast<size_t>(maxMagicaCostCutoff));
+    for (int32_t id : cardIds) {
+        Ptr<Card> card = GameManager::Instance().GetCard(id);
+        if (!card)
+            continue;
+        const int32_t cost = card->GetIntegerAttribute(AttributeType::ManaCost);
+        if (cost < 0)
+            Log::Error(Format("Card's shouldn't have a negative magica cost:{0}", cost));
+        else
+            counts.at(static_cast<size_t>(std::min(cost, maxMagicaCostCutoff - 1)))++;
+    }
+    return counts;
 }
 
 // --- Lists ---

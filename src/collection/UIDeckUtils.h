@@ -39,6 +39,9 @@ inline constexpr ColorSubType AllAttributes[] = {ColorSubType::Strength,  ColorS
 
 CardSubtype GetQUVRAColorSubtypeFromInventorySubtype(ColorSubType color);
 ColorSubType GetInventorySubtypeFromQUVRAColorSubtype(CardSubtype subtype);
+// Black for what is no attribute, and no rarity.
+Colour GetAttributeColor(CardSubtype subtype);
+Colour GetRarityColor(CardRarity rarity);
 // "Glossary.Strength.Name"
 std::string GetAttributeNameKey(ColorSubType color);
 std::vector<ColorSubType> ColorsOf(const InventoryDeck& deck);
@@ -52,6 +55,9 @@ void UpdateDeckAttributeImages(std::span<const ColorSubType> colors, std::span<c
 // Premium copies are left out.
 Ptr<Deck> CreateGameConfigDeckFromInventoryDeck(InventoryDeck& deck);
 Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std::string& name);
+
+// Cards by cost; the last place also counts all above it.
+std::vector<int32_t> GetDeckMagicaCosts(std::span<const int32_t> cardIds, int32_t maxMagicaCostCutoff);
 
 // --- Lists ---
 

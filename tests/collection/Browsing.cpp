@@ -5,11 +5,19 @@
 #include "cards/hangers/CardHangers.h"
 #include "cards/text/CardTextTags.h"
 #include "collection/cards/CardBacks.h"
+#include "collection/cards/CardFactory.h"
+#include "collection/cards/ShowCardOnHover.h"
+#include "collection/grid/FilterTabsController.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/TextField.h"
 #include "tests/collection/Library.h"
 #include "tests/support/app/ScreenSizes.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestContent.h"
 
 namespace {
 
@@ -239,6 +247,43 @@ TEST(Browsing, AListGivesWayToTheOneWhoseButtonAFingerHasJustMissed) {
     game.Tap(justBelow);
     EXPECT_TRUE(game.Find("CardSetFilter/_dropList"));
     EXPECT_FALSE(game.Find("MagicaCostFilter/_dropList"));
+}
+
+TEST(Browsing, ARowThatIsInspectedShowsItsCardAtOnce) {
+    Library game;
+    auto row = game.Page().at(0);
+    auto hover = row->Object().AddComponent<ShowCardOnHover>();
+    auto inspect = [&](bool wantInspect) {
+        hover->HandleDeckCardSmallInspectChangeRequested(game.IdOf("reed_rat"), true, Rectangle::Of(*row), wantInspect);
+    };
+    Ref<DeckCard> preview = CardFactory::Instance()->GetSharedHoverCard();
+    inspect(true);
+    EXPECT_TRUE(preview->Object().IsActive() && preview->IsPremium());
+    EXPECT_EQ(preview->GetCardId(), game.IdOf("reed_rat"));
+    inspect(false);
+    EXPECT_FALSE(preview->Object().IsActive());
+}
+
+TEST(Browsing, OnlyThePlainTabThatWasPressedLastGlows) {
+    TestContent content;
+    TestClient client;
+    content.Write("templates/Strip.yaml", R"(
+Strip:
+  components: {FilterTabsController: {TabContainer: Tabs}}
+  children:
+    Tabs:
+      children:
+        A: {components: {Button: {}}, children: {SelectedGlow: {}}}
+        B: {components: {Button: {}}, children: {SelectedGlow: {}}}
+)");
+    auto strip = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Strip"), client.Canvas());
+    auto glows = [&](const char* tab) { return strip->FindChild(tab)->FindChild("SelectedGlow")->IsActive(); };
+    EXPECT_FALSE(glows("Tabs/A") || glows("Tabs/B"));
+    for (const char* tab : {"Tabs/A", "Tabs/B"}) {
+        strip->FindChild(tab)->GetComponent<Button>()->OnClick();
+        EXPECT_EQ(glows("Tabs/A"), tab == std::string("Tabs/A"));
+        EXPECT_EQ(glows("Tabs/B"), tab == std::string("Tabs/B"));
+    }
 }
 
 TEST(Browsing, AFingerSeesACardLargeWhileItHoldsIt) {

@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "assets/UIResourceManager.h"
 #include "base/Preferences.h"
 #include "collection/DeckEditorState.h"
@@ -39,6 +41,19 @@ TEST(DeckNames, GetTheNextFreeCount) {
     };
     for (const auto& one : cases)
         EXPECT_EQ(UIDeckUtils::GenerateUniqueDeckName(one.Name, one.Existing), one.Unique) << one.Case;
+    EXPECT_EQ(UIDeckUtils::ExtractCountAsString("Aggro (03)"), "03");
+    EXPECT_EQ(UIDeckUtils::ExtractCountAsString("Aggro (x)"), "0");
+}
+
+TEST(Building, TheLastPlaceCountsAllCardsThatCostMore) {
+    Library game;
+    std::vector<int32_t> cards = {0};
+    for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList())
+        cards.push_back(card->ResourceId.Id);
+    const std::vector<int32_t> all = UIDeckUtils::GetDeckMagicaCosts(cards, 20);
+    const std::vector<int32_t> few = UIDeckUtils::GetDeckMagicaCosts(cards, 3);
+    EXPECT_EQ(few, (std::vector{all[0], all[1], std::accumulate(all.begin() + 2, all.end(), 0)}));
+    EXPECT_EQ(std::accumulate(few.begin(), few.end(), 1), int(cards.size())) << "One id is no card's.";
 }
 
 TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {

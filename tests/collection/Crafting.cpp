@@ -1,3 +1,4 @@
+#include "collection/popups/CardInfoPopupController.h"
 #include "config/cards/FixedCollection.h"
 #include "engine/ui/Button.h"
 #include "services/features/shop/Shop.h"
@@ -96,6 +97,16 @@ TEST(Crafting, LookingAtACardSendsNothingThoughGemsComeMeanwhile) {
     Library game;
     game.Inspect("coal_scrapper");
     game.SetGems(7);
+    game.Reply("_buttonClose");
+    EXPECT_FALSE(game.Find("_craftingResultWin"));
+}
+
+TEST(Crafting, ADialogThatIsToldSoForgetsWhatWasMade) {
+    Library game;
+    game.Own("coal_scrapper", 1);
+    game.Inspect("coal_scrapper");
+    game.Press("_purchaseButton");
+    SceneObject::FindAll<CardInfoPopupController>().at(0)->DontSaveCraftingOnHide();
     game.Reply("_buttonClose");
     EXPECT_FALSE(game.Find("_craftingResultWin"));
 }

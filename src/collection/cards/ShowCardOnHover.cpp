@@ -1,5 +1,8 @@
 #include "collection/cards/ShowCardOnHover.h"
 
+#include <tuple>
+#include <utility>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/cards/CardFactory.h"
@@ -48,7 +51,7 @@ DeckCard& HoverPreview::TakeWidget() {
     return shared;
 }
 
-void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor) {
+void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers) {
     _shown = &TakeWidget();
     _shown->ToggleDisplay(true);
     if (!Fill(*_shown))
@@ -58,7 +61,7 @@ void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor) {
     float shift = _place.DistanceFromAnchor / anchor.Width();
     _shown->PlaceBeside(anchor, _place.AnchorEdge,
                         widths + (_place.AnchorEdge == RectangleEdge::Left ? shift : -shift));
-    _shown->ShowHangers();
+    _shown->ShowHangers(instantHangers);
 }
 
 void HoverPreview::Hide() {
@@ -71,6 +74,16 @@ void ShowCardOnHover::SetData(int32_t cardHash, bool isPremium, const HoverPrevi
     _cardHash = cardHash;
     _isPremium = isPremium;
     SetPlace(place);
+}
+
+void ShowCardOnHover::HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, const Rectangle& row,
+                                                                bool wantInspect) {
+    if (!wantInspect)
+        return Hide();
+    // The request may be for one half of the element's card.
+    const auto own = std::pair(std::exchange(_cardHash, cardId), std::exchange(_isPremium, isPremium));
+    ShowTooltipDeckCard(row, true);
+    std::tie(_cardHash, _isPremium) = own;
 }
 
 bool ShowCardOnHover::Fill(DeckCard& widget) {

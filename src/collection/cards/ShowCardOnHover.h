@@ -25,7 +25,7 @@ public:
 
 protected:
     void SetPlace(const HoverPreviewPlace& place);
-    void ShowTooltipDeckCard(const Rectangle& anchor);
+    void ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers = false);
     void Hide();
     // False when there is nothing to show.
     virtual bool Fill(DeckCard& widget) = 0;
@@ -48,6 +48,9 @@ class ShowCardOnHover : public HoverPreview {
 
 public:
     void SetData(int32_t cardHash, bool isPremium, const HoverPreviewPlace& place = {});
+    // Shows a card at once beside its row in a list, or hides it again.
+    void HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, const Rectangle& row,
+                                                   bool wantInspect);
 
 private:
     bool Fill(DeckCard& widget) override;

@@ -13,6 +13,7 @@ namespace UIDeckUtils {
 // For use inside a text with tags.
 std::string GetUnparsedDeckName(std::string_view displayName);
 using DeckNames::DeckNamesMatch;
+using DeckNames::ExtractCountAsString;
 using DeckNames::GenerateUniqueDeckName;
 using DeckNames::GetDeckBaseName;
 using DeckNames::GetValidDeckName;

@@ -128,6 +128,7 @@ Ref<Crafting> CardInfoPopupController::CraftingOfCard() const {
 void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool usePremium,
                                    UIPopupWindow& popupWindow) {
     _isOpen = true;
+    _dontSaveCraftingOnHide = false;
     _usePremium = usePremium;
     _cardTypeHash = cardType->TypeHash;
     popupWindow.SetTitleText(Localized("cardinfo.title"));
@@ -289,7 +290,7 @@ bool CardInfoPopupController::HasPendingCrafts() const {
 
 void CardInfoPopupController::HandleHidden() {
     _isOpen = _isHiding = false;
-    if (HasPendingCrafts())
+    if (!_dontSaveCraftingOnHide && HasPendingCrafts())
         OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, CraftingOfCard()->CurrentGems() - _gemsAtShow);
 }
 

@@ -18,6 +18,8 @@ public:
 
     void Show(const Ptr<InventoryCardType>& cardType, bool usePremium, UIPopupWindow& popupWindow);
     bool IsHiding() const { return _isHiding; }
+    // What was made or melted is forgotten when the dialog closes.
+    void DontSaveCraftingOnHide() { _dontSaveCraftingOnHide = true; }
 
 private:
     struct ButtonFace {
@@ -67,4 +69,5 @@ private:
     int32_t _gemsAtShow = 0;
     bool _isOpen = false;
     bool _isHiding = false;
+    bool _dontSaveCraftingOnHide = false;
 };

@@ -37,6 +37,10 @@ std::string GetDeckBaseName(std::string_view name) {
     return std::string(SplitName(name).Base);
 }
 
+std::string ExtractCountAsString(std::string_view name) {
+    return std::string(SplitName(name).Count);
+}
+
 bool DeckNamesMatch(std::string_view name, std::string_view other) {
     return SplitName(name).Base == SplitName(other).Base;
 }
