@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "match/board/players/PlayerInfoController.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/speech/EmotesWin.h"
@@ -230,6 +231,8 @@ TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
     }
     arrive("Finn", false, false);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->HasSpectators(); }));
+    auto avatar = TestTable::Board().FindAvatarZone(PlayerControllerType::Player);
+    EXPECT_EQ(avatar->GetSpectators(), 1);
     // Also when the player wants nobody any more while the line is away.
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Run(1);
@@ -237,6 +240,7 @@ TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
     table.Run(1);
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
     EXPECT_TRUE(table.Until([] { return !TestTable::Board().MatchUI->HasSpectators(); }));
+    EXPECT_EQ(avatar->GetSpectators(), 0);
 }
 
 TEST(Watchers, AreToldWhenTheyAreSentAway) {

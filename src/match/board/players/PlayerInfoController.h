@@ -49,6 +49,9 @@ public:
     bool GetExpertiseValue() const { return _playerState->IsExpertiseActive; }
     // The signs on the player's cards follow.
     void UpdateExpertiseValue(BoardState& board, bool expertiseActive);
+    // How many watch the player. The HUD has a list of its own.
+    int32_t GetSpectators() const { return _numSpectators; }
+    void SetSpectators(int32_t count) { _numSpectators = count; }
 
     // --- As a zone ---
     Vector3 FindCardPositionAtIndex(int positionIndex) const override;
@@ -89,6 +92,7 @@ private:
     std::optional<int32_t> _shownHealth;
     int32_t _runeLostCount = 0;
     int32_t _numStartingRunes = 0;
+    int32_t _numSpectators = 0;
     int32_t _apCurrent = -1;
     int32_t _apMax = -1;
 };

@@ -153,18 +153,23 @@ static std::string ReasonToRefuseSpectators() {
 }
 
 void PlayerSequences::ReceiveSpectators(const BoardState& board, const CcgRpc::HistoryPlayer& player) {
+    const PlayerControllerType side = SideOf(player.player_uid());
+    const Ref<PlayerInfoController> zone = board.FindAvatarZone(side);
+    if (!zone)
+        return;
+    const bool isOwn = side == PlayerControllerType::Player;
     const std::vector<SpectatorInfo> spectators = ListSpectators(player);
-    if (std::string reason = ReasonToRefuseSpectators(); !spectators.empty() && !reason.empty())
-        GameNetworkManager::Instance()->KickSpectators({}, reason);
-    else
+    if (std::string reason = ReasonToRefuseSpectators(); isOwn && !spectators.empty() && !reason.empty()) {
+        zone->SetSpectators(0);
+        return GameNetworkManager::Instance()->KickSpectators({}, reason);
+    }
+    zone->SetSpectators(static_cast<int32_t>(spectators.size()));
+    if (isOwn)
         board.MatchUI->SetSpectators(spectators);
 }
 
 SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE) {
-    for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
-        const PlayerControllerType side = SideOf(player.player_uid());
-        if (side == PlayerControllerType::Player && board->FindAvatarZone(side))
-            PlayerSequences::ReceiveSpectators(*board, player);
-    }
+    for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array())
+        PlayerSequences::ReceiveSpectators(*board, player);
     co_await NextFrame();
 }

@@ -12,7 +12,7 @@ namespace PlayerSequences {
 
 // Shows the attributes that the screen has, and ignores others.
 void UpdatePlayerAttribute(BoardState& board, AttributeType type, int32_t value, PlayerControllerType side);
-// Who watches the local player. Those who are not wanted are sent away.
+// Who watches the player. Those whom the local player doesn't want are sent away.
 void ReceiveSpectators(const BoardState& board, const CcgRpc::HistoryPlayer& player);
 
 // ---- PlayerSequencesData.cpp ----

@@ -127,8 +127,7 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
         UpdateAvatar(*zone);
         if (player.valid_deck_count())
             UpdateDeckAndHandCount(board, player, side);
-        if (side == PlayerControllerType::Player)
-            ReceiveSpectators(board, player);
+        ReceiveSpectators(board, player);
     }
 }
 
