@@ -166,7 +166,7 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicO
     Object().SetActive(true);
     _cinematicData = std::move(cinematicData);
     _ignoreVideo = options.IgnoreVideo;
-    _startPlaybackWhenReady = true;
+    _startPlaybackWhenReady = options.StartPlaybackWhenReady;
     PrepareWindow();
 
     _loading.Stop();

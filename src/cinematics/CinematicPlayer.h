@@ -21,6 +21,8 @@ class VideoClip;
 class VideoPlayer;
 
 struct CinematicOptions {
+    // Otherwise it waits for StartPlayback.
+    bool StartPlaybackWhenReady = true;
     // The narration is played without the film.
     bool IgnoreVideo = false;
     bool UseClearLoadingBg = true;

@@ -117,6 +117,15 @@ protected:
 
 }  // namespace
 
+TEST_F(CinematicPlayerTest, WaitsForItsStartWhenItIsToldTo) {
+    client.Add<CanvasScaler>("Caller")->StartRoutine(player->Initialize(data, {.StartPlaybackWhenReady = false}));
+    ASSERT_TRUE(client.RunUntil([&] { return player->IsReady() && !IsLoadingWinShown(); }));
+    client.Run(1);
+    EXPECT_EQ(TakeStory(), Story{});
+    player->StartPlayback();
+    EXPECT_TRUE(RunUntilTold("started"));
+}
+
 TEST_F(CinematicPlayerTest, PlaysToItsEndAndIsSkippedInItsReplay) {
     client.SignOn();
     Show();

@@ -22,6 +22,7 @@ ENUM(Id, int32_t, Invalid = -1, Root = 0, Main = 100, Solo, Versus, Profile, Sto
      Profile_MatchHistory, Profile_Stats, Profile_Collection, Profile_Titles, Profile_DailyLogIhn);
 
 inline constexpr Id FirstMajorNavId = Id::Main;
+inline constexpr Id LastMajorNavId = Id::Events;
 inline constexpr Id FirstMinorNavId = Id::Solo_Story;
 // The profile's pages lie beyond it.
 inline constexpr Id LastMinorNavId = Id::Events_Leaderboard;

@@ -35,7 +35,8 @@ static void Move(const Component& figure, float fromScale, float toScale, float 
 
 DESCRIBE(RankedResultWin, _page, _profileUi, _endGameUi, continueBtn, closeBtn, _constellationLbl, _legendRankLbl,
          _timeRemainingLbl, _questionMarkLbl, _rewardBtn, _rewardCardSmall, _tooltipDeckCard, _flashFx,
-         _rankedConstellations, _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors);
+         _rankedConstellations, _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors, _debugRank,
+         _debugRankSeen, _debugRankStars, _debugRankStarsSeen);
 
 void RankedResultWin::Created() {
     continueBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);
@@ -69,6 +70,12 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& la
     _isFinished = false;
     _ladder = ladder;
     _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode);
+    for (auto [debug, shown] :
+         {std::pair(_debugRank, &_rating.rank), std::pair(_debugRankSeen, &_rating.rankSeen),
+          std::pair(_debugRankStars, &_rating.rankStars), std::pair(_debugRankStarsSeen, &_rating.rankStarsSeen)}) {
+        if (debug != -1)
+            *shown = debug;
+    }
     if (!ladder.IsArena)
         MenuHints::OnRankedResultWinShown(
             {.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < RankLadders::LastSafeRank,

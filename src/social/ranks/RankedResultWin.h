@@ -67,6 +67,11 @@ private:
     RankedConstellation::Stars _starPool;
     Ranks::Tints _pvpColors;
     Ranks::Tints _vsArenaColors;
+    // For whoever works on the window: what it shows in place of the player's rating. -1 = the rating's own.
+    int32_t _debugRank = -1;
+    int32_t _debugRankSeen = -1;
+    int32_t _debugRankStars = -1;
+    int32_t _debugRankStarsSeen = -1;
 
     // A copy: each fetch of the profile replaces the original.
     ProfileRating _rating;

@@ -15,6 +15,7 @@
 constexpr const char* AnimStateEnter_ = "Enter";
 constexpr const char* AnimStateIdle_ = "Idle";
 constexpr const char* AnimStateExiting_ = "Exiting";
+constexpr float ForegroundFadeInDuration_ = 0.5f;
 constexpr float ForegroundFadeOutDuration_ = 1;
 
 DESCRIBE(EpisodeSelectWin, _episodeSelectPanel, _foregroundFader, _skinContainer);
@@ -79,8 +80,7 @@ void EpisodeSelectWin::Show(int32_t campaignId, bool isMastery) {
 }
 
 Routine EpisodeSelectWin::ShowWithCustomSkin(Ref<SceneObject> skin, bool isMastery) {
-    _foregroundFader->Object().SetActive(true);
-    _foregroundFader->SetAlpha(1);
+    ForegroundFadeIn({}, true);
     Answer<> black;
     LoadingScreenManager::Blackout(black);
     co_await black;
@@ -88,6 +88,17 @@ Routine EpisodeSelectWin::ShowWithCustomSkin(Ref<SceneObject> skin, bool isMaste
     skin->SetActive(true);
     co_await PlaySkinAnimation(skin, true);
     ShowPanel(isMastery);
+}
+
+void EpisodeSelectWin::ForegroundFadeIn(const std::function<void()>& onComplete, bool instant) {
+    _foregroundFader->Object().SetActive(true);
+    if (!instant) {
+        Tween::Alpha(*_foregroundFader, 1, {.From = 0, .Seconds = ForegroundFadeInDuration_, .OnEnd = onComplete});
+        return;
+    }
+    _foregroundFader->SetAlpha(1);
+    if (onComplete)
+        onComplete();
 }
 
 void EpisodeSelectWin::ForegroundFadeOut() {

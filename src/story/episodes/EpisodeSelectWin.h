@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "engine/Component.h"
@@ -25,6 +26,8 @@ public:
     void UpdateEpisodePanelUi(int32_t campaignId, bool isMastery);
     // For the caller to run; ends when the window is off.
     Routine Hide();
+    // Covers the window, at once or within half a second.
+    void ForegroundFadeIn(const std::function<void()>& onComplete = {}, bool instant = false);
 
 private:
     void Disabled() override { _showInProgress = false; }

@@ -188,6 +188,7 @@ void PurchasePickerWin::Draw() {
 }
 
 void PurchasePickerWin::HandleOnPurchasePicked(const std::string& itemKey) {
+    _selectedPurchaseId = itemKey;
     const int index = Lists::IndexOf(_items, itemKey, &CatalogItem::itemKey);
     if (index >= 0)
         _heroes->Show(_items[index]);

@@ -34,6 +34,9 @@ public:
     void Hide(Action onComplete);
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
+    // The item that was picked last.
+    const std::string& GetSelectedPurchaseId() const { return _selectedPurchaseId; }
+    void SetSelectedPurchaseId(const std::string& itemKey) { _selectedPurchaseId = itemKey; }
     void SetCurrencyWidgetVisibility(bool isVisible);
     // Lets the keeper thank the player, for as long as the banner of a purchase is shown.
     void ShowThanks();
@@ -102,6 +105,7 @@ private:
     // The request as it is shown now: only filters that have items, and a selected item until its view opens.
     StoreOpenRequest _request;
     std::vector<Ptr<CatalogItem>> _items;
+    std::string _selectedPurchaseId;
     int _selectedFilter = 0;
     int _page = 0;
     int _totalPages = 0;
