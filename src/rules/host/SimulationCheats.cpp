@@ -138,7 +138,8 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
         return true;
     };
     auto move = [&](GameZoneName from, GameZoneType to, int32_t count) {
-        CardCatalog->MoveCards(gameState, target, from, CardInsertionType::Top, to, CardInsertionType::Bottom, count);
+        CardCatalog->MoveCards(gameState, target, from, CardInsertionType::Top, {target, to}, CardInsertionType::Bottom,
+                               count);
         return true;
     };
     switch (request.type()) {

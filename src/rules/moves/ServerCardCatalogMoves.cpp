@@ -36,7 +36,7 @@ GameZone* ServerCardCatalog::FindGameZone(GameZoneId zoneId, const ServerCard& c
 
 std::vector<ServerCardCatalog::MoveCardResult> ServerCardCatalog::MoveCards(
     const TriggerGameState& gameState, PlayerUniqueId ownerNetworkId, GameZoneName fromZoneName,
-    CardInsertionType fromPosition, GameZoneType toZoneType, CardInsertionType toPosition, int32_t numberToMove) {
+    CardInsertionType fromPosition, GameZoneId toZone, CardInsertionType toPosition, int32_t numberToMove) {
     std::vector<MoveCardResult> moved;
     const GameZone* fromZone = FindGameZone(ownerNetworkId, fromZoneName);
     for (int32_t i = 0; fromZone && i < numberToMove; i++) {
@@ -47,7 +47,7 @@ std::vector<ServerCardCatalog::MoveCardResult> ServerCardCatalog::MoveCards(
         Position previous{card->CurrentGameZoneName, place.LaneIndex,       place.CardIndex,
                           card->CurrentGameZoneType, card->CurrentLaneType, card->CurrentExtraLaneType};
         // A card that can't leave would be found again and again.
-        if (!MoveCard(gameState, *card, {ownerNetworkId, toZoneType}, 0, toPosition))
+        if (!MoveCard(gameState, *card, toZone, 0, toPosition))
             break;
         moved.push_back({card, previous});
     }

@@ -133,8 +133,8 @@ public:
     bool ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const;
 
     bool IsSleeping() const;
-    bool CardMeetsBasicAttackCriteria() const;
-    bool CanCardAttack() const;
+    bool CardMeetsBasicAttackCriteria(bool ignoreSleeping = false) const;
+    bool CanCardAttack(bool ignoreSleeping = false) const;
     bool HasConsumedAllActionsForThisTurn() const;
     bool CanCardCounterAttack() const;
     bool HasPotentialActivatedAbility() const;

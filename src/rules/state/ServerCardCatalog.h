@@ -195,10 +195,10 @@ public:
     bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, int32_t laneIndex = 0,
                   CardInsertionType insertionType = CardInsertionType::Bottom,
                   MoveOperationType operationType = MoveOperationType::Untyped);
-    // From one zone of the player to another, one card after the other. Answers those that moved.
+    // From a zone of the player to any other, one card after the other. Answers those that moved.
     std::vector<MoveCardResult> MoveCards(const TriggerGameState& gameState, PlayerUniqueId ownerNetworkId,
-                                          GameZoneName fromZoneName, CardInsertionType fromPosition,
-                                          GameZoneType toZoneType, CardInsertionType toPosition, int32_t numberToMove);
+                                          GameZoneName fromZoneName, CardInsertionType fromPosition, GameZoneId toZone,
+                                          CardInsertionType toPosition, int32_t numberToMove);
     GameZoneOperationResult MoveToPurgatory(const TriggerGameState& gameState, ServerCard* dynamicCard,
                                             MoveOperationType operationType = MoveOperationType::Untyped);
     void MoveToCemetery(const TriggerGameState& gameState, ServerCard* dynamicCard, MoveOperationType operationType);

@@ -154,13 +154,13 @@ bool ServerCard::IsSleeping() const {
     return NumTurns == 0 && HasSubtype(CardSubtype::Creature) && !Has(AttributeType::Charge);
 }
 
-bool ServerCard::CardMeetsBasicAttackCriteria() const {
-    return !IsSleeping() && !Has(AttributeType::Freeze) && !Has(AttributeType::CannotAttack) &&
+bool ServerCard::CardMeetsBasicAttackCriteria(bool ignoreSleeping) const {
+    return (ignoreSleeping || !IsSleeping()) && !Has(AttributeType::Freeze) && !Has(AttributeType::CannotAttack) &&
            Has(AttributeType::Attack) && (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar));
 }
 
-bool ServerCard::CanCardAttack() const {
-    return !HasConsumedAllActionsForThisTurn() && CardMeetsBasicAttackCriteria();
+bool ServerCard::CanCardAttack(bool ignoreSleeping) const {
+    return !HasConsumedAllActionsForThisTurn() && CardMeetsBasicAttackCriteria(ignoreSleeping);
 }
 
 bool ServerCard::HasConsumedAllActionsForThisTurn() const {

@@ -168,10 +168,11 @@ TEST(CardMoves, SeveralCardsStopAtTheFirstThatStays) {
     TestMatch match;
     for (const char* name : {"Rat", "Wolf", "Bear", "Troll", "Leech", "Viper"})
         match.Put(name, Deck);
+    const PlayerState* receiver = &match.Me;
     auto move = [&](GameZoneType to, int32_t count) {
         std::string moved;
-        for (auto& [card, from] : match.Cards.MoveCards(match.State(), match.Me.NetId, Deck, CardInsertionType::Top, to,
-                                                        CardInsertionType::Bottom, count))
+        for (auto& [card, from] : match.Cards.MoveCards(match.State(), match.Me.NetId, Deck, CardInsertionType::Top,
+                                                        {receiver->NetId, to}, CardInsertionType::Bottom, count))
             moved +=
                 card->GetCardName() + " from " + ToString(from.ZoneName) + std::to_string(from.PositionIndex) + " ";
         return moved;
@@ -182,7 +183,9 @@ TEST(CardMoves, SeveralCardsStopAtTheFirstThatStays) {
     EXPECT_EQ(match.Names(Deathrattle), "Rat");
     EXPECT_EQ(move(GameZoneType::Board, 9), "Wolf from Deck0 Bear from Deck0 Troll from Deck0 Leech from Deck0 ");
     EXPECT_EQ(match.Names(Deck), "Viper");
+    receiver = &match.Opponent;
     EXPECT_EQ(move(GameZoneType::Hand, 9), "Viper from Deck0 ");
+    EXPECT_EQ(match.Names(match.Opponent, Hand), "Viper");
 }
 
 TEST(CardMoves, LinksEndForTheirReasons) {

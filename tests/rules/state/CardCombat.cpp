@@ -80,6 +80,7 @@ TEST(CardCombat, CardsMayAttackWhenTheyAreReady) {
         card.NumTurns = turns;
         match.Enchant(card, enchantment);
         EXPECT_EQ(card.CanCardAttack(), mayAttack) << why;
+        EXPECT_EQ(card.CanCardAttack(true), mayAttack || turns == 0) << why;
         card.IncrementActionCount();
         EXPECT_FALSE(card.CanCardAttack()) << why;
     }

@@ -39,7 +39,7 @@ void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
     int32_t numCards = EvaluateValue(NumCards, actionArguments);
     for (const PlayerState* target : actionArguments.ValidTargetList) {
         const auto moved = gameState.CardCatalog->MoveCards(gameState, target->NetId, FromZoneName, FromPosition,
-                                                            ToZoneType, ToPosition, numCards);
+                                                            {target->NetId, ToZoneType}, ToPosition, numCards);
         HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
         // In this item the clients read the player from the field for the acting card.
         item->set_actor_card_net_uid(target->NetId.Id);
