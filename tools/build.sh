@@ -166,7 +166,7 @@ pack() (
     wait_for_lock 9 "packing of the content"
     local kind=$1 platform status=0 sources
     sources=$(find content -mindepth 1 -maxdepth 1 ! -name bundles ! -name game)
-    refresh "$kind" configuration content/game build_content || status=1
+    refresh "$kind" configuration content/GameConfiguration build_content || status=1
     for platform in "${@:2}"; do
         refresh "$kind" "$platform" "$sources" pack_content --platform "$platform" || status=1
     done

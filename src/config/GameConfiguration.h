@@ -64,7 +64,7 @@ struct GameConfiguration : Record {
     bool initialized = false;
 
     // The source form lies below the content folder, and so does what is made of it.
-    static constexpr std::string_view RootAssetPath = "game/";
+    static constexpr std::string_view RootAssetPath = "GameConfiguration/";
     static constexpr std::string_view DerivedAssetPath = "AppBase/GameConfiguration/";
     static constexpr std::string_view BinaryAssetPath = "AppBase/GameConfiguration/bin/";
     static constexpr std::string_view LittleEndian_GameConfiguration_ = "little_endian_game_configuration";

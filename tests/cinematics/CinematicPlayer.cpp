@@ -40,8 +40,8 @@ public:
         Write("templates/Common000/Audio/FxSfx/Prefabs/Constellation_Transition_Intro.yaml",
               "Loader: {components: {SoundGroupLoader: {name: Constellation_Transition_Intro, clip: Intro}}}");
         Pack();
-        for (const char* real : {"game", "templates", "records", "materials", "theme.yaml", "pictures/UI", "sounds/UI",
-                                 "Localization", "AppBase/Localization"})
+        for (const char* real : {"GameConfiguration", "templates", "records", "materials", "theme.yaml", "pictures/UI",
+                                 "sounds/UI", "Localization", "AppBase/Localization"})
             AddReal(real);
     }
 };

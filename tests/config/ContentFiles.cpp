@@ -31,9 +31,9 @@ TEST(ContentFiles, ClearingLeavesTheSourceAndTheFolders) {
 }
 
 TEST(ContentFiles, TellSourcesFromWhatIsMadeOfThem) {
-    EXPECT_TRUE(ContentFiles::IsFileGameConfigResource("content/game/titles.json"));
-    EXPECT_FALSE(ContentFiles::IsFileGameConfigResource("content/game/notes.txt"));
-    EXPECT_FALSE(ContentFiles::IsFileGameConfigResource("content/game/AppBase/GameConfiguration/titles.json"));
+    EXPECT_TRUE(ContentFiles::IsFileGameConfigResource("content/GameConfiguration/titles.json"));
+    EXPECT_FALSE(ContentFiles::IsFileGameConfigResource("content/GameConfiguration/notes.txt"));
+    EXPECT_FALSE(ContentFiles::IsFileGameConfigResource("content/AppBase/GameConfiguration/titles.json"));
 }
 
 TEST(CheckoutUtils, AWriteProtectedFileCannotBeCheckedOut) {

@@ -161,7 +161,7 @@ TEST_F(GameContent, EveryCardShowsThatItAnswersAnEvent) {
             shownForAll.insert(ToString(relation.EffectTriggerType));
     }
     size_t cards = 0;
-    for (const std::string& file : Files::List(Files::Join(Files::ContentFolder(), "game/CardCollection"), "*.json")) {
+    for (const std::string& file : Files::List(GameConfiguration::RootPath() + "CardCollection", "*.json")) {
         const JsonValue set = JsonValue::Parse(Files::Read(file).value());
         for (const JsonValue& card : set["Cards"].Items()) {
             cards++;

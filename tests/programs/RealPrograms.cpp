@@ -235,7 +235,8 @@ TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {
     setenv("CARDCLIENT_CONTENT", "/nowhere", true);
     Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
     unsetenv("CARDCLIENT_CONTENT");
-    EXPECT_TRUE(server.WaitFor("The backend ends: The game's content is missing. It should be in /nowhere/game/"))
+    EXPECT_TRUE(
+        server.WaitFor("The backend ends: The game's content is missing. It should be in /nowhere/GameConfiguration/"))
         << server.Output();
 }
 

@@ -18,7 +18,7 @@ namespace {
 
 // Not loaded by path: packed content itself, the backend's documents, fonts, and the sources of the game's
 // configuration.
-const std::set<std::string> FoldersLeftOut = {"bundles", "documents", "fonts", "game"};
+const std::set<std::string> FoldersLeftOut = {"bundles", "documents", "fonts", "GameConfiguration"};
 
 // What menus are made of, the texts before the sign-on and the credits: the client reads them from its own files, like
 // all that lies in no folder.

@@ -76,7 +76,7 @@ public:
         bool IsSerpent = false;
     };
 
-    // A hint of content/game/doinkers.json that no rule knows, once for each player on this device.
+    // A hint of content/GameConfiguration/doinkers.json that no rule knows, once for each player on this device.
     static void ShowOnce(const std::string& hint, const Target& target = {});
 
     static void Tell(Moment moment, Target target = {}, Target second = {});
