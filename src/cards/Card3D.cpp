@@ -131,7 +131,6 @@ void Card3D::Destroyed() {
 void Card3D::ResetState() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
     _focus = Focus::None;
-    HasAttacked = false;
     SetIsInRow(false);
     if (DoubleCardController)
         DoubleCardController->Clear();

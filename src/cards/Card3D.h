@@ -43,8 +43,6 @@ public:
     PlayerUniqueId OwnerNetId;
     bool Attacking = false;
     bool ReturningFromAttack = false;
-    // The card has attacked in this turn.
-    bool HasAttacked = false;
     bool UseHalfHandPreview = false;
     bool IsMatchLogCard = false;
     // Each handler is called once, when the card goes back to the pool or is destroyed.

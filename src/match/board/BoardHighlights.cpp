@@ -3,7 +3,6 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/board/CommandStates.h"
-#include "match/board/players/PlayerInfoController.h"
 #include "match/session/GameNetworkManager.h"
 
 namespace {
@@ -47,8 +46,6 @@ public:
             Read(*commands);
     }
 
-    bool IsOffered(const Card3D& card) const { return Includes(_offered, card.NetUid()); }
-
     void Show(Card3D& card) const {
         using enum CardGlowState;
         bool isOffered = IsOffered(card);
@@ -79,6 +76,8 @@ public:
     }
 
 private:
+    bool IsOffered(const Card3D& card) const { return Includes(_offered, card.NetUid()); }
+
     void Read(const CcgRpc::CardCommandList& commands) {
         bool showsUsable = _type == HighlightType::Usable || _type == HighlightType::UsableHover ||
                            _type == HighlightType::GamepadSelectedCard;
@@ -119,14 +118,6 @@ private:
     std::vector<int32_t> _offered;
     std::vector<int32_t> _strongHints;
 };
-
-// What costs too much lies in the shade, and so does a creature that has attacked.
-float LightFor(const Card3D& card, int32_t mana) {
-    constexpr float InTheShade = 0.74f, Tired = 0.8f;
-    if (card.IsInRow())
-        return card.ClientCard->GetAttributeValue(AttributeType::ManaCost) > mana ? InTheShade : 1;
-    return card.HasAttacked ? Tired : 1;
-}
 
 }  // namespace
 
@@ -178,15 +169,10 @@ void BoardHighlights::ShowGlows(const CcgRpc::CardCommandList* commands) {
     HighlightState& state = _highlightState;
     const bool testsFloating = std::exchange(state.ForceFloatingTest, false);
     const Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);
-    const auto avatar = _board->FindAvatarZone(PlayerControllerType::Player);
-    const int32_t mana = avatar ? avatar->GetAP() : 0;
     for (const Ref<Card3D>& card : _board->GatherAllCards()) {
         if (testsFloating)
             card->SetCardFloatingState(Includes(state.FloatingCards, card->NetUid()));
         glows.Show(*card);
-        // The opening hand has a light of its own.
-        if (card->ClientCard && (card->IsInRow() || !IsInHand(*card)))
-            card->SetLight(glows.IsOffered(*card) ? 1 : LightFor(*card, mana));
     }
     // The card under the pointer is hidden by its enlarged copy, which has to glow in its place.
     const Ref<Card3D> enlarged = _board->FindEnlargedCard();

@@ -276,7 +276,7 @@ void CardHandController::EachFrame() {
         if (!card)
             continue;
         const bool isInRow = !isOut && GameZoneName() == GameZoneName::Hand && !BelongsToOpponent();
-        SetIsInRow(*card, isInRow);
+        card->SetIsInRow(isInRow);
         if (isInRow)
             card->SetCoveredPart(PartBelowNext(i, *style));
     }
@@ -298,14 +298,6 @@ float CardHandController::PartBelowNext(size_t index, const CardHandDisplayStyle
             seen = std::min(seen, distance);
     }
     return 1 - seen / width;
-}
-
-void CardHandController::SetIsInRow(Card3D& card, bool isInRow) {
-    if (card.IsInRow() == isInRow)
-        return;
-    card.SetIsInRow(isInRow);
-    if (Board())
-        Board()->Highlights.MarkHighlightsDirty();
 }
 
 // A revealed card of the opponent that both players point at.

@@ -75,7 +75,6 @@ private:
     bool IsOpponentPreview(const Ref<Card3D>& card) const;
     // The share of a card's width.
     float PartBelowNext(size_t index, const CardHandDisplayStyle& style) const;
-    void SetIsInRow(Card3D& card, bool isInRow);
     bool IsLeaving(const Ref<Card3D>& card) const;
     bool IsRaised(const Ref<Card3D>& card) const;
     bool IsCarriedAway() const;

@@ -26,8 +26,6 @@ struct Blow {
     void CallOff() const {
         Attacker->Attacking = false;
         Attacker->SetAnimating(false);
-        // The host counts it all the same.
-        Attacker->HasAttacked = true;
     }
 
     PlayerControllerType Owner;
@@ -83,7 +81,6 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
     auto wayHome =
         LoadCardFx(board, FindFxDefinition(AttackEffects::WayHome), blow.Attacker->ClientCard, blow.Target->ClientCard);
     co_await wayHome;
-    blow.Attacker->HasAttacked = true;
     bool hasStruck = false;
     CardFx strike = blow.ShownBy(FindFxDefinition(AttackEffects::Strike));
     strike.OnComplete = [&](auto&) { hasStruck = true; };

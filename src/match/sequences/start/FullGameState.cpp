@@ -131,19 +131,6 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
     }
 }
 
-// The state itself doesn't tell which creatures have attacked this turn; the history before it does.
-void ShowWhoHasAttacked(const BoardState& board, const CcgRpc::HistoryQueue& past) {
-    for (const CcgRpc::HistoryItem& item : past.queue()) {
-        if (item.type() == CcgRpc::EVENT_ATTACK) {
-            if (Ref<Card3D> attacker = board.FindCardByNetUid(item.actor_card_net_uid()))
-                attacker->HasAttacked = true;
-        } else if (item.type() == CcgRpc::EVENT_TURN_END) {
-            for (const Ref<Card3D>& card : board.GatherAllCards())
-                card->HasAttacked = false;
-        }
-    }
-}
-
 void TellTutorialOfTurn(BoardState& board) {
     auto turnsOf = [&](PlayerControllerType side) {
         auto zone = board.FindAvatarZone(side);
@@ -206,7 +193,6 @@ SEQUENCE(SequenceFullGameState, FULL_GAME_STATE) {
     board->SetIsLocalPlayersTurn(SideOf(state->current_turn_player_id()) == PlayerControllerType::Player);
     board->Piles.ClearItemOwners();
     UpdatePlayerStates(*board, *state);
-    ShowWhoHasAttacked(*board, state->history_queue());
     TellTutorialOfTurn(*board);
     hud->UpdateGraveyards(board->Piles.PlayerGraveyard, board->Piles.OpponentGraveyard);
     if (state->current_turn_player_id() != 0)

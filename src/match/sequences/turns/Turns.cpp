@@ -83,10 +83,8 @@ SEQUENCE(SequenceTurnEnd, EVENT_TURN_END) {
     for (const auto& zone : board->ClientGameZones) {
         if (auto hand = zone.As<CardHandController>())
             hand->ResetDetachedCards();
-        for (const auto& card : zone->AllCards()) {
+        for (const auto& card : zone->AllCards())
             card->SetCardFloatingState(false);
-            card->HasAttacked = false;
-        }
     }
     if (board->MatchUI->DiscardController)
         board->MatchUI->DiscardController->OnDiscardRejected();
