@@ -226,7 +226,7 @@ TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
     EXPECT_EQ(countLit(procession, CcgRpc::OTHER_LEFT_LANE), 0);
 }
 
-TEST(Targets, AnAimedActionWaitsForTheHostWhereItWasRaised) {
+TEST(Targets, AnAimedActionWaitsForTheHostInItsPlace) {
     InputTable table;
     const auto stump = table.Put("old_stump", Side::Opponent);
     const auto played = table.Give("storm_in_a_bottle"), lost = table.Give("storm_in_a_bottle");
@@ -238,8 +238,8 @@ TEST(Targets, AnAimedActionWaitsForTheHostWhereItWasRaised) {
     const float raised = heightOf(card);
     EXPECT_GT(raised, inHand + 1);
     table.ReleaseMouse(stump.Point());
-    ASSERT_TRUE(table.Until([&] { return card->Animating(); }, 1));
-    EXPECT_NEAR(heightOf(card), raised, 0.1);
+    ASSERT_TRUE(table.Until([&] { return card->Animating() || heightOf(card) < raised - 0.5; }, 1));
+    EXPECT_FALSE(card->Animating());
     BoardPlayer(table).UntilAsked();
 
     // It may never have arrived there.

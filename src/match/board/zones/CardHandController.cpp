@@ -122,13 +122,16 @@ void CardHandController::ClearAllCards(BoardState& board, Refill refill) {
 }
 
 Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
-    const bool wasPlayed = IsLeaving(_cards[positionIndex]) && Board()->IsLocalPlayersTurn();
-    if (wasPlayed && IsRaised(_cards[positionIndex]))
+    const bool wasAimed = _cards[positionIndex] && _cards[positionIndex] == _aimedCard;
+    const bool wasPlayed = (wasAimed || IsLeaving(_cards[positionIndex])) && Board()->IsLocalPlayersTurn();
+    if (wasPlayed && wasAimed)
         _freePlaces.insert(_freePlaces.begin(), _cardPositions[positionIndex]);
     Ref<Card3D> card = EraseCard(positionIndex);
     if (card) {
         if (card == _leavingCard)
             _leavingCard = nullptr;
+        if (wasAimed)
+            _aimedCard = nullptr;
         if (card == _lastPreviewCard)
             ClearPreview();
         if (card == _dragCard)
@@ -174,8 +177,7 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
 
 void CardHandController::AwaitCards(int count) {
     // A card that was played with an aim still holds its place, and leaves it to one of them.
-    const auto aimed = static_cast<int>(std::ranges::count(_detachedCards, true, &DetachedCard::IsRaised));
-    _awaitedCount = std::max(count - aimed, 0);
+    _awaitedCount = std::max(count - (_aimedCard ? 1 : 0), 0);
     if (!Board()->IsLocalPlayersTurn() || _awaitedCount > CountPlacesToCome())
         RefreshHandLayout(Way::Slide);
 }
@@ -323,9 +325,7 @@ int CardHandController::CountPlacesToCome() const {
 
 // A card that is aimed would cover the next one if that came closer.
 bool CardHandController::IsRaised(const Ref<Card3D>& card) const {
-    return card->UseHalfHandPreview || std::ranges::any_of(_detachedCards, [&](const DetachedCard& detached) {
-               return detached.Card == card && detached.IsRaised;
-           });
+    return card->UseHalfHandPreview || card == _aimedCard;
 }
 
 bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {
@@ -437,6 +437,7 @@ void CardHandController::SetDragCard(BoardState& board, const Ref<Card3D>& dragC
         return;
     if (DoDetachedCardsReturn())
         ResetDetachedCards();
+    _aimedCard = nullptr;
     _dragCard = dragCard;
     _dragCard->UpdateCardDragSettings(Dragged);
     _dragCard->Object().SetLayerOfTree(Layers::MatchDragging);
@@ -476,11 +477,8 @@ void CardHandController::SetLeavingCard(const Ref<Card3D>& card) {
 void CardHandController::DetachDragCard() {
     Ref<Card3D> card = std::exchange(_dragCard, nullptr);
     if (!card) {
-        // A card that is aimed was never dragged: it waits where it was raised above the hand.
-        const Ref<Card3D> aimed =
-            Lists::FindIf(_cards, [](const Ref<Card3D>& held) { return held && held->UseHalfHandPreview; });
-        if (aimed)
-            AddDetachedCard(aimed);
+        // A card that is aimed was never dragged, and sinks back into its place until the history takes it away.
+        _aimedCard = Lists::FindIf(_cards, [](const Ref<Card3D>& held) { return held && held->UseHalfHandPreview; });
         return;
     }
     _dragScaleRoutine.Stop();
@@ -500,12 +498,13 @@ void CardHandController::DetachDragCard() {
 
 void CardHandController::AddDetachedCard(const Ref<Card3D>& card) {
     const bool wasLeaving = IsLeaving(card);
-    _detachedCards.push_back({card, Stopwatch::StartNew(), card->UseHalfHandPreview});
+    _detachedCards.push_back({card, Stopwatch::StartNew()});
     if (!wasLeaving)
         RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::ResetDetachedCards() {
+    _aimedCard = nullptr;
     if (_detachedCards.empty())
         return;
     for (const DetachedCard& detached : std::exchange(_detachedCards, {}))

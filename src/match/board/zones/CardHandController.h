@@ -42,7 +42,7 @@ public:
     // The held card that would be played if it were let go now. The others close up before it is, because the player
     // then already looks at the next one.
     void SetLeavingCard(const Ref<Card3D>& card);
-    // The card that is dragged or aimed was played: it stays where it is.
+    // The dragged card was played: it stays where it is.
     void DetachDragCard();
     void AddDetachedCard(const Ref<Card3D>& card);
     void ResetDetachedCards();
@@ -56,7 +56,6 @@ private:
     struct DetachedCard {
         Ref<Card3D> Card;
         Stopwatch Timer;
-        bool IsRaised;
     };
 
     void Created() override;
@@ -109,6 +108,8 @@ private:
     Ref<Card3D> _inspectionCard;
     Ref<Card3D> _dragCard;
     Ref<Card3D> _leavingCard;
+    // It was played with an aim, and leaves its place to the next card that is drawn.
+    Ref<Card3D> _aimedCard;
     RoutineHandle _dragScaleRoutine;
     std::vector<DetachedCard> _detachedCards;
     std::vector<Ref<Card3D>> _mulliganCards;
