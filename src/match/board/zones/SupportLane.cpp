@@ -12,11 +12,6 @@ DESCRIBE(SupportLane, CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer)
 
 static constexpr float MobileScale = 1.5f;
 
-bool SupportLane::ContainsPoint(const Vector3& point) const {
-    const auto [centre, extents] = BoundsDefinition()->Definition;
-    return Bounds{centre, extents * (PlatformUtils::IsMobileLayout() ? MobileScale : 1)}.Contains(point);
-}
-
 void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {
     Transform().SetPosition(position);
     BoundsDefinition()->Definition = {position, extents};

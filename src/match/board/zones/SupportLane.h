@@ -13,7 +13,6 @@ public:
 
     SupportLane() { _cards.resize(MaxSupportLaneSize_); }
 
-    bool ContainsPoint(const Vector3& point) const override;
     void SetPositionAndExtents(const Vector3& position, const Vector3& extents) override;
     // In the order in which they came.
     std::vector<Ref<Card3D>> AllCards() const override { return _nonNullCards; }
