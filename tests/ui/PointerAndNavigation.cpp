@@ -76,5 +76,6 @@ TEST(UiSelectableUtils, ScrollsJustFarEnoughToShowAChild) {
 TEST(DynamicTextUtilities, MarkupOfTranslatorsBecomesThatOfLabels) {
     EXPECT_EQ(DynamicTextUtilities::FixupStringTags("<COLOR=FF0000>a</color> <color=#00FF00>b</color>"),
               "<COLOR=#FF0000>a</color> <color=#00FF00>b</color>");
-    EXPECT_EQ(DynamicTextUtilities::FixupStringTags("5 <img=TextIcons/Gold/>"), "5 <sprite name=\"Gold\">");
+    EXPECT_EQ(DynamicTextUtilities::FixupStringTags("5 <img=TextIcons/Gold/> <img=texticons/Gem/>"),
+              "5 <sprite name=\"Gold\"> <sprite name=\"Gem\">");
 }
