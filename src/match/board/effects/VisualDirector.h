@@ -75,8 +75,8 @@ public:
     // Once, before it plays. The effects that are chained to it by then are aimed alike when they start.
     void SetData(Ref<BoardState> board, PlayerControllerType owner, FxEnd source, FxEnd target,
                  Ref<IClientGameZone> targetLane = nullptr);
-    // Outside of a match, or without regard to the board.
-    void SetData(Ref<Card3D> source) { SetData(nullptr, PlayerControllerType::Count, source, nullptr); }
+    // Outside of a match, or without regard to the board. A target that was given before stays.
+    void SetData(Ref<Card3D> source) { SetData(nullptr, PlayerControllerType::Count, source, _target.IfUnchanged()); }
 
     // Both also reach the chained effects.
     void SetPosition(VisualDirectorPosition slot, const Vector3& position);
