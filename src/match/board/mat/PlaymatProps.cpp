@@ -45,6 +45,8 @@ Routine PlayMatInteractableMulti::LoadSounds() {
         if (!entry.AudioAsset)
             continue;
         co_await AssetBundleObject::Load({entry.AudioAsset});
+        if (entry.AudioAsset->GetLoadState() == AssetObjectLoadState::Error)
+            co_return;
         entry.AudioAsset->CreateNewInstance(&Object());
     }
 }
