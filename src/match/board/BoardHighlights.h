@@ -40,6 +40,27 @@ public:
     // No more changes: the glows stay as they are.
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
     void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
+    void HighlightPlayTargets(CardNetUid source) { ChangeHighlightState(HighlightType::PlayTargets, source); }
+    void HighlightAttackTargets(CardNetUid source) { ChangeHighlightState(HighlightType::AttackTargets, source); }
+    void HighlightAbilityTargets(CardNetUid source) { ChangeHighlightState(HighlightType::AbilityTargets, source); }
+    void HighlightEquipTargets(CardNetUid source) { ChangeHighlightState(HighlightType::EquipTargets, source); }
+    void HighlightLaneTargets(CardNetUid source) { ChangeHighlightState(HighlightType::LaneTargets, source); }
+    void HighlightEquipAndLaneTargets(CardNetUid source) {
+        ChangeHighlightState(HighlightType::EquipAndLaneTargets, source);
+    }
+    void HighlightCardAndLaneTargets(CardNetUid source, CardNetUid target) {
+        ChangeHighlightState(HighlightType::CardAndLaneTargets, source, target);
+    }
+    void HighlightUsableHover(CardNetUid source) { ChangeHighlightState(HighlightType::UsableHover, source); }
+    void HighlightTargetHover(CardNetUid source, CardNetUid target) {
+        ChangeHighlightState(HighlightType::TargetHover, source, target);
+    }
+    void HighlightTargetHoverInvalid(CardNetUid source, CardNetUid target) {
+        ChangeHighlightState(HighlightType::TargetHoverInvalid, source, target);
+    }
+    void HighlightGamepadSelection(CardNetUid source) {
+        ChangeHighlightState(HighlightType::GamepadSelectedCard, source);
+    }
     bool AreTargetsShown() const;
     // The player is about to press a card: they point at one of theirs, or aim at a target.
     bool IsPressNear() const { return _highlightState.Type == HighlightType::UsableHover || AreTargetsShown(); }

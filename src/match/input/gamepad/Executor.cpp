@@ -153,8 +153,7 @@ void Executor::MoveCursor(const Cursor& to, BoardInput::IdleOptions idle) {
     _selected.Cursor = to;
     _input.SetUiToIdleState(idle);
     if (to.Zone != InputZone::MyHand)
-        return _input.Board().Highlights.ChangeHighlightState(BoardHighlights::HighlightType::GamepadSelectedCard,
-                                                              to.Card);
+        return _input.Board().Highlights.HighlightGamepadSelection(to.Card);
     if (Ref<Card3D> card = _input.FindCard(to.Card)) {
         card->UpdateCardDragSettings({.UseAnimator = false, .UseShadows = false});
         // The opening hand still lies on its stage, where a raised card would darken the others.
@@ -302,8 +301,7 @@ void Executor::ExecuteCommand_FullLaneDiscard(CardNetUid card, Bit lane) {
 void Executor::HighlightValidCardsAndLanes() const {
     const SelectionContext& choice = _selected.Context;
     BoardState& board = _input.Board();
-    board.Highlights.ChangeHighlightState(BoardHighlights::HighlightType::CardAndLaneTargets, choice.Payload.Card,
-                                          choice.Payload.Target);
+    board.Highlights.HighlightCardAndLaneTargets(choice.Payload.Card, choice.Payload.Target);
     // New glows of cards dim all lanes, so they come first.
     board.Highlights.UpdateHighlightedCards();
     for (const Ref<IClientGameZone>& zone : board.ClientGameZones) {

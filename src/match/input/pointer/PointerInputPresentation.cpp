@@ -87,7 +87,7 @@ void PointerInput::HandFocus_Card() {
 void PointerInput::BoardFocus_Card() {
     ClearState();
     if (BoardInput::BelongsToLocalPlayer(*_rawInput.cardUnderPointer))
-        _input.Board().Highlights.ChangeHighlightState(Highlight::UsableHover, _rawInput.cardUnderPointerId);
+        _input.Board().Highlights.HighlightUsableHover(_rawInput.cardUnderPointerId);
     FocusOn(InputStateType::BoardFocus, _rawInput.cardUnderPointerId);
 }
 
@@ -220,7 +220,7 @@ void PointerInput::Betray_Start() {
     ClearState();
     _inputState = {.State = InputStateType::Betraying,
                    .CommandContext = {.SourceCardId = CardNetUid(question.card_net_uid()), .LaneIndex = -1}};
-    _input.Board().Highlights.ChangeHighlightState(Highlight::AbilityTargets, Source());
+    _input.Board().Highlights.HighlightAbilityTargets(Source());
     _input.ShowBetrayPrompt(question, [this] { OnButtonActionClicked(InputCommandType::Action_DeclineToBetray); });
 }
 
