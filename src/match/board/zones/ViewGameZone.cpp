@@ -4,6 +4,7 @@
 #include "engine/GameTime.h"
 
 DESCRIBE(ViewGameZone, _cardPosition);
+DESCRIBE(ProphecyGameZone) {}
 
 Vector3 ViewGameZone::FindCardPositionAtIndex(int positionIndex) const {
     return FindCardAtPosition(positionIndex) ? _cardPosition->Position() : Vector3::Zero;
@@ -41,4 +42,25 @@ void ViewGameZone::MoveToPile(Card3D& card, const Vector3& target) {
     Vector3 angles = card.Transform().EulerAngles();
     angles.x = _cardPosition->EulerAngles().x;
     ClientGameZoneUtils::Approach(card.Transform(), target, Quaternion::Euler(angles), GameTime::Delta() * Speed);
+}
+
+// ---- Prophecies ----
+
+Vector3 ProphecyGameZone::AddCard(const Ref<Card3D>& card, int positionIndex) {
+    if (card) {
+        card->SetProphecyActive(true);
+        card->CardUI->SetShadowCastingActive(true);
+    }
+    return ViewGameZone::AddCard(card, positionIndex);
+}
+
+Ref<Card3D> ProphecyGameZone::TakeCardAt(int positionIndex, Leaving leaving) {
+    Ref<Card3D> card = ViewGameZone::TakeCardAt(positionIndex, leaving);
+    if (card)
+        card->SetProphecyActive(false);
+    return card;
+}
+
+void ProphecyGameZone::MoveToPile(Card3D& card, const Vector3& target) {
+    card.Transform().SetPosition(target);
 }

@@ -13,10 +13,26 @@ public:
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
 
+protected:
+    Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
+
 private:
     void EachFrame() override;
-    Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
-    void MoveToPile(Card3D& card, const Vector3& target);
+    virtual void MoveToPile(Card3D& card, const Vector3& target);
 
     Ref<::Transform> _cardPosition;
+};
+
+// A pile whose cards are marked as prophecies and held in place. In reserve: prophecies wait in a small hand.
+class ProphecyGameZone : public ViewGameZone {
+    DESCRIBED(ProphecyGameZone, ViewGameZone)
+
+public:
+    using ViewGameZone::AddCard;
+
+    Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
+
+private:
+    Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
+    void MoveToPile(Card3D& card, const Vector3& target) override;
 };
