@@ -8,11 +8,13 @@
 #include "cards/CardMomentum.h"
 #include "cards/CardSurroundings.h"
 #include "cards/DoubleCardController.h"
+#include "cards/ScreenRects.h"
 #include "cards/face/CardElementScale.h"
 #include "cards/face/MechanicIconController.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/gui/Gui.h"
+#include "engine/ui/UiEvents.h"
 
 DESCRIBE(Card3D, CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
 
@@ -238,6 +240,14 @@ void Card3D::SetLayoutStyle(CardVisualLayoutType type) {
         DoubleCardController->SetLayoutStyle(type);
 }
 
+bool Card3D::SetShoutLevel(int32_t value) {
+    const bool isShout =
+        CardUI && ClientCard && ClientCard->BaseCard && ClientCard->BaseCard->HasSubtype(CardSubtype::Shout);
+    if (isShout)
+        CardUI->UpdateShoutLevel(value);
+    return isShout;
+}
+
 void Card3D::ToggleAllVisuals(bool toggle) {
     VisualsHolder->SetActive(toggle);
     _statusVisualsDirty |= toggle;
@@ -412,6 +422,14 @@ Ref<Card3D> Card3D::GetDoubleCardBottomCard() const {
 
 Ref<Collider> Card3D::GetDoubleCardBottomCollider() const {
     return DoubleCardController ? DoubleCardController->GetCollider() : nullptr;
+}
+
+void Card3D::OnPointerEventReceived(const PointerEvent& event) {
+    const Ref<Camera> camera = ScreenRects::CameraOf(Object());
+    if (!camera)
+        return;
+    const float distance = camera->WorldToScreen(Transform().Position()).z;
+    UpdateDisplayStateInputFocus(camera->ScreenToWorld({event.Position.x, event.Position.y, distance}));
 }
 
 void Card3D::UpdateDisplayStateInputFocus(const Vector3& worldPoint) {

@@ -10,6 +10,7 @@
 
 class CardSurroundings;
 class DoubleCardController;
+class PointerEvent;
 
 struct CardBindOptions {
     // When false, the caller ends the spinner, to let several cards appear together.
@@ -69,6 +70,8 @@ public:
     void ClearCardData();
     void SetLayoutStyle(CardVisualLayoutType type);
     void SetCardBackData(const Ptr<CardBackData>& data) { CardUI->Art.SetCardBackData(data); }
+    // False when the card is no shout.
+    bool SetShoutLevel(int32_t value);
     void ToggleAllVisuals(bool toggle);
     void ToggleFrontGreyscale(bool toggle);
     // A card in a row lies in the player's hand, where the next one may cover its right side.
@@ -140,7 +143,8 @@ public:
     Ref<Collider> GetDoubleCardBottomCollider() const;
     void SetFocusTopCard(bool focus) { _focus = focus ? Focus::Top : Focus::None; }
     void SetFocusBottomCard(bool focus) { _focus = focus ? Focus::Bottom : Focus::None; }
-    // Focuses the half that holds the point, first the lower one.
+    // Both focus the half that holds the point, first the lower one.
+    void OnPointerEventReceived(const PointerEvent& event);
     void UpdateDisplayStateInputFocus(const Vector3& worldPoint);
 
     // --- For its next use ---

@@ -267,6 +267,20 @@ void CardFullView::SetVisualElementTextColor(CardVisualElement element, const Co
         data->Text->SetColour(colour);
 }
 
+void CardFullView::SetVisualElementTextFontMaterial(CardVisualElement element, const Asset<Material>& font) {
+    if (CardVisualElementData* data = FindCardVisualElement(element); data && data->Text && font)
+        data->Text->SetMaterial(font);
+}
+
+void CardFullView::SetVisualElementFontRenderQueue(CardVisualElement element, int order) {
+    CardVisualElementData* data = FindCardVisualElement(element);
+    if (!data || !data->Text || data->Text->Material()->Order() == order)
+        return;
+    Asset<Material> font = data->Text->Material()->Copy();
+    font->SetOrder(order);
+    data->Text->SetMaterial(font);
+}
+
 void CardFullView::UpdateNameTextSize() {
     CardVisualElementData* name = FindCardVisualElement(Element::Name);
     if (!name || !name->Text)

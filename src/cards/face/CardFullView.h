@@ -93,6 +93,8 @@ public:
     void SetVisualElementActive(const Ref<Camera>& camera, CardVisualElement element, bool active);
     void SetVisualElementText(CardVisualElement element, const std::string& text);
     void SetVisualElementTextColor(CardVisualElement element, const Colour& colour);
+    void SetVisualElementTextFontMaterial(CardVisualElement element, const Asset<Material>& font);
+    void SetVisualElementFontRenderQueue(CardVisualElement element, int order);
     void UpdateShoutLevel(int32_t level);
     void UpdateUmbrathGateLevel(int32_t level);
     void ResetAllState();
@@ -105,6 +107,7 @@ public:
     void SetNameColor(bool isBuffed, GameZoneName zoneName);
     void ToggleFrontGreyscale(bool isGrey);
     void ToggleBackGreyscale(bool isGrey);
+    void ToggleVisualElementGreyscale(CardVisualElement element, bool isGrey);
     // 1 = in full light.
     float Light() const { return _light; }
     void SetLight(float light);

@@ -54,9 +54,8 @@ void CardFullView::SetCostTextAndColor(int32_t baseValue, int32_t newValue, bool
                : newValue < baseValue             ? Style().AttributeBuffed
                                                   : Style().AttributeCostBaseColor);
     bool isChanged = newValue != baseValue || isDebuffed;
-    const auto& font = isChanged ? SharedCardArt::Instance().CostFontMaterialModified : _costFontMaterialRegular;
-    if (CardVisualElementData* cost = FindCardVisualElement(Element::Cost); cost && cost->Text && font)
-        cost->Text->SetMaterial(font);
+    SetVisualElementTextFontMaterial(
+        Element::Cost, isChanged ? SharedCardArt::Instance().CostFontMaterialModified : _costFontMaterialRegular);
 }
 
 void CardFullView::SetPowerTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed) {
@@ -159,10 +158,13 @@ void CardFullView::ToggleFrontGreyscale(bool isGrey) {
     TintColouredParts();
     using enum CardVisualElement;
     for (Element element : {Cost, Type, Attack, AttackDouble, Defense, DefenseDouble, LongSupportBanner,
-                            ShortSupportBanner, HalfCardBottomCap, TypeIcons}) {
-        if (CardVisualElementData* data = FindCardVisualElement(element))
-            data->SetGreyscale(isGrey);
-    }
+                            ShortSupportBanner, HalfCardBottomCap, TypeIcons})
+        ToggleVisualElementGreyscale(element, isGrey);
+}
+
+void CardFullView::ToggleVisualElementGreyscale(CardVisualElement element, bool isGrey) {
+    if (CardVisualElementData* data = FindCardVisualElement(element))
+        data->SetGreyscale(isGrey);
 }
 
 void CardFullView::ToggleBackGreyscale(bool isGrey) {
@@ -207,14 +209,8 @@ void CardFullView::BounceAttackText() {
 // Texts are drawn after their plates, and numbers after everything opaque.
 void CardFullView::UpdateFontRenderQueue() {
     auto setOrder = [this](std::initializer_list<Element> elements, int order) {
-        for (Element element : elements) {
-            CardVisualElementData* data = FindCardVisualElement(element);
-            if (!data || !data->Text || data->Text->Material()->Order() == order)
-                continue;
-            Asset<Material> font = data->Text->Material()->Copy();
-            font->SetOrder(order);
-            data->Text->SetMaterial(font);
-        }
+        for (Element element : elements)
+            SetVisualElementFontRenderQueue(element, order);
     };
     using enum CardVisualElement;
     setOrder({Name, NameLong, Type, LongDescription, ShortDescription, ShortSupportBanner, LongSupportBanner}, 2001);

@@ -101,7 +101,7 @@ Routine LoadAndInstantiate(Ptr<FxDefinitionLoadResult> effect, std::string path)
             Log::Warning(Format("Load failed for: {0}", path));
     } else {
         Log::Warning(Format("Asset catalog load failed. Using fallback. Attempted load: {0}", path));
-        original = AssetCache::Load<ObjectTemplate>(path);
+        original = LoadDefinitionAsset(path);
     }
     if (!SettingsManager::IsDeviceLikelyToOutOfMemoryCrash() || effect->Definition->AllowCachingOnLowMemDevices)
         AddToCache(path, original);
@@ -175,6 +175,10 @@ Routine PreloadDefinitionAssetAsync(std::string path) {
     co_await WaitForLoad(load.Operation, path);
     if (load.Operation->IsDone())
         AddToCache(path, load.Operation->GetAsset<ObjectTemplate>());
+}
+
+Asset<ObjectTemplate> LoadDefinitionAsset(const std::string& path) {
+    return path.empty() ? nullptr : AssetCache::Load<ObjectTemplate>(path);
 }
 
 void ClearCache() {

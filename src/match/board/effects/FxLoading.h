@@ -42,6 +42,8 @@ Ptr<FxDefinitionLoadResult> InstantiateDefinitionAssetAsync(Ref<BoardState> boar
 // The player's template, and with `preloadAll` those of the variants.
 Routine PreloadDefinitionAssetAsync(Ptr<CardFxDefinition> definition, bool preloadAll);
 Routine PreloadDefinitionAssetAsync(std::string path);
+// A template that the client brings with it. None for an empty path.
+Asset<ObjectTemplate> LoadDefinitionAsset(const std::string& path);
 void ClearCache();
 
 }  // namespace SequenceDataLookup

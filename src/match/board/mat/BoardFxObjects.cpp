@@ -4,7 +4,7 @@
 
 static const AnimatorNeeds needs("board/Markings", {"default"}, {"Start Match", "StartOne", "StartSixAndTwo"});
 
-DESCRIBE(BoardFxObjects, Animator);
+DESCRIBE(BoardFxObjects, Animator, laneIcons, centerLine, borderLines);
 
 void BoardFxObjects::PlayStart(BoardLaneType lanes) {
     if (!Animator)
@@ -12,4 +12,11 @@ void BoardFxObjects::PlayStart(BoardLaneType lanes) {
     Animator->SetTrigger(lanes == BoardLaneType::Single      ? "StartOne"
                          : lanes == BoardLaneType::SixAndTwo ? "StartSixAndTwo"
                                                              : "Start Match");
+}
+
+void BoardFxObjects::HideAll() {
+    for (const Ref<SceneObject>& signs : laneIcons)
+        signs->SetActive(false);
+    centerLine->SetActive(false);
+    borderLines->SetActive(false);
 }

@@ -11,4 +11,10 @@ public:
     Ref<::Animator> Animator;
 
     void PlayStart(BoardLaneType lanes);
+    void HideAll();
+
+private:
+    std::vector<Ref<SceneObject>> laneIcons;
+    Ref<SceneObject> centerLine;
+    Ref<SceneObject> borderLines;
 };

@@ -218,6 +218,12 @@ void CardHandController::RefreshHandLayout(Way way) {
         FitHighlight(layout);
 }
 
+void CardHandController::SetCardPosition(int32_t cardNetUid, const Vector3& position) {
+    const int index = FindIndexForCard(cardNetUid);
+    if (index >= 0 && index < std::ssize(_cardPositions))
+        _cardPositions[index] = position;
+}
+
 HandLayout::Room CardHandController::FindRoom() const {
     constexpr float Endless = 1e6f;
     const auto& [left, right] = DeckDisplayBounds;

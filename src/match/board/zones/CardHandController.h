@@ -27,6 +27,8 @@ public:
     // Whether the cards slide to their places, or lie there at once.
     enum class Way { Slide, Jump };
     void RefreshHandLayout(Way way);
+    // Holds until the next layout.
+    void SetCardPosition(int32_t cardNetUid, const Vector3& position);
     // Keeps places for cards that are on their way, so that no other moves when they come.
     void AwaitCards(int count);
 

@@ -139,4 +139,10 @@ void RecycleCard(BoardState& board, Ref<Card3D> card) {
     }
 }
 
+Routine RemoveCardAfterFx(Ref<BoardState> board, Ref<Card3D> card, Ref<VisualDirector> director) {
+    co_await VisualDirector::WaitForComplete(director);
+    if (board)
+        RecycleCard(*board, card);
+}
+
 }  // namespace SequenceFxUtils

@@ -85,6 +85,8 @@ std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t net
 void PutInSlot(Card3D& card, const IClientGameZone& zone);
 // Out of its zone, if it is in one, and into the pool. Nothing for none.
 void RecycleCard(BoardState& board, Ref<Card3D> card);
+// Once the effect is complete.
+Routine RemoveCardAfterFx(Ref<BoardState> board, Ref<Card3D> card, Ref<VisualDirector> director);
 
 // ---- Several effects of one action: SequenceFxUtilsLists.cpp ----
 
