@@ -119,10 +119,8 @@ void StoryState::Enter() {
         _chapterSelectWin->Resume(_lastLaunch->Place);
         _chapterSelectWin->HandlePlayPressed();
     } else {
-        // After a victory the chapter's first film is not played again.
-        const bool isBackFromVictory = IsBackFromVictory();
         _isReturnFromMatchFlowHandled = true;
-        _chapterSelectWin->Show(*_selectedCampaignId, {.AnyIntro = isBackFromVictory});
+        _chapterSelectWin->Show(*_selectedCampaignId);
     }
 }
 

@@ -64,7 +64,7 @@ void ChapterSelectWin::Disabled() {
 
 // --- Coming and going ---
 
-void ChapterSelectWin::Show(int32_t campaignId, const SeenSteps& seen) {
+void ChapterSelectWin::Show(int32_t campaignId) {
     _selected = {campaignId};
     if (!_selected.UserCampaign())
         return Log::Error(
@@ -75,7 +75,7 @@ void ChapterSelectWin::Show(int32_t campaignId, const SeenSteps& seen) {
     _selected = FindDueChapter();
     HideControls();
     Open();
-    _seen = seen;
+    _seen = {};
     BeginSteps();
 }
 
