@@ -211,6 +211,8 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<Mus
     co_await WaitFor(report);
     AcceptCampaignRewards(report->Rewards());
     _seen.HasAdvanced |= report->IsConfirmed();
+    // Where an ending leads to a choice, no ally follows.
+    _seen.NewEnding = false;
     // After a failure the choice is offered again.
     if (!report->IsConfirmed())
         Log::Error(
