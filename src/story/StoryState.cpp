@@ -65,11 +65,6 @@ void StoryState::HideDialogue() {
     _storyMapWin->HideModal();
 }
 
-// The chapter whose map was open when the player went elsewhere, for the way back.
-struct MapLeftOpen : Record {
-    StoryPlace Chapter;
-};
-
 // --- Entering ---
 
 ScreenLook StoryState::Look() const {
@@ -146,9 +141,6 @@ void StoryState::EnterMapStory(const Campaign& campaign) {
     } else if (_lastLaunch) {
         HandleEpisodeSelected(_lastLaunch->Place);
         OnChapterEventScenarioSelected(*_lastLaunch);
-    } else if (const auto* left = dynamic_cast<const MapLeftOpen*>(Request.Get());
-               left && left->Chapter.CampaignId == id) {
-        HandleEpisodeSelected(left->Chapter);
     } else if (!campaign.IsPuzzle) {
         _transition = StartRoutine(ShowEpisodeSelectWindow(false));
     } else if (!TryGoToPuzzleMap()) {
@@ -300,12 +292,6 @@ Routine StoryState::StartExiting(std::string) {
     // Stops everything that waits, because it would lead on in the story.
     StopAllRoutines();
     _chapterSelectWin->Hide();
-    Request = nullptr;
-    if (IsMapActive()) {
-        auto left = Make<MapLeftOpen>();
-        left->Chapter = _currentChapterInfo;
-        Request = left;
-    }
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
     _hasFadedByItself = (IsMapActive() || IsEpisodeSelectWinActive()) && !(campaign && campaign->IsPuzzle);
     if (IsMapActive())

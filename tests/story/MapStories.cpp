@@ -93,14 +93,14 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_EQ(game.PendingRewards(), 0);
 }
 
-TEST(MapStories, TheMapIsStillOpenAfterALookAtSomethingElse) {
+TEST(MapStories, WhoeverHasLeftForSomethingElseChoosesAnEpisodeAgain) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
     StateMachine::GoTo({"AvatarPickerState"});
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
     Escape(game);
-    EXPECT_TRUE(game.PressCoin("supper_salt") && game.See("_dialogueText"));
+    EXPECT_TRUE(game.Press("Acts/1/Chapters/1") && game.PressCoin("supper_salt") && game.See("_dialogueText"));
 }
 
 TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
