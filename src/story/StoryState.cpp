@@ -219,10 +219,8 @@ void StoryState::OnChapterEventScenarioSelected(Launch launch) {
     const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
     Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(
         place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
-    if (!scenario) {
-        Log::Error("StoryState found no open scenario for " + event->ResourceId.UniqueName + "; no match is sought.");
-        return ShowScenarioMissing();
-    }
+    if (!scenario)
+        return HandleMatchGivenUp();
     const bool asksForDeck = scenario->ScenarioAllowsUserDeckSelection();
     if (asksForDeck)
         _storyMapWin->PutModalBehind();
