@@ -245,20 +245,34 @@ void StoryState::ShowScenarioMissing() {
 void StoryState::LogErrorsChapterSelectWinOnPlay() const {
     const StoryPlace& place = _currentChapterInfo;
     auto tell = [](const std::string& fact) { Log::Error("StoryState _chapterSelectWin.OnPlayPressed() " + fact); };
+    auto tellOfPlace = [&](const std::string& fact) {
+        tell(Format("{0}. _currentChapterInfo.CampaignId:{1}, chapterId:{2}", fact, place.CampaignId, place.ChapterId));
+    };
     tell(
         Format("_chapterSelectWin - SelectedCampaignId:{0}, SelectedActId:{1}, SelectedChapterId:{2}, "
                "VisibleActId:{3}, IsMastery:{4}",
                place.CampaignId, place.ActId, place.ChapterId, _chapterSelectWin->VisibleActId(), place.IsMastery));
     const StoryPlace highest = place.HighestUnlocked();
-    tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId,
-                highest.ChapterId));
+    if (place.UserCampaign())
+        tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId,
+                    highest.ChapterId));
+    else
+        tellOfPlace("found null user campaign data");
+    if (!place.FindCampaign())
+        return tellOfPlace("found null Campaign content");
     Ptr<Chapter> chapter = place.FindChapter();
     if (!chapter)
-        return tell("failed to find Act content.");
-    tell(Format("selected chapter has {0} ChapterEvents, but 0th event has 0 GatedScenarios.",
-                chapter->ChapterEvents.size()));
+        return tellOfPlace("failed to find Act content");
+    const size_t events = chapter->ChapterEvents.size();
+    tellOfPlace(Format("selected chapter has {0} ChapterEvents", events) +
+                (events > 0 ? ", but 0th event has 0 GatedScenarios" : ""));
+    if (!place.UserCampaign())
+        return;
+    if (!place.UserAct())
+        return tellOfPlace("found null user Act data");
     if (!place.UserChapter())
-        return tell("found null user Chapter data.");
+        return tellOfPlace("found null user Chapter data");
+    tell(Format("userChapterData.chapterEventData.Length:{0}", place.UserChapter()->chapterEventData.size()));
     for (const IUserChapterEventData& event : place.UserChapter()->chapterEventData)
         tell(Format("userChapterEventData - {0}, isComplete:{1}", event.chapterEventId, event.isComplete));
 }
