@@ -94,13 +94,11 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
     TryLoadMapImage();
 }
 
-// Events are placed on the middle of the map, which has 16 by 9. Wide screens see more of it at the sides.
 std::vector<Vector2> StoryMap3dUI::PositionsOfEvents() const {
     const auto& [centre, extents] = _mapPlaneBounds;
     std::vector<Vector2> positions;
     for (const Ptr<ChapterEvent>& event : _place.FindChapter()->ChapterEvents)
-        positions.push_back(
-            {centre.x + event->Position.x * extents.z * 16 / 9, centre.z + event->Position.y * extents.z});
+        positions.push_back({centre.x + event->Position.x * extents.x, centre.z + event->Position.y * extents.z});
     return positions;
 }
 
