@@ -23,7 +23,6 @@ constexpr const char* MapAnimStopTrigger = "Stop_Map";
 constexpr const char* MapAnimStateIdleVisible_ = "Idle Visible";
 constexpr const char* MapAnimStateHidden = "Story_Mode_Map";
 constexpr const char* MapSound = "ui_Map_Enter";
-constexpr float SecondsBetweenCoins = 0.15f;
 
 const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHidden},
                           {MapAnimTrigger_, MapAnimStopTrigger});
@@ -160,11 +159,8 @@ void StoryMap3dUI::ShowEventCoins(bool playAudio) {
         AudioPlaybackManager::PlayFxSfxAudio("arena_node_flyin", 0);
     // Counts all coins first, because a hidden one calls back at once and would seem to be the last.
     _movingCoins = static_cast<int>(coming.size());
-    float delay = 0;
-    for (const Ref<StoryMapEventCoin>& coin : coming) {
-        coin->StartMapIntroAnimation([this, coin] { HandleCoinShown(*coin); }, delay);
-        delay += SecondsBetweenCoins;
-    }
+    for (const Ref<StoryMapEventCoin>& coin : coming)
+        coin->StartMapIntroAnimation([this, coin] { HandleCoinShown(*coin); });
 }
 
 void StoryMap3dUI::HandleCoinShown(const StoryMapEventCoin& coin) {
