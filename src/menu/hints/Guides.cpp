@@ -9,15 +9,11 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-bool Guides::MayHintSpeak() {
+bool Guides::IsSilent() {
     const WinManager& windows = *WinManager::Instance();
-    return windows.PopupCount() == 0 && !windows.IsWindowVisible("OptionsWin") &&
+    return !MenuHints::HasAnyVisibleDoinkers() && windows.PopupCount() == 0 && !windows.IsWindowVisible("OptionsWin") &&
            !SettingsManager::Instance()->IsFriendsWinOpen && !NewPlayerGuide::Get().IsLeadingOn() &&
            std::ranges::none_of(SceneObject::FindAll<CinematicPlayer>(), &CinematicPlayer::IsShowing);
-}
-
-bool Guides::IsSilent() {
-    return MayHintSpeak() && !MenuHints::HasAnyVisibleDoinkers();
 }
 
 RoutineWait Guides::Silence() {
