@@ -249,7 +249,6 @@ Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
     if (Services().Campaign->IsReady())
         co_return GoToNextState();
     Show({.Top = Localized("onboarding.error.campaign.dataTimeout", MaxCampaignDataWaitSec_),
-          .ButtonKey = "options.buttons.retry",
           .OnHidden = Bound(this, [this] {
               Services().Campaign->Refresh();
               GoToNextState();
