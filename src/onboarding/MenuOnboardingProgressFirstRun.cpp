@@ -1,6 +1,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "cinematics/CinematicPlayer.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
@@ -18,7 +19,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -132,7 +132,7 @@ void MenuOnboardingProgress::GoToNextState() {
     if (lastMatch == EndGameType::None && !NewPlayer::Has(Flag::HasWonFirstMatch))
         return TryStartFirstMatchFlow();
     if (!NewPlayer::Has(Flag::HasSeenWelcomePopup))
-        return BeginStep(ShowWelcomePopup());
+        return ShowWelcomePopup();
     if (!NewPlayer::Has(Flag::HasUnlockedMenu))
         return GoToStory();
     if (PlayRoutes::IsInMainMenu())
@@ -392,18 +392,15 @@ Routine MenuOnboardingProgress::RetryAfterDialog() {
     GoToNextState();
 }
 
-Routine MenuOnboardingProgress::ShowWelcomePopup() {
-    auto scroll = WinManager::Instance()->PreloadWin("WelcomeScroll");
-    co_await scroll;
-    _step = {};
+void MenuOnboardingProgress::ShowWelcomePopup() {
+    std::vector<std::string> bullets;
+    for (const char* topic : {"dailyquests", "soloandversus", "practicemode", "rankedplayl", "andlotsmore"})
+        bullets.push_back(Localized(std::string("campaign.welcome.message.bullets.") + topic));
     auto goOn = [this] { BeginStep(RequestFlagAndGoOn(Flag::HasSeenWelcomePopup)); };
-    if (!scroll.Value())
-        co_return goOn();
-    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->SetTitleText(Localized("campaign.welcome.title"));
-    popup->SetConfirmButtonText(Localized("common.dialog.ok"));
-    popup->SetHideCallback(Bound(this, goOn));
-    popup->ShowFadeInOnly({.Object = scroll.Value(), .ShowConfirmBtn = true});
+    Notices::Insist({.TitleText = Localized("campaign.welcome.title"),
+                     .TopBodyText = Localized("campaign.welcome.message"),
+                     .BodyText = Text::Join(bullets, "\n"),
+                     .HideCallback = Bound(this, goOn)});
 }
 
 void MenuOnboardingProgress::GoToStory() {
