@@ -6,7 +6,6 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
-#include "menu/hints/Guides.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
@@ -275,7 +274,6 @@ bool MenuOnboardingProgress::IsLeadingOn() const {
 // --- Films ---
 
 Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded) {
-    co_await Guides::Silence();
     if (!_silence)
         _silence.emplace();
     auto window = WinManager::Instance()->ShowWindow("CinematicPlayer");
