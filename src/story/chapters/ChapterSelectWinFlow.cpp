@@ -261,8 +261,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
 // --- Waiting for the backend ---
 
 Routine ChapterSelectWin::WaitFor(Ptr<StoryReport> report) {
-    // The loading screen is clear, so that the film's last picture stays in sight.
-    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    LoadingScreenRequest loadingScreen(Name());
     loadingScreen.SetWayBack([] { StateMachine::GoTo({"MainMenu"}); });
     co_await report;
     if (!report->IsConfirmed())
