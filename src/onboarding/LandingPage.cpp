@@ -20,10 +20,6 @@ bool LandingPage::IsInSight() {
     return page && page->Object().IsActive() && !UiInputController::IsCovered(page->Object());
 }
 
-bool LandingPage::TakesPresses() {
-    return IsInSight() && FindPage()->Controls()->IsInteractable();
-}
-
 void LandingPage::SetBtnsInteractable(LandingButtons usable) {
     if (auto page = FindPage())
         page->SetBtnsInteractable(usable);

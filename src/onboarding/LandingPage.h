@@ -10,8 +10,6 @@ namespace LandingPage {
 bool IsOpen();
 // False while a window lies over it, or the player is on the way to a match.
 bool IsInSight();
-// Also false until the last greeting is over.
-bool TakesPresses();
 void SetBtnsInteractable(LandingButtons usable);
 Ref<Transform> GetMenuPlayBtnTransform();
 Ref<Transform> GetStoreBtnTransform();

@@ -2,8 +2,8 @@
 
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
-#include "menu/hints/Guides.h"
 #include "menu/hints/MenuHints.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
@@ -19,7 +19,6 @@ using enum DoinkerClientEventType;
 using TargetType = DoinkerArrowTargetType;
 
 constexpr float GreetingDelay = 1;
-constexpr float QuestsDelay = 0.5f;
 
 DESCRIBE(MenuOnboardingProgress, MenuStateMachine);
 
@@ -45,15 +44,9 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
     _greeting = StartRoutine(GreetInMainMenu());
 }
 
-// Waits until the page takes presses and no film, dialog or hint is up.
-static RoutineWait UntilPageIsFree() {
-    return WaitUntil([] { return LandingPage::TakesPresses() && Guides::IsSilent(); });
-}
-
 Routine MenuOnboardingProgress::GreetInMainMenu() {
     co_await WaitSeconds(GreetingDelay);
     if (NewPlayer::CheckProgress_HasSeenMainMenu()) {
-        co_await UntilPageIsFree();
         Notices::Insist({.TitleText = Localized("feature.unlockReward.title"),
                          .BodyText = Localized("feature.unlockReward.description.versusArena"),
                          .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
@@ -61,7 +54,7 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
     }
     auto modal = WinManager::Instance()->PreloadWin("MainMenuWelcomeModal");
     co_await modal;
-    co_await UntilPageIsFree();
+    co_await WaitUntil(&LandingPage::IsOpen);
     if (modal.Value())
         ShowWelcomeModal(*modal.Value());
 }
@@ -76,8 +69,11 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
     }));
     popup->Show(UIPopupWindow::Content{.Object = &content, .ShowConfirmBtn = true});
     // After the dialog, so that the hint lies in front of it.
-    MenuHints::Instance()->ShowWithDialog(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
-                                          {{TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
+    MenuHints::Instance()->RaiseOnce(
+        Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
+        {{TargetType::Menu_MainMenuState_ProfileButton,
+          MainMenuNavManager::Instance()->GetMajorNavTabTransform(MainMenuNavData::Id::Profile)},
+         {TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
 }
 
 bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
@@ -98,11 +94,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Answer<HTTPUtils::BaseResult> answered;
     Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
-    co_await UntilPageIsFree();
-    // The press that ended the hints may have opened another screen.
-    co_await WaitSeconds(QuestsDelay);
-    co_await UntilPageIsFree();
-    Answer<> read;
-    QuestWin::ShowQuestWin(true, read);
-    co_await read;
+    co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
+    if (LandingPage::IsInSight())
+        QuestWin::ShowQuestWin(true, {});
 }

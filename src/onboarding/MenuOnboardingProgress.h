@@ -75,7 +75,7 @@ private:
     void HandleMatchLost();
     Routine RetryAfterDialog();
     Routine PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded);
-    Routine ShowWelcomePopup();
+    void ShowWelcomePopup();
     void GoToStory();
 
     Ref<StateMachine> MenuStateMachine;

@@ -1,11 +1,11 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "cinematics/CinematicPlayer.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
-#include "menu/hints/Guides.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
@@ -18,7 +18,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -132,7 +131,7 @@ void MenuOnboardingProgress::GoToNextState() {
     if (lastMatch == EndGameType::None && !NewPlayer::Has(Flag::HasWonFirstMatch))
         return TryStartFirstMatchFlow();
     if (!NewPlayer::Has(Flag::HasSeenWelcomePopup))
-        return BeginStep(ShowWelcomePopup());
+        return ShowWelcomePopup();
     if (!NewPlayer::Has(Flag::HasUnlockedMenu))
         return GoToStory();
     if (PlayRoutes::IsInMainMenu())
@@ -249,7 +248,6 @@ Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
     if (Services().Campaign->IsReady())
         co_return GoToNextState();
     Show({.Top = Localized("onboarding.error.campaign.dataTimeout", MaxCampaignDataWaitSec_),
-          .ButtonKey = "options.buttons.retry",
           .OnHidden = Bound(this, [this] {
               Services().Campaign->Refresh();
               GoToNextState();
@@ -276,7 +274,6 @@ bool MenuOnboardingProgress::IsLeadingOn() const {
 // --- Films ---
 
 Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded) {
-    co_await Guides::Silence();
     if (!_silence)
         _silence.emplace();
     auto window = WinManager::Instance()->ShowWindow("CinematicPlayer");
@@ -393,18 +390,15 @@ Routine MenuOnboardingProgress::RetryAfterDialog() {
     GoToNextState();
 }
 
-Routine MenuOnboardingProgress::ShowWelcomePopup() {
-    auto scroll = WinManager::Instance()->PreloadWin("WelcomeScroll");
-    co_await scroll;
-    _step = {};
+void MenuOnboardingProgress::ShowWelcomePopup() {
+    std::vector<std::string> bullets;
+    for (const char* topic : {"dailyquests", "soloandversus", "practicemode", "rankedplayl", "andlotsmore"})
+        bullets.push_back(Localized(std::string("campaign.welcome.message.bullets.") + topic));
     auto goOn = [this] { BeginStep(RequestFlagAndGoOn(Flag::HasSeenWelcomePopup)); };
-    if (!scroll.Value())
-        co_return goOn();
-    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->SetTitleText(Localized("campaign.welcome.title"));
-    popup->SetConfirmButtonText(Localized("common.dialog.ok"));
-    popup->SetHideCallback(Bound(this, goOn));
-    popup->ShowFadeInOnly({.Object = scroll.Value(), .ShowConfirmBtn = true});
+    Notices::Insist({.TitleText = Localized("campaign.welcome.title"),
+                     .TopBodyText = Localized("campaign.welcome.message"),
+                     .BodyText = Text::Join(bullets, "\n"),
+                     .HideCallback = Bound(this, goOn)});
 }
 
 void MenuOnboardingProgress::GoToStory() {

@@ -65,11 +65,6 @@ void StoryState::HideDialogue() {
     _storyMapWin->HideModal();
 }
 
-// The chapter whose map was open when the player went elsewhere, for the way back.
-struct MapLeftOpen : Record {
-    StoryPlace Chapter;
-};
-
 // --- Entering ---
 
 ScreenLook StoryState::Look() const {
@@ -119,10 +114,8 @@ void StoryState::Enter() {
         _chapterSelectWin->Resume(_lastLaunch->Place);
         _chapterSelectWin->HandlePlayPressed();
     } else {
-        // After a victory the chapter's first film is not played again.
-        const bool isBackFromVictory = IsBackFromVictory();
         _isReturnFromMatchFlowHandled = true;
-        _chapterSelectWin->Show(*_selectedCampaignId, {.AnyIntro = isBackFromVictory});
+        _chapterSelectWin->Show(*_selectedCampaignId);
     }
 }
 
@@ -148,9 +141,6 @@ void StoryState::EnterMapStory(const Campaign& campaign) {
     } else if (_lastLaunch) {
         HandleEpisodeSelected(_lastLaunch->Place);
         OnChapterEventScenarioSelected(*_lastLaunch);
-    } else if (const auto* left = dynamic_cast<const MapLeftOpen*>(Request.Get());
-               left && left->Chapter.CampaignId == id) {
-        HandleEpisodeSelected(left->Chapter);
     } else if (!campaign.IsPuzzle) {
         _transition = StartRoutine(ShowEpisodeSelectWindow(false));
     } else if (!TryGoToPuzzleMap()) {
@@ -229,10 +219,8 @@ void StoryState::OnChapterEventScenarioSelected(Launch launch) {
     const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
     Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(
         place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
-    if (!scenario) {
-        Log::Error("StoryState found no open scenario for " + event->ResourceId.UniqueName + "; no match is sought.");
-        return ShowScenarioMissing();
-    }
+    if (!scenario)
+        return HandleMatchGivenUp();
     const bool asksForDeck = scenario->ScenarioAllowsUserDeckSelection();
     if (asksForDeck)
         _storyMapWin->PutModalBehind();
@@ -257,20 +245,34 @@ void StoryState::ShowScenarioMissing() {
 void StoryState::LogErrorsChapterSelectWinOnPlay() const {
     const StoryPlace& place = _currentChapterInfo;
     auto tell = [](const std::string& fact) { Log::Error("StoryState _chapterSelectWin.OnPlayPressed() " + fact); };
+    auto tellOfPlace = [&](const std::string& fact) {
+        tell(Format("{0}. _currentChapterInfo.CampaignId:{1}, chapterId:{2}", fact, place.CampaignId, place.ChapterId));
+    };
     tell(
         Format("_chapterSelectWin - SelectedCampaignId:{0}, SelectedActId:{1}, SelectedChapterId:{2}, "
                "VisibleActId:{3}, IsMastery:{4}",
                place.CampaignId, place.ActId, place.ChapterId, _chapterSelectWin->VisibleActId(), place.IsMastery));
     const StoryPlace highest = place.HighestUnlocked();
-    tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId,
-                highest.ChapterId));
+    if (place.UserCampaign())
+        tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId,
+                    highest.ChapterId));
+    else
+        tellOfPlace("found null user campaign data");
+    if (!place.FindCampaign())
+        return tellOfPlace("found null Campaign content");
     Ptr<Chapter> chapter = place.FindChapter();
     if (!chapter)
-        return tell("failed to find Act content.");
-    tell(Format("selected chapter has {0} ChapterEvents, but 0th event has 0 GatedScenarios.",
-                chapter->ChapterEvents.size()));
+        return tellOfPlace("failed to find Act content");
+    const size_t events = chapter->ChapterEvents.size();
+    tellOfPlace(Format("selected chapter has {0} ChapterEvents", events) +
+                (events > 0 ? ", but 0th event has 0 GatedScenarios" : ""));
+    if (!place.UserCampaign())
+        return;
+    if (!place.UserAct())
+        return tellOfPlace("found null user Act data");
     if (!place.UserChapter())
-        return tell("found null user Chapter data.");
+        return tellOfPlace("found null user Chapter data");
+    tell(Format("userChapterData.chapterEventData.Length:{0}", place.UserChapter()->chapterEventData.size()));
     for (const IUserChapterEventData& event : place.UserChapter()->chapterEventData)
         tell(Format("userChapterEventData - {0}, isComplete:{1}", event.chapterEventId, event.isComplete));
 }
@@ -302,12 +304,6 @@ Routine StoryState::StartExiting(std::string) {
     // Stops everything that waits, because it would lead on in the story.
     StopAllRoutines();
     _chapterSelectWin->Hide();
-    Request = nullptr;
-    if (IsMapActive()) {
-        auto left = Make<MapLeftOpen>();
-        left->Chapter = _currentChapterInfo;
-        Request = left;
-    }
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
     _hasFadedByItself = (IsMapActive() || IsEpisodeSelectWinActive()) && !(campaign && campaign->IsPuzzle);
     if (IsMapActive())

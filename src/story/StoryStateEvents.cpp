@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <tuple>
 
 #include "base/Format.h"
 #include "base/Log.h"
@@ -165,11 +166,17 @@ bool StoryState::TryReturnFromMatch() {
 
 void StoryState::HandleIncompleteHiddenChapterEvents() {
     const StoryPlace& place = _currentChapterInfo;
-    if (!place.FindChapter())
-        return Log::Error(
-            Format("HandleIncompleteHiddenChapterEvents failed to find Chapter content id:{0}", place.ChapterId));
-    if (!place.UserChapter())
-        return Log::Error(Format("HandleIncompleteHiddenChapterEvents Chapter not unlocked:{0}", place.ChapterId));
+    const std::tuple<bool, const char*, int32_t> needed[] = {
+        {bool(place.FindCampaign()), "failed to find Campaign content id:", place.CampaignId},
+        {bool(place.FindAct()), "failed to find Act content id:", place.ActId},
+        {bool(place.FindChapter()), "failed to find Chapter content id:", place.ChapterId},
+        {bool(place.UserCampaign()), "Couldn't find user campaign data for campaignId:", place.CampaignId},
+        {bool(place.UserAct()), "Act not unlocked:", place.ActId},
+        {bool(place.UserChapter()), "Chapter not unlocked:", place.ChapterId}};
+    for (const auto& [isFound, complaint, id] : needed) {
+        if (!isFound)
+            return Log::Error(Format("HandleIncompleteHiddenChapterEvents {0}{1}", complaint, id));
+    }
     for (const Ptr<ChapterEvent>& event : place.FindChapter()->ChapterEvents) {
         if (event->IsHiddenFromMap && place.UserEvent(*event) && !place.IsComplete(*event))
             return OnEventCoinPressed(event, nullptr);

@@ -1,5 +1,4 @@
 #include "cards/hangers/CardHangers.h"
-#include "engine/sound/PlayingSound.h"
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/MatchUI.h"
 #include "menu/hints/DoinkerManager.h"
@@ -97,10 +96,7 @@ TEST_F(Lesson, TheFirstTurnDoesNotEndBeforeACardIsPlayed) {
     ASSERT_TRUE(Reads(table, "play_first_card"));
     TryToEndTurn();
     ASSERT_TRUE(Reads(table, "play_before_ending"));
-    auto voices = [] { return std::ranges::count(PlayingSound::All(), SoundKind::Speech, &HeardSound::Kind); };
-    EXPECT_EQ(voices(), 1);
     EXPECT_TRUE(table.Until([] { return Hints() == Names{"play_first_card"}; }, 3));
-    EXPECT_EQ(voices(), 0) << "The line is longer than its text is there.";
     EXPECT_TRUE(TestTable::Board().IsLocalPlayersTurn());
 }
 
@@ -257,12 +253,6 @@ TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
     player.Aim(table.Put("kettle_ram"), Guard());
     for (int i = 0; i < 2; i++)
         player.Aim(table.Put("kettle_ram"), Oda());
-    // Not out of the hand of a player who goes on playing.
-    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    Carry(table, BoardPlayer::PointOn(InHand()), lane);
-    table.Run(3);
-    EXPECT_EQ(Hints(), Names{});
-    Drop(table, lane);
     EXPECT_TRUE(Confirms(table, "rune_broken"));
 }
 
@@ -330,7 +320,7 @@ TEST_F(Lesson, HidingAHintIsAnotherMessageThanShowingIt) {
     EXPECT_EQ(Hints(), Names{}) << "Each message counts once.";
 }
 
-TEST_F(Lesson, WhatMustBeConfirmedLeavesThePlayerACardThatHangsOnTheMouse) {
+TEST_F(Lesson, WhatMustBeConfirmedPutsACardThatHangsOnTheMouseBackIntoTheHand) {
     Begin("kitchen_table");
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked());
@@ -341,10 +331,11 @@ TEST_F(Lesson, WhatMustBeConfirmedLeavesThePlayerACardThatHangsOnTheMouse) {
     table.PressAt(BoardPlayer::PointOn(InHand()));
     table.MoveMouse(lane);
     ScenarioOnboardingState::Instance()->ReceiveDoinkerData({UniqueResourceId::FromName("runes").Id}, {});
-    table.Run(1);
-    EXPECT_EQ(Hints(), Names{});
-    table.PressAt(lane);
+    const size_t held = TestTable::Cards(GameZoneName::Hand).size();
     EXPECT_TRUE(Confirms(table, "runes"));
+    table.Run(2);
+    EXPECT_EQ(TestTable::Cards(GameZoneName::Hand).size(), held);
+    player.Play(InHand());
     EXPECT_TRUE(table.Until([] { return !TestTable::Cards(GameZoneName::CreatureBoard).empty(); }));
 }
 

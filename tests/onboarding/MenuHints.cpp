@@ -80,37 +80,6 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     EXPECT_FALSE(HasDialog());
 }
 
-TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
-    TestGame game(BeforeWelcome());
-    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
-    game.Press("_buttonConfirm");
-    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-    game.Press("_questsBtn");
-    ASSERT_TRUE(game.See("QuestChooseWin"));
-    game.Run(5);
-    EXPECT_EQ(Hints(), Names{});
-    game.Press("QuestChooseWin/First");
-    game.Run(5);
-    EXPECT_EQ(Hints(), Names{});
-    Escape(game);
-    game.Run(5);
-    EXPECT_EQ(Hints(), Names{}) << "The player has found the quests.";
-}
-
-TEST(MenuHints, ASlowPressOnPlayIsNotTakenByTheNextOne) {
-    TestGame game(BeforeWelcome());
-    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
-    game.Press("_buttonConfirm");
-    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-    const Ref<SceneObject> play = game.Find("_playBtn");
-    game.PressMouse(play);
-    game.Run(0.5);
-    EXPECT_EQ(Hints(), Names{});
-    game.ReleaseMouse(play);
-    EXPECT_TRUE(game.See("PlayFlowWin"));
-    EXPECT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
-}
-
 TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
     TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
@@ -439,29 +408,6 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     ASSERT_TRUE(game.Reach("MainMenu"));
     game.Run(4);
     EXPECT_FALSE(game.Find("QuestWin")) << "They were shown just now.";
-}
-
-TEST(MenuHints, ThoseOfRewardsWaitForThePopup) {
-    TestGame game(Lacking({Flag::HasSeenRewardTicket}, [](TestGame& game) {
-        using namespace LocalServer;
-        PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game,
-                            {PendingRewards::Money(Currency::tickets, 1),
-                             PendingRewards::Goods("collection_marsh", RewardContainerType::ZVQBook)});
-    }));
-    game.Press("_buttonConfirm");
-    ASSERT_TRUE(game.Reach("RewardsState"));
-    game.Run(5);
-    auto containers = SceneObject::FindAll<RewardContainer>();
-    ASSERT_EQ(containers.size(), 2u);
-    for (const auto& container : containers)
-        game.PressAt(container);
-    ASSERT_TRUE(game.See("CollectionRewardsWin/_closeBtn"));
-    game.Run(1);
-    EXPECT_EQ(Hints(), Names{});
-    game.Press("CollectionRewardsWin/_closeBtn");
-    EXPECT_TRUE(Reads(game, "DoinkerMenuRewardTicket"));
-    game.Run(1);
-    game.Look("RewardHint");
 }
 
 TEST_P(PlacedHints, TheStoryPickerPointsAtTheUnfinishedStory) {

@@ -219,16 +219,6 @@ TEST(FirstStory, AMatchThatWasDeclinedIsNotOfferedByItself) {
     EXPECT_FALSE(game.Find("PlayWins/_playBtn"));
 }
 
-TEST(FirstStory, AChapterWithoutAMatchCannotBePlayedBeforeItsFilm) {
-    StoryGame game;
-    game.Complete({"event_purse"});
-    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
-                game.Skip("cinematic_maredd") && game.See("ChapterSelectWin/_playButton"));
-    game.Press("Row/3/_toggleContainer");
-    EXPECT_FALSE(game.Find("ChapterSelectWin/_playButton"));
-    EXPECT_TRUE(game.Skip("cinematic_debt"));
-}
-
 TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     StoryGame game;
     game.Complete(
@@ -249,8 +239,7 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     game.Run(1);
     game.Look("StoryRules");
     ASSERT_TRUE(game.WinMatch());
-    EXPECT_FALSE(game.Plays("cinematic_no_sound")) << "that is the film from before the match";
-    EXPECT_TRUE(game.Find("ChapterSelectWin/_playButton"));
+    EXPECT_TRUE(game.Skip("cinematic_no_sound") && game.See("ChapterSelectWin/_playButton"));
 }
 
 TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {

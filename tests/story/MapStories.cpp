@@ -77,10 +77,8 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));
     EXPECT_FALSE(HasDialog());
 
-    // A press beside the cards closes them, but not the second one of two quick presses on the arrow.
-    game.PressAt(arrow);
+    // A press beside the cards closes them.
     game.Run(1);
-    ASSERT_TRUE(game.Find("_rewardsWin/_okButton"));
     game.PressAt(arrow);
     ASSERT_TRUE(game.See("_dialogueText"));
     Escape(game);
@@ -93,14 +91,14 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_EQ(game.PendingRewards(), 0);
 }
 
-TEST(MapStories, TheMapIsStillOpenAfterALookAtSomethingElse) {
+TEST(MapStories, WhoeverHasLeftForSomethingElseChoosesAnEpisodeAgain) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
     StateMachine::GoTo({"AvatarPickerState"});
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
     Escape(game);
-    EXPECT_TRUE(game.PressCoin("supper_salt") && game.See("_dialogueText"));
+    EXPECT_TRUE(game.Press("Acts/1/Chapters/1") && game.PressCoin("supper_salt") && game.See("_dialogueText"));
 }
 
 TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {

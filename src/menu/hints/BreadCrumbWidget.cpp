@@ -23,10 +23,9 @@ void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
 }
 
 void BreadCrumbWidget::UpdateUi() {
-    const bool isShown = ShouldBeVisible();
-    if (!IsActiveAndEnabled() || !_visuals || _visuals->IsActiveSelf() == isShown)
+    if (!IsActiveAndEnabled() || !_visuals)
         return;
-    if (isShown)
+    if (ShouldBeVisible())
         PlayShowAnimation();
     else
         AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});

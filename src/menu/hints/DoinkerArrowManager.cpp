@@ -71,8 +71,7 @@ Vector3 DoinkerArrowManager::GetDebugOffset(DoinkerArrowTargetType type, Doinker
         case DragCard:
         case OpponentBoardCards:
         case PlayerBoardCards:
-            return direction == DoinkerArrowDirection::Up ? DEBUG_DoinkerDragCardOffset.ScaledBy({1, 1, -1})
-                                                          : DEBUG_DoinkerDragCardOffset;
+            return DEBUG_DoinkerDragCardOffset;
         case OpponentAvatarHealth:
             return DEBUG_DoinkerOpponentHealthOffset;
         case PlayerAvatarHealth:

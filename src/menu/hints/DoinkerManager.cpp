@@ -78,14 +78,9 @@ Routine DoinkerManager::LoadDoinkerAudio(Ptr<DoinkerData> doinker) {
     AssetBundleLoadAssetOperation::Unload(load);
 }
 
-// One guide speaks at a time: the answer to a refused input cuts off the voice of a hint.
 void DoinkerManager::PlayVoice(const DoinkerData& doinker) {
-    Ptr<SoundGroup> voice = SoundGroup::Find(doinker.AudioReference);
-    if (!voice)
-        return;
-    if (Ptr<SoundGroup> last = SoundGroup::Find(std::exchange(_lastVoice, doinker.AudioReference)))
-        last->Stop();
-    voice->Play();
+    if (Ptr<SoundGroup> voice = SoundGroup::Find(doinker.AudioReference))
+        voice->Play();
 }
 
 float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
@@ -93,7 +88,14 @@ float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
     if (creator == _doinkerAudioCreators.end())
         return DefaultDuration_;
     Ref<SoundSource> source = creator->second->GetComponentInChildren<SoundSource>();
-    return source && source->Clip() ? source->Clip()->Length() : DefaultDuration_;
+    if (source && source->Clip())
+        return source->Clip()->Length();
+    if (source)
+        Log::Error(
+            Format("{0}.GetDoinkerDuration() doinkerData:{1}, doinkerData.AudioReference:{2}, audioSource:{3} has null "
+                   "clip field. Going to use DefaultDuration_",
+                   Name(), doinker.ResourceId.UniqueName, doinker.AudioReference, source->Name()));
+    return DefaultDuration_;
 }
 
 // --- Showing ---
@@ -135,7 +137,7 @@ void DoinkerManager::Activate(const StateData& state) {
 // What covers a hint also stops its time.
 Routine DoinkerManager::ShowWhenSeen(StateData state) {
     const DoinkerData& doinker = *state->DoinkerToShow;
-    co_await WaitUntil([&] { return MayAppear(doinker); });
+    co_await WaitUntil([this] { return MayAppear(); });
     if (doinker.ArrowTargetType != DoinkerArrowTargetType::None)
         ShowArrows(*state);
     Ref<TutorialTextBox> box = ShowTextBox(doinker);
@@ -171,15 +173,10 @@ void DoinkerManager::ShowArrow(DoinkerStateData& state, Ref<::Transform> target,
 void DoinkerManager::Deactivate(DoinkerStateData& state) {
     if (!std::exchange(state.IsActive, false))
         return;
+    // Records that point at the same thing share its arrow, and the first to end takes it away.
     if (auto arrows = DoinkerArrowManager::Instance()) {
-        for (int32_t arrow : state.ArrowInstanceIds) {
-            // Records that point at the same thing share its arrow.
-            auto shows = [&](const StateData& other) {
-                return other->IsActive && std::ranges::count(other->ArrowInstanceIds, arrow) > 0;
-            };
-            if (std::ranges::none_of(_doinkerStateDatas, shows))
-                arrows->HideArrowByInstanceId(arrow);
-        }
+        for (int32_t arrow : state.ArrowInstanceIds)
+            arrows->HideArrowByInstanceId(arrow);
     }
     if (auto boxes = TutorialTextBoxManager::Instance(); boxes && state.ShowsConfirmBox())
         boxes->HideTextBoxByType(TutorialTextBoxStyle::Confirm);

@@ -54,7 +54,7 @@ protected:
     void FirstFrame() override;
     // Waits until the hint's voice is loaded. Ends at once without a hint or a voice, and for a loaded one.
     Routine LoadDoinkerAudio(Ptr<DoinkerData> doinker);
-    void PlayVoice(const DoinkerData& doinker);
+    static void PlayVoice(const DoinkerData& doinker);
 
     StateData AddStateData(Ptr<DoinkerData> show, Ptr<DoinkerData> hide, DoinkerClientEventType event, int32_t turn);
     void Activate(const StateData& state);
@@ -65,7 +65,7 @@ protected:
                    bool isInvisible = false);
 
     // An active hint is shown and heard as soon as this is true.
-    virtual bool MayAppear(const DoinkerData&) const { return true; }
+    virtual bool MayAppear() const { return true; }
     virtual void ShowArrows(DoinkerStateData& state) = 0;
     // The box may be none.
     virtual void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) = 0;
@@ -81,6 +81,5 @@ private:
 
     // The voices of hints, by the hint's id.
     std::map<int32_t, Ref<SceneObject>> _doinkerAudioCreators;
-    std::string _lastVoice;
     float _lastTextBoxShownTime = 0;
 };

@@ -35,7 +35,7 @@ void MenuHints::ShowOnce(const std::string& hint, const Target& target) {
     if (!Instance() || !NewPlayer::IsKnown() || DoinkerManager::IsLearnt(hint))
         return;
     DoinkerManager::SetLearnt(hint);
-    Instance()->_doinkerManager->ShowInTurn(hint, target);
+    Instance()->_doinkerManager->Show(hint, target);
 }
 
 void MenuHints::Tell(Moment moment, Target target, Target second) {
@@ -97,11 +97,6 @@ bool MenuHints::RaiseOnce(Flag flag, HintEvent event, std::initializer_list<Anch
     Raise(event, anchors);
     NewPlayer::Request(flag);
     return true;
-}
-
-void MenuHints::ShowWithDialog(Flag flag, HintEvent event, std::initializer_list<Anchor> anchors) {
-    _doinkerManager->ShowWithDialog(event, anchors);
-    NewPlayer::Request(flag);
 }
 
 void MenuHints::RaiseWhenAtRest(HintEvent event, Anchor anchor) {

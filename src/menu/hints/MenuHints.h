@@ -94,8 +94,6 @@ public:
     void Raise(HintEvent event, std::initializer_list<Anchor> anchors = {});
     // Does nothing, and answers false, when the flag is set already.
     bool RaiseOnce(NewPlayer::Flag flag, HintEvent event, std::initializer_list<Anchor> anchors = {});
-    // For a hint about a dialog that has just opened.
-    void ShowWithDialog(NewPlayer::Flag flag, HintEvent event, std::initializer_list<Anchor> anchors);
     // For targets that slide into place.
     void RaiseWhenAtRest(HintEvent event, Anchor anchor);
     void DeactivateAllActiveDoinkers();

@@ -118,7 +118,6 @@ constexpr struct {
     Flag Needed = Flag::None;
     TargetType PointsAt = TargetType::None;
     bool (*IsDue)() = [] { return true; };
-    bool IsAboutDialog = false;
 } SingleHints[] = {
     {Menu_EnterSoloArenaState, Flag::HasUnlockedSoloArena},
     {Menu_SoloArenaState_ClassSelect, Flag::HasUnlockedSoloArena},
@@ -131,7 +130,7 @@ constexpr struct {
     {Menu_EnterPlayerProfileState, Flag::HasUnlockedMenu, TargetType::Menu_PlayerProfileState_TitleStats},
     {Menu_Rewards_SoulGemShown, Flag::None, TargetType::Menu_Rewards_Gems},
     {Menu_Rewards_TicketShown, Flag::None, TargetType::Menu_Rewards_Tickets},
-    {Menu_CollectionDeckBuilder_SoulSummonShown, Flag::None, TargetType::None, CanCraft, true},
+    {Menu_CollectionDeckBuilder_SoulSummonShown, Flag::None, TargetType::None, CanCraft},
     {Menu_CollectionDeckBuilder_SoulSightViewShown, Flag::None, TargetType::Menu_DeckEditor_SoulTrapExtraButton,
      HasManyExtras},
     {Menu_CollectionDeckBuilder_DeckBuilderTriColorCardAdded, Flag::IsDeckBuilderNoviceTutorialComplete},
@@ -160,12 +159,7 @@ void MenuHints::TellOnce(HintEvent event, const Target& target) {
     const Flag seen = std::ranges::find(Rules, event, [](const auto& rule) { return rule.Event; })->Seen;
     if (NewPlayer::Has(seen) || !hint->IsDue() || (hint->Needed != Flag::None && !NewPlayer::Has(hint->Needed)))
         return;
-    // The arena shows several screens within one state, so no change of state ends the last hint.
-    if (hint->Needed == Flag::HasUnlockedSoloArena)
-        DeactivateAllActiveDoinkers();
-    if (hint->IsAboutDialog)
-        ShowWithDialog(seen, event, {});
-    else if (hint->PointsAt == TargetType::None)
+    if (hint->PointsAt == TargetType::None)
         RaiseOnce(seen, event);
     else
         RaiseOnce(seen, event, {{hint->PointsAt, target}});

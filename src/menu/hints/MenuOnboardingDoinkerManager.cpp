@@ -3,11 +3,7 @@
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/GameTime.h"
-#include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
-#include "ui/controls/PressedInput.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MenuOnboardingDoinkerManager) {}
@@ -43,84 +39,35 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
             event));
         return _pendingClientEvents.push_back(event);
     }
-    // First ends the hints that this event hides, so that the next ones need not wait for them.
-    for (const StateData& state : _doinkerStateDatas) {
-        if (state->ClientEventType == event && state->DoinkerToHide && state->TurnCount == 0)
-            End(state);
-    }
+    bool isAnyActive = false;
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType != event)
             continue;
-        // The hint is up already, but its target may have moved: the arrow is placed again.
-        if (state->IsActive) {
+        if (state->TurnCount != 0)
+            _pendingTextBoxConfirmDoinkerDatas.push_back(state);
+        else
             Activate(state);
-            continue;
-        }
-        std::deque<StateData>& queue = state->TurnCount == 0 ? _waiting : _pendingTextBoxConfirmDoinkerDatas;
-        if ((state->DoinkerToShow || state->TurnCount != 0) && std::ranges::count(queue, state) == 0)
-            queue.push_back(state);
+        isAnyActive |= state->IsActive;
     }
-    // A hint that need not wait shows at once.
-    EachFrame();
+    if (isAnyActive)
+        ArenaVOManager::StopCurrentAudio();
 }
 
-void MenuOnboardingDoinkerManager::ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors) {
-    DeactivateAllActiveDoinkers();
-    for (const auto& [type, target] : anchors)
-        _anchors[type] = target;
-    for (const StateData& state : _doinkerStateDatas) {
-        if (state->ClientEventType == event)
-            Activate(state);
-    }
-}
-
-void MenuOnboardingDoinkerManager::ShowInTurn(const std::string& hint, const Ref<::Transform>& target) {
+void MenuOnboardingDoinkerManager::Show(const std::string& hint, const Ref<::Transform>& target) {
     Ptr<DoinkerData> doinker = FindDoinker({UniqueResourceId::FromName(hint).Id});
     if (!doinker)
         return Log::Error("There is no hint " + hint);
     StartRoutine(LoadDoinkerAudio(doinker));
     _anchors[doinker->ArrowTargetType] = target;
-    _waiting.push_back(AddStateData(doinker, nullptr, DoinkerClientEventType::None, 0));
-}
-
-void MenuOnboardingDoinkerManager::End(const StateData& hidingRule) {
-    Activate(hidingRule);
-    std::erase_if(_waiting, [&](const StateData& state) { return state->DoinkerToShow == hidingRule->DoinkerToHide; });
-}
-
-void MenuOnboardingDoinkerManager::EachFrame() {
-    constexpr float Pause = 0.2f;
-    // A box with a button keeps the pointer from all else, and would take the press from the button that is held.
-    const bool wouldEndPress =
-        !_waiting.empty() && _waiting.front()->TextBoxStyle() == TutorialTextBoxStyle::Confirm && IsMouseOrTouchHeld();
-    const bool isTooEarly = DoinkerManager::HasAnyVisibleDoinkers() || wouldEndPress;
-    if (isTooEarly)
-        _silentUntil = GameTime::Now() + Pause;
-    if (_waiting.empty() || isTooEarly || !Guides::MayHintSpeak())
-        return;
-    const StateData next = _waiting.front();
-    // The press that ended the last hint may be opening a window, so events wait a moment. Hints that a screen shows
-    // about itself need not.
-    if (next->ClientEventType != DoinkerClientEventType::None && GameTime::Now() < _silentUntil)
-        return;
-    // Waits while something that the player has opened covers the hint's target.
-    const Ref<::Transform>& target = _anchors[next->DoinkerToShow->ArrowTargetType];
-    if (target && UiInputController::IsCovered(target->Object()))
-        return;
-    _waiting.pop_front();
-    ArenaVOManager::StopCurrentAudio();
-    Activate(next);
+    Activate(AddStateData(doinker, nullptr, DoinkerClientEventType::None, 0));
 }
 
 void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
     DoinkerManager::HandleTextBoxConfirmClick();
     while (!_pendingTextBoxConfirmDoinkerDatas.empty()) {
-        StateData state = _pendingTextBoxConfirmDoinkerDatas.front();
+        const StateData state = _pendingTextBoxConfirmDoinkerDatas.front();
         _pendingTextBoxConfirmDoinkerDatas.pop_front();
-        if (state->DoinkerToHide)
-            End(state);
-        else
-            Activate(state);
+        Activate(state);
         if (state->ShowsConfirmBox())
             return;
     }
@@ -129,12 +76,10 @@ void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
 void MenuOnboardingDoinkerManager::DeactivateAllActiveDoinkers() {
     _pendingClientEvents.clear();
     _pendingTextBoxConfirmDoinkerDatas.clear();
-    _waiting.clear();
     DeactivateAll([](const auto&) { return true; });
 }
 
 void MenuOnboardingDoinkerManager::ResetDoinkersByClientEventType(DoinkerClientEventType event) {
-    std::erase_if(_waiting, [event](const StateData& state) { return state->ClientEventType == event; });
     DeactivateAll([event](const auto& state) { return state.ClientEventType == event; });
 }
 

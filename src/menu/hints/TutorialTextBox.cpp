@@ -10,9 +10,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UiInputController.h"
 
-// The sign at a box's upper left corner juts out, and needs more room there.
-constexpr float EdgePadding_ = 36;
-constexpr float BareEdgePadding_ = 20;
+constexpr float EdgePadding_ = 20;
 
 // Keeps a box within its layer along one axis. One that is too large keeps to the upper edge, or to the right one.
 static float KeptInside(float middle, float below, float above, float reach) {
@@ -69,12 +67,11 @@ Routine TutorialTextBox::EnsureOnScreen() {
     const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
     const Vector2 half(box.Width() * scale.x / 2, box.Height() * scale.y / 2);
     const float button = _continueBtn ? Rectangle::Of(*_continueBtn).Height() * scale.y / 2 : 0;
-    const Vector2 reach = Rectangle::Of(Object().Parent()->Transform()).Size() / 2;
+    const Vector2 reach =
+        Rectangle::Of(Object().Parent()->Transform()).Size() / 2 - Vector2(EdgePadding_, EdgePadding_);
     const Vector2 wanted = box.AnchoredPosition();
-    // The lower and the right edge have a padding of their own, in place of the one that the reach leaves out.
-    constexpr float LessPadding = BareEdgePadding_ - EdgePadding_;
-    box.SetAnchoredPosition({KeptInside(wanted.x, half.x, half.x + LessPadding, reach.x - EdgePadding_),
-                             KeptInside(wanted.y, half.y + button + LessPadding, half.y, reach.y - EdgePadding_)});
+    box.SetAnchoredPosition(
+        {KeptInside(wanted.x, half.x, half.x, reach.x), KeptInside(wanted.y, half.y + button, half.y, reach.y)});
 }
 
 DESCRIBE(TutorialTextBoxClickDetector) {}

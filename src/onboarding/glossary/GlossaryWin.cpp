@@ -122,7 +122,7 @@ void GlossaryWin::Fill(GlossaryTab tab, const std::vector<TopicData>& topics) {
     int number = 0;
     for (const TopicData& topic : topics) {
         number++;
-        if (!HasTexts(topic))
+        if ((tab == LaneRulesTab || tab == CardCreationTab) && !HasTexts(topic))
             continue;
         auto row = SceneObject::Copy(original, original.Parent().Get())->GetComponent<GlossaryTopic>();
         row->Title->SetKey(topic.TitleKey);
@@ -164,32 +164,32 @@ Routine GlossaryWin::BuildCardAnatomy() {
     };
     const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
-    // How far a line reaches into the outline of its part, as a share of that outline. It ends beside words.
-    constexpr float Inset = 0.27f, Beside = -0.05f;
+    // Numbers and signs have a margin, as a share of their outline. A line ends within it.
+    constexpr float Margin = 0.27f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
-        {_labelCost, "Cost", part(Cost), Inset},
-        {_labelName, "Name", text(Name, NameLong), Beside},
+        {_labelCost, "Cost", part(Cost), Margin},
+        {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Margin},
+        {_labelName, "Name", text(Name, NameLong), 0},
         {_labelType, "Type", part(Type), 0},
-        {_labelPower, "Attack", part(Attack), Inset},
-        {_labelHealth, "Defense", part(Defense), Inset},
-        {_labelDescription, "ShortDescription", text(ShortDescription, LongDescription), Beside},
-        {_labelRarity, "Rarity", part(Rarity), Inset},
+        {_labelPower, "Attack", part(Attack), Margin},
+        {_labelHealth, "Defense", part(Defense), Margin},
+        {_labelDescription, "ShortDescription", text(ShortDescription, LongDescription), 0},
         {_labelAttribute, "TypeIcons", attributes ? attributes->FindChild("Sign1") : nullptr, 0},
-        {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Inset}};
-    for (const auto& [label, name, object, inset] : parts)
-        AddAnatomyCardLine(*label, object, inset, name);
+        {_labelRarity, "Rarity", part(Rarity), Margin}};
+    for (const auto& [label, name, object, margin] : parts)
+        AddAnatomyCardLine(*label, object, margin, name);
     _isCardAnatomyInitialized = true;
     DrawLines(0);
 }
 
-void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float inset,
+void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float margin,
                                      const std::string& name) {
     if (!part)
         return;
     const ::Transform& sheet = _anatomyLabelContainer->Transform();
     const auto [corner, opposite] = OutlineOf(*part);
-    const Vector3 start = sheet.ToLocal(label.Position()), margin = (opposite - corner) * inset;
-    const Vector3 a = sheet.ToLocal(corner + margin), b = sheet.ToLocal(opposite - margin);
+    const Vector3 start = sheet.ToLocal(label.Position()), inset = (opposite - corner) * margin;
+    const Vector3 a = sheet.ToLocal(corner + inset), b = sheet.ToLocal(opposite - inset);
     const Vector2 way(std::clamp(start.x, std::min(a.x, b.x), std::max(a.x, b.x)) - start.x,
                       std::clamp(start.y, std::min(a.y, b.y), std::max(a.y, b.y)) - start.y);
 

@@ -70,7 +70,7 @@ private:
     void Fill(GlossaryTab tab, const std::vector<TopicData>& topics);
     Ptr<Card> ExampleCard() const;
     Routine BuildCardAnatomy();
-    void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float inset,
+    void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float margin,
                             const std::string& name);
     // Lets the lines appear one after the other.
     void DrawLines(float delay) const;

@@ -12,7 +12,6 @@
 #include "onboarding/intro/IntroOnboarding3d.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
-#include "ui/windows/UiInputController.h"
 
 constexpr const char* ScrollPath = "AppBase/UI/Prefabs/3DUI/IntroOnboarding3d";
 
@@ -72,13 +71,6 @@ Routine IntroOnboardingState::LoadScroll() {
     SetMode(Mode::DROP_SCROLL);
 }
 
-// The player may have opened a dialog while the scroll fell.
-Routine IntroOnboardingState::ShowPrompt() {
-    co_await UiInputController::UntilSeen(&_introOnboardingWin->Object());
-    if (_mode == Mode::IDLE_SCROLL)
-        _introOnboardingWin->SetScrollPromptActive(true);
-}
-
 void IntroOnboardingState::SetMode(Mode mode) {
     if (std::exchange(_mode, mode) == mode)
         return;
@@ -86,8 +78,7 @@ void IntroOnboardingState::SetMode(Mode mode) {
         case Mode::DROP_SCROLL:
             return _introOnboarding3d->DropScroll();
         case Mode::IDLE_SCROLL:
-            StartRoutine(ShowPrompt());
-            return;
+            return _introOnboardingWin->SetScrollPromptActive(true);
         case Mode::OPEN_SCROLL:
             _introOnboarding3d->OpenScroll();
             return _introOnboardingWin->SetScrollPromptActive(false);

@@ -30,7 +30,6 @@ private:
     void Enabled() override;
     void Disabled() override;
     Routine LoadScroll();
-    Routine ShowPrompt();
     void SetMode(Mode mode);
     void HideAll();
 

@@ -217,13 +217,20 @@ bool PackLessons::TryStartPackOpenTutorial() {
         Log::Warning("MenuOnboardingProgress.TryStartPackOpenTutorial() " + reason + ", doing nothing");
         return false;
     };
-    if (!NewPlayer::CheckProgres_IsShopTutorialComplete() || NewPlayer::CheckProgres_IsPackOpenTutorialComplete() ||
-        _packOpenTutorialProgress.IsComplete())
-        return refuse("was called before the shop tutorial or after its own end");
+    if (!NewPlayer::CheckProgres_IsShopTutorialComplete())
+        return refuse(
+            "was called but Profile.OnboardingProgressType.IsShopTutorialComplete flag is false, Shop tutorial should "
+            "coime BEFORE pack open tutorial");
+    if (NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
+        return refuse("was called but Profile.OnboardingProgressType.IsPackOpenTutorialComplete flag is already set");
+    if (_packOpenTutorialProgress.IsComplete())
+        return refuse("was called but client packOpen tutorial is already complete. Client out of sync with backend?");
     if (!HasPackToOpen()) {
         // The player may have opened the pack and left before the lesson was over.
         UnlockMenu();
-        return refuse("we need at least 1 pack to open to do the tutorial");
+        return refuse(
+            "ServicesManager.Instance.Packages.TotalPackagesRemaining is less than 1, we need at least 1 pack to open "
+            "to do the tutorial");
     }
     _packOpenTutorialProgress.Reset();
     LandingPage::SetBtnsInteractable({});

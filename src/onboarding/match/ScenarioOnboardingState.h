@@ -66,7 +66,7 @@ private:
     void TeachProphecy();
 
     // ---- ScenarioOnboardingStateTargets.cpp ----
-    bool MayAppear(const DoinkerData& doinker) const override;
+    bool MayAppear() const override;
     void ShowArrows(DoinkerStateData& state) override;
     void ShowInspection(DoinkerStateData& state);
     void EachFrame() override;
@@ -76,7 +76,7 @@ private:
     // ---- ScenarioOnboardingStateRestrictions.cpp ----
     bool Allows(const Attempt& attempt);
     bool AreRestrictionRequirementsMet(ClientRestrictionRequirement requirement, const Attempt& attempt) const;
-    void Explain(const Ptr<DoinkerData>& doinker);
+    void Explain(const DoinkerData& doinker);
     Routine HideExplanation(Ref<TutorialTextBox> box);
 
     inline static Ref<ScenarioOnboardingState> _instance;
@@ -92,8 +92,4 @@ private:
     // The player whose present turn is counted already.
     std::optional<PlayerControllerType> _lastManualSetTurnCountPlayerType;
     StateData _ringHint;
-    // Why the last input was refused, while that is to be read.
-    Ptr<DoinkerData> _explained;
-    Ref<TutorialTextBox> _explanation;
-    RoutineHandle _explaining;
 };

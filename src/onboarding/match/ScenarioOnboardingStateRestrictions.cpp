@@ -63,7 +63,7 @@ bool ScenarioOnboardingState::Allows(const Attempt& attempt) {
             AreRestrictionRequirementsMet(restriction.RequirementType, attempt))
             continue;
         if (Ptr<DoinkerData> doinker = FindDoinker(restriction.DoinkerToShow))
-            Explain(doinker);
+            Explain(*doinker);
         return false;
     }
     return true;
@@ -91,17 +91,10 @@ bool ScenarioOnboardingState::AreRestrictionRequirementsMet(ClientRestrictionReq
     }
 }
 
-// While an explanation is shown, further attempts don't repeat it.
-void ScenarioOnboardingState::Explain(const Ptr<DoinkerData>& doinker) {
-    if (_explaining.IsRunning() && _explained == doinker)
-        return;
-    if (_explaining.IsRunning() && _explanation)
-        _explanation->Hide();
-    _explaining.Stop();
-    _explained = doinker;
-    PlayVoice(*doinker);
-    _explanation = ShowTextBox(*doinker);
-    _explaining = StartRoutine(HideExplanation(_explanation));
+void ScenarioOnboardingState::Explain(const DoinkerData& doinker) {
+    if (Ref<TutorialTextBox> box = ShowTextBox(doinker))
+        StartRoutine(HideExplanation(box));
+    PlayVoice(doinker);
 }
 
 Routine ScenarioOnboardingState::HideExplanation(Ref<TutorialTextBox> box) {

@@ -6,8 +6,6 @@
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MagicaRing.h"
 #include "match/hud/MatchUI.h"
-#include "match/input/BoardInputController.h"
-#include "match/input/pointer/PointerInput.h"
 #include "match/sequences/BoardConductor.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
@@ -125,12 +123,9 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     ShowArrow(state, &Board().InspectionCard->Transform(), isInHand ? doinker.ArrowDirection : towardsLane, true);
 }
 
-// Hints wait while the options or another window cover the board. One that must be confirmed would also take a card out
-// of the player's hand.
-bool ScenarioOnboardingState::MayAppear(const DoinkerData& doinker) const {
-    const bool wouldTakeCard = doinker.TextBoxStyle == TutorialTextBoxStyle::Confirm &&
-                               _boardConductor->GetComponent<BoardInputController>()->Pointer().HoldsCard();
-    return !TutorialTextBoxManager::Instance()->IsCovered() && !wouldTakeCard;
+// A box would lie over the buttons of the options, or of another window that the player has opened.
+bool ScenarioOnboardingState::MayAppear() const {
+    return !TutorialTextBoxManager::Instance()->IsCovered();
 }
 
 // The enlarged card of a hint is drawn over all windows, too, so it hides with its hint behind what the player opens.

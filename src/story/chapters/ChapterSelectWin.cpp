@@ -64,7 +64,7 @@ void ChapterSelectWin::Disabled() {
 
 // --- Coming and going ---
 
-void ChapterSelectWin::Show(int32_t campaignId, const SeenSteps& seen) {
+void ChapterSelectWin::Show(int32_t campaignId) {
     _selected = {campaignId};
     if (!_selected.UserCampaign())
         return Log::Error(
@@ -75,7 +75,7 @@ void ChapterSelectWin::Show(int32_t campaignId, const SeenSteps& seen) {
     _selected = FindDueChapter();
     HideControls();
     Open();
-    _seen = seen;
+    _seen = {};
     BeginSteps();
 }
 
@@ -259,9 +259,6 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     _seen = {.AnyIntro = _seen.AnyIntro};
     if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
-    // Until the film begins, these buttons still belong to the chapter that was selected before.
-    HideAtOnce(_playButton->Object());
-    HideAtOnce(_infoButton->Object());
     BeginSteps(2 * _chapterIcons.front()->GetAnimationSec());
 }
 
@@ -337,11 +334,8 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
     _steps.Stop();
     _cinematicPlayer->StopPlayback();
-    // When the last chapter is selected instead of its epilogue, the epilogue's picture stays behind it.
-    const StoryPlace last = _selected.At(_selected.ActId, _selected.FindAct()->Chapters.back()->ResourceId.Id);
-    const StoryPlace shown = HandleLastSelectedChapterIdWithNoEvents(last) == _selected ? last : _selected;
     if (Ptr<CinematicData> intro =
-            FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(shown, DialogueModalType::Intro));
+            FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_selected, DialogueModalType::Intro));
         intro && !intro->EndImageFile.empty())
         _cinematicPlayer->SetEndImage(intro->EndImageFile);
     ShowControls(*chapter);
@@ -352,7 +346,7 @@ void ChapterSelectWin::SetHideOnSecondaryWindowListActive(bool isActive) {
     const std::pair<SceneObject*, bool> controls[] = {
         {_topContainer.Get(), true},
         {&_replayVideoButton->Object(), true},
-        {&_playButton->Object(), chapter && HasMatch(*chapter)},
+        {&_playButton->Object(), true},
         {&_infoButton->Object(), chapter && !chapter->DisplayRulesDescriptionKey.RawKey.empty()}};
     for (auto [control, applies] : controls)
         (!applies ? HideAtOnce : isActive ? FadeIn : FadeOut)(*control);

@@ -29,8 +29,8 @@ class ChapterSelectWin : public Component, public IPageLeftHandler, public IPage
 public:
     Event<const StoryPlace&> OnPlayPressed;
 
-    // Opens at the chapter that is due, and goes on after what the player has seen already.
-    void Show(int32_t campaignId, const SeenSteps& seen = {});
+    // Opens at the chapter that is due.
+    void Show(int32_t campaignId);
     // Opens at a chapter that the player has just left, without its film.
     void Resume(const StoryPlace& chapter);
     void Hide();

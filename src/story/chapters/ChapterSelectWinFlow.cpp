@@ -8,7 +8,7 @@
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "menu/StateMachine.h"
-#include "menu/hints/Guides.h"
+#include "menu/hints/NewPlayerGuide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/CampaignService.h"
@@ -52,8 +52,8 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     // Lasts over films that follow each other, because the music would only peek out between them.
     std::optional<MusicSilence> silence;
     for (;;) {
-        // Waits for guides and dialogs: what the last step has earned may lead the player to another screen.
-        co_await Guides::Silence();
+        // What the last step has earned may lead a new player out of the story.
+        co_await WaitUntil([] { return !NewPlayerGuide::Get().IsLeadingOn(); });
         const ChapterStep step = FindNextStep(_selected, _seen);
         const bool isFilm = step.What == Intro || step.What == Ending;
         if (isFilm && !silence)
@@ -135,7 +135,6 @@ Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
         _cinematicPlayer->HideSubtitles();
         co_return;
     }
-    co_await UiInputController::UntilSeen(&Object());
     ClearScreenFor(*cinematic);
     _loadingScreen = std::make_unique<LoadingScreenRequest>(
         Name(), LoadingScreenOptions{.IsImmediate = true, .HasClearBg = !cinematic->IsFullscreen});
@@ -187,6 +186,8 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
 // --- Choices ---
 
 Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<MusicSilence>& silence) {
+    // A press that was meant for an open window would choose.
+    co_await UiInputController::UntilSeen(&Object());
     SetHideOnSecondaryWindowListActive(false);
     Answer<int32_t> chosen;
     const bool isNarrated = TryShowCardChoice(*event, chosen);
@@ -211,6 +212,8 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<Mus
     co_await WaitFor(report);
     AcceptCampaignRewards(report->Rewards());
     _seen.HasAdvanced |= report->IsConfirmed();
+    // Where an ending leads to a choice, no ally follows.
+    _seen.NewEnding = false;
     // After a failure the choice is offered again.
     if (!report->IsConfirmed())
         Log::Error(
@@ -258,8 +261,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
 // --- Waiting for the backend ---
 
 Routine ChapterSelectWin::WaitFor(Ptr<StoryReport> report) {
-    // The loading screen is clear, so that the film's last picture stays in sight.
-    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    LoadingScreenRequest loadingScreen(Name());
     loadingScreen.SetWayBack([] { StateMachine::GoTo({"MainMenu"}); });
     co_await report;
     if (!report->IsConfirmed())

@@ -29,7 +29,7 @@ void StoryCardChoiceSide::Created() {
         button->OnClick.Add(this, [this] { OnPressed(); });
     _deckCard->OnPress.Add(this, [this](DeckCard&, bool isRightClick) {
         if (!isRightClick)
-            OnPressed();
+            OnCardPressed();
     });
 }
 
@@ -67,10 +67,12 @@ Ref<Selectable> StoryCardChoiceSide::GetSelectable() const {
 // --- The window ---
 
 void StoryCardChoiceWin::Created() {
-    // Of two equal cards the first counts, whichever is pressed.
-    for (int32_t side = 0; side < std::ssize(_sides); side++)
-        _sides[side]->OnPressed.Add(
+    for (int32_t side = 0; side < std::ssize(_sides); side++) {
+        _sides[side]->OnPressed.Add(this, [this, side] { OnChoiceMade(side); });
+        // Of two equal cards the first counts, whichever is pressed.
+        _sides[side]->OnCardPressed.Add(
             this, [this, side] { OnChoiceMade(_sides[0]->OffersSameCardAs(*_sides[side]) ? 0 : side); });
+    }
     _cinematicPlayer->OnVideoEnded.Add(this, &StoryCardChoiceWin::OnFinished);
     _cinematicPlayer->ToggleControlsEnabled(false);
 }

@@ -18,6 +18,7 @@ class StoryCardChoiceSide : public Component {
 
 public:
     Event<> OnPressed;
+    Event<> OnCardPressed;
 
     // False when it has neither.
     bool TryUpdateChoiceUi(const GatedStoryDialogueOption& option);

@@ -10,7 +10,6 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
-#include "engine/sound/Sounds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -21,7 +20,6 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ChoiceButtonUi, DescriptionText, Button, ButtonText);
@@ -178,16 +176,8 @@ Routine StoryMapModalController::Speak(std::string name) {
         co_await NextFrame();
     }
     Nod(0);
-    // While another window covers the dialogue it doesn't go on, nor right after that: the player is still reading.
-    constexpr float SecondsToReadOn = 2;
-    while (UiInputController::IsCovered(Object())) {
-        co_await UiInputController::UntilSeen(&Object());
-        co_await WaitSeconds(SecondsToReadOn);
-    }
-    // The dialogue goes on by itself only when its voice can be heard: readers have their own pace.
-    if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
-        co_return;
-    ShowLine(true);
+    if (_dialogue.PassLine())
+        ShowLine(true);
 }
 
 // Lets the speaker move a little.

@@ -135,6 +135,9 @@ Routine EpisodeSelectWin::Hide() {
         Answer<> black;
         LoadingScreenManager::Blackout(black);
         co_await black;
+    } else {
+        Log::Warning(Format("EpisodeSelectWin.Hide() failed to find loaded custom skin GameObject _campaignId:{0}",
+                            _campaignId));
     }
     Object().SetActive(false);
 }

@@ -9,7 +9,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/FirstLook.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -19,8 +18,8 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
 void ChapterEventRewardsWin::Created() {
     _background->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
     _okButton->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
-    _nextBtn->OnClick.Add(this, [this] { TurnPage(1); });
-    _prevBtn->OnClick.Add(this, [this] { TurnPage(-1); });
+    _nextBtn->OnClick.Add(this, [this] { ShowPage(_paginationIndex + 1); });
+    _prevBtn->OnClick.Add(this, [this] { ShowPage(_paginationIndex - 1); });
     for (const Ref<DeckCard>& slot : _cardRewardsUi)
         slot->ToggleGlowOnHover(false);
 }
@@ -76,12 +75,6 @@ bool ChapterEventRewardsWin::Fill(DeckCard& slot, const Entry& entry) {
     slot.ShowCardFront();
     DeckCardContextHandler::SetContext(slot, card);
     return true;
-}
-
-void ChapterEventRewardsWin::TurnPage(int step) {
-    ShowPage(_paginationIndex + step);
-    // An arrow may have gone from under the pointer: the next of several quick presses is not for what lies there now.
-    _background->GetComponent<FirstLook>()->Await();
 }
 
 void ChapterEventRewardsWin::ShowPage(size_t page) {

@@ -36,7 +36,6 @@ private:
 
     static std::vector<Entry> ListEntries(const std::vector<AcceptRewardResult>& rewards);
     static bool Fill(DeckCard& slot, const Entry& entry);
-    void TurnPage(int step);
     void ShowPage(size_t page);
 
     Ref<Button> _background;

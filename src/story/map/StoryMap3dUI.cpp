@@ -23,7 +23,6 @@ constexpr const char* MapAnimStopTrigger = "Stop_Map";
 constexpr const char* MapAnimStateIdleVisible_ = "Idle Visible";
 constexpr const char* MapAnimStateHidden = "Story_Mode_Map";
 constexpr const char* MapSound = "ui_Map_Enter";
-constexpr float SecondsBetweenCoins = 0.15f;
 
 const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHidden},
                           {MapAnimTrigger_, MapAnimStopTrigger});
@@ -94,13 +93,11 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
     TryLoadMapImage();
 }
 
-// Events are placed on the middle of the map, which has 16 by 9. Wide screens see more of it at the sides.
 std::vector<Vector2> StoryMap3dUI::PositionsOfEvents() const {
     const auto& [centre, extents] = _mapPlaneBounds;
     std::vector<Vector2> positions;
     for (const Ptr<ChapterEvent>& event : _place.FindChapter()->ChapterEvents)
-        positions.push_back(
-            {centre.x + event->Position.x * extents.z * 16 / 9, centre.z + event->Position.y * extents.z});
+        positions.push_back({centre.x + event->Position.x * extents.x, centre.z + event->Position.y * extents.z});
     return positions;
 }
 
@@ -162,11 +159,8 @@ void StoryMap3dUI::ShowEventCoins(bool playAudio) {
         AudioPlaybackManager::PlayFxSfxAudio("arena_node_flyin", 0);
     // Counts all coins first, because a hidden one calls back at once and would seem to be the last.
     _movingCoins = static_cast<int>(coming.size());
-    float delay = 0;
-    for (const Ref<StoryMapEventCoin>& coin : coming) {
-        coin->StartMapIntroAnimation([this, coin] { HandleCoinShown(*coin); }, delay);
-        delay += SecondsBetweenCoins;
-    }
+    for (const Ref<StoryMapEventCoin>& coin : coming)
+        coin->StartMapIntroAnimation([this, coin] { HandleCoinShown(*coin); });
 }
 
 void StoryMap3dUI::HandleCoinShown(const StoryMapEventCoin& coin) {

@@ -157,7 +157,7 @@ void StoryMapEventCoin::LayOnMap() {
     Transform().SetPosition(_mapWorldPosition);
 }
 
-void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete, float delay) {
+void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete) {
     if (_isModalOnlyCoin)
         return onAnimationComplete();
     // The coin is on its way back from a dialogue, so it needs no entrance.
@@ -166,7 +166,7 @@ void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete, float d
         return;
     }
     BeginMove();
-    _move = StartRoutine(EnterMap(std::move(onAnimationComplete), delay));
+    _move = StartRoutine(EnterMap(std::move(onAnimationComplete)));
 }
 
 Routine StoryMapEventCoin::CallAfter(RoutineHandle move, Done done) {
@@ -174,10 +174,8 @@ Routine StoryMapEventCoin::CallAfter(RoutineHandle move, Done done) {
     done();
 }
 
-Routine StoryMapEventCoin::EnterMap(Done done, float delay) {
+Routine StoryMapEventCoin::EnterMap(Done done) {
     LayOnMap();
-    if (delay > 0)
-        co_await WaitSeconds(delay);
     // Without its new picture, the coin would still show that of the last chapter.
     co_await WaitUntil([this] { return !_imageLoadCoroutine.IsRunning(); });
     _animator->Play(AnimStateEnter_);

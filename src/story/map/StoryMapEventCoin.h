@@ -29,7 +29,7 @@ public:
 
     // A coin that is not for the map calls back at once.
     using Done = std::function<void()>;
-    void StartMapIntroAnimation(Done onAnimationComplete, float delay = 0);
+    void StartMapIntroAnimation(Done onAnimationComplete);
     void StartMapOutroAnimation(Done onAnimationComplete);
     void StartMapToModalAnimation();
     void StartModalToMapAnimation();
@@ -55,7 +55,7 @@ private:
     void BeginMove();
     void ComeHome();
     void LayOnMap();
-    Routine EnterMap(Done done, float delay = 0);
+    Routine EnterMap(Done done);
     Routine ExitMap(Done done);
     Routine FlyToModal();
     Routine FlyToMap();

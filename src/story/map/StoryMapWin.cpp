@@ -90,14 +90,10 @@ void StoryMapWin::StartCinematic(DialogueModalType type, int32_t requestedCinema
     });
     if (Ptr<CinematicData> cinematic = FindCinematic(
             isOffered ? requestedCinematicId : CampaignService::GetChapterCinematicIdToLaunch(_place, type)))
-        StartRoutine(PlayWhenSeen(cinematic));
+        StartRoutine(
+            _cinematicPlayer->Initialize(cinematic, {.UseClearLoadingBg = false, .HideLoadingOnInitFinish = false}));
     else
         HandleCinematicEnded(UniqueResourceId::InvalidResourceId_);
-}
-
-Routine StoryMapWin::PlayWhenSeen(Ptr<CinematicData> cinematic) {
-    co_await UiInputController::UntilSeen(&Object());
-    co_await _cinematicPlayer->Initialize(cinematic, {.UseClearLoadingBg = false, .HideLoadingOnInitFinish = false});
 }
 
 void StoryMapWin::HideCinematicLoadingWin() {
@@ -174,7 +170,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
             co_return GoOnWithout(dialogue);
         TakeModal(*loaded.Value());
     }
-    // Waits while the options or another window cover the map.
+    // A press that was meant for an open window would choose.
     co_await UiInputController::UntilSeen(&Object());
     // The dialogue has a title of its own.
     StoryWidgets::FadeOut(*_titlePlate);

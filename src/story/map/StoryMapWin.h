@@ -71,7 +71,6 @@ public:
     bool IsBusy() const;
 
 private:
-    Routine PlayWhenSeen(Ptr<CinematicData> cinematic);
     void Created() override;
     void Disabled() override { _currentCinematicType = DialogueModalType::None; }
 

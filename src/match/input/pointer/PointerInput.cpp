@@ -292,10 +292,6 @@ bool PointerInput::IsAnswering() const {
     return IsCancellable(State()) || State() == InputStateType::Targeting || State() == InputStateType::Betraying;
 }
 
-bool PointerInput::HoldsCard() const {
-    return State() == InputStateType::Dragging || (_rawInput.IsHeld() && IsFocus(State()));
-}
-
 bool PointerInput::HandleEscape() {
     if (_rawInput.isTouch || !IsCancellable(State()))
         return false;

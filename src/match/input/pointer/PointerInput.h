@@ -27,8 +27,6 @@ public:
     InputStateType State() const { return _inputState.State; }
     // A gesture is under way that belongs to the held list.
     bool IsAnswering() const;
-    // Also one that is only pressed yet, or that hangs on the mouse after a click.
-    bool HoldsCard() const;
     // True when that has ended a gesture.
     bool HandleEscape();
     void DrawOverlay() const;
