@@ -95,29 +95,27 @@ TEST(Challenges, NoKeyGivesUpAMatchWhoseOpponentIsYetToCome) {
     EXPECT_TRUE(game.Until([&] { return ben.HasBegun(); }));
 }
 
+TEST(Challenges, WhoeverChoosesADeckForOneIsBusyAlsoToThatFriend) {
+    Rivals game;
+    game.BeginChallenge();
+    ASSERT_TRUE(game.See("_deckPickerWin"));
+    game.RequestChallenge(game.Ben, game.Ouid);
+    EXPECT_TRUE(game.Heard("busy "));
+    // As Ben's client does then.
+    game.CallAs(game.Ben, EndpointType::Matching, "cancel", {});
+    game.Play();
+    EXPECT_TRUE(game.Heard("request "));
+}
+
 // Ben's request leaves before he knows of the player's own.
-TEST(Challenges, TwoWhoChallengeEachOtherPlay) {
-    for (bool isWhileChoosing : {true, false}) {
-        SCOPED_TRACE(isWhileChoosing);
-        Rivals game;
-        game.BeginChallenge();
-        if (isWhileChoosing) {
-            ASSERT_TRUE(game.See("_deckPickerWin"));
-            game.RequestChallenge(game.Ben, game.Ouid);
-            EXPECT_TRUE(game.Heard("accept "));
-            game.Play();
-        } else {
-            game.Play();
-            EXPECT_TRUE(game.Heard("request "));
-            PubSub::CallHandlers("challenge", JsonValue().Set("ouid", game.Ben).Set("type", "request").Write());
-            EXPECT_TRUE(game.Heard(""));
-            game.RequestChallenge(game.Ben, game.Ouid);
-        }
-        ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
-        // What crosses the announcement ends nothing.
-        game.BenAnswers("busy");
-        EXPECT_TRUE(game.See("[GameBoard]"));
-    }
+TEST(Challenges, TwoWhoseRequestsCrossPlay) {
+    Rivals game;
+    game.ChallengeBen();
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
+    // What crosses the announcement ends nothing.
+    game.BenAnswers("busy");
+    EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
 TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {

@@ -111,9 +111,7 @@ void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
             Services().Matching->MatchChallengeRespond(message.ouid, refusal);
         return;
     }
-    if (message.type == "request" && isOfThisChallenge)
-        HandleSameWish();
-    else if (message.type == "request")
+    if (message.type == "request")
         HandleChallengeRequest(message.ouid);
     else if (!reason.empty())
         HandleChallengeEnded(message, reason);
@@ -145,14 +143,6 @@ void ChallengeFlow::HandleChallengeRequest(const std::string& ouid) {
     OnAsked({ouid, Bound(this, [this, ouid, question = ++_question](bool isAccepted) {
                  HandleAnswer(ouid, question, isAccepted);
              })});
-}
-
-// Both challenge each other. Once both requests have left, the backend brings them together.
-void ChallengeFlow::HandleSameWish() {
-    if (_phase != Phase::Choosing || Services().Matching->IsSeeking())
-        return;
-    _requestWasFromFriend = true;
-    Services().Matching->MatchChallengeRespond(_inChallengeFlowWithOuid, "accept");
 }
 
 void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isAccepted) {

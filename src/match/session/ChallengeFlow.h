@@ -70,7 +70,6 @@ private:
     Routine Hear(ChallengeMessage message);
     void HandleChallengeMessage(const ChallengeMessage& message);
     void HandleChallengeRequest(const std::string& ouid);
-    void HandleSameWish();
     void HandleAnswer(const std::string& ouid, int question, bool isAccepted);
     void HandleChallengeEnded(const ChallengeMessage& message, const std::string& reasonKey);
     bool IsAskedByRequest(const std::string& ouid) const;
