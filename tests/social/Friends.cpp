@@ -383,7 +383,7 @@ TEST(FriendsPanel, ALineThatDidNotArriveSaysSo) {
     game.Look("ChatUnsent");
 }
 
-TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
+TEST(FriendsPanel, WhoeverIsOnlineMovesUp) {
     Town game;
     const std::string ada = game.AddFriend("Ada"), bo = game.AddFriend("Bo", Status::offline);
     game.AddFriend("Cleo");
@@ -394,15 +394,11 @@ TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
         return names;
     };
     ASSERT_TRUE(game.OpenPanel() && game.Until([&] { return order() == "Ada Cleo Bo "; })) << order();
-    game.Run(3);
     game.Tell(ada, {.Status = Status::offline});
     game.Tell(bo, {.Status = Status::online});
     game.AddFriend("Abel");
     game.SetClocksForward(UntilNextLists);
     ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 3, 4));
-    EXPECT_EQ(order(), "Ada Cleo Bo Abel ");
-    game.PressKey(Key::Escape);
-    ASSERT_TRUE(game.OpenPanel());
     EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
 }
 

@@ -9,7 +9,6 @@
 #include "base/Text.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
-#include "engine/GameTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "match/session/ChallengeFlow.h"
@@ -194,7 +193,6 @@ void FriendsWin::ShowFriendsPanel() {
     ForeignText::Show(*_username, Services().Profile->ProfileDescription().nickname);
     _doNotDisturbToggle->SetOn(Services().Presence->GetState().DoNotDisturb);
 
-    _openedAt = GameTime::RealSinceStart();
     AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});
     ShowOverlay();
     UpdateActionButtons();
@@ -250,8 +248,6 @@ void FriendsWin::ShowOverlay() {
 
 void FriendsWin::HideOverlay() {
     SettingsManager::Instance()->IsFriendsWinOpen = false;
-    // Draws the list anew, which sorts the friends again now that nobody looks at them.
-    _friendsDataId = -1;
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
 }
 
@@ -280,7 +276,6 @@ void FriendsWin::UpdateFriendLists() {
     std::vector<Friends::FriendItem> friends = service.List();
     std::erase_if(friends, [](const auto& item) { return item.blocked; });
     StableSort(friends, &IsListedBefore);
-    KeepOrder(friends);
     _onlineFriendsCount = static_cast<int32_t>(std::ranges::count_if(friends, &Friends::FriendItem::IsOnline));
     _friendsTitle->SetText(Localized("social.friendslist.title", _onlineFriendsCount, friends.size()));
     _noFriends->SetActive(friends.empty());
@@ -292,17 +287,6 @@ void FriendsWin::UpdateFriendLists() {
     _noBlocked->SetActive(blocked.empty());
     ShowEntries(blocked, &BlockedResponse::Item::ouid, *_blockedUserTemplate, *_blockedListGroup);
     _chatWin->RefreshUI();
-}
-
-// Keeps the friends in place while the player looks at them: otherwise one could move away under the pointer, and
-// another one be challenged.
-void FriendsWin::KeepOrder(std::vector<FriendsResponse::Item>& friends) {
-    constexpr double SecondsForFirstAnswer = 2;
-    if (IsFriendsPanelVisible() && GameTime::RealSinceStart() - _openedAt > SecondsForFirstAnswer)
-        std::ranges::stable_sort(
-            friends, {}, [this](const auto& item) { return std::ranges::find(_order, item.ouid) - _order.begin(); });
-    _order.clear();
-    std::ranges::transform(friends, std::back_inserter(_order), &FriendsResponse::Item::ouid);
 }
 
 void FriendsWin::UpdateActionButtons() {

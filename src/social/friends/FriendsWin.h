@@ -7,7 +7,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/core/social/ChatHistory.h"
-#include "services/core/social/FriendsRecords.h"
 #include "ui/windows/UiInputController.h"
 
 class BlockedUserEntry;
@@ -67,7 +66,6 @@ private:
 
     void UpdateRequestList();
     void UpdateFriendLists();
-    void KeepOrder(std::vector<FriendsResponse::Item>& friends);
     void UpdateActionButtons();
     void RefreshChatAlerts();
 
@@ -130,9 +128,6 @@ private:
     int32_t _blockDataId = -1;
     int32_t _recentMessageId = 0;
     int32_t _onlineFriendsCount = 0;
-    // The ids of the friends, in the order in which they are listed.
-    std::vector<std::string> _order;
-    double _openedAt = 0;
     RoutineHandle _profile;
 
     // Both are forgotten as soon as they begin to close, because other dialogs use the same objects afterwards.
