@@ -191,9 +191,7 @@ void FriendsChatWin::UpdateInputState() {
 void FriendsChatWin::DropdownOnValueChanged(int index) {
     if (index < 0 || index >= std::ssize(_dropdownFriends))
         return;
-    const std::string ouid = _dropdownFriends[static_cast<size_t>(index)];
-    Select(ouid);
-    OnFriendSelected(ouid);
+    Select(std::string(_dropdownFriends[static_cast<size_t>(index)]));
 }
 
 // --- Messages ---

@@ -15,9 +15,8 @@ class FriendsChatWin : public Component {
     DESCRIBED(FriendsChatWin, Component)
 
 public:
-    // Both tell the friend's id: when the chat is shown, and when the player has picked the friend in it.
+    // Tells the id of the friend who is shown now.
     Event<const std::string&> OnShow;
-    Event<const std::string&> OnFriendSelected;
     Event<> OnHide;
 
     void Show(const std::string& ouid);

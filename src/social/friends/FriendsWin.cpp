@@ -115,7 +115,6 @@ void FriendsWin::ReturnToPlace() {
 void FriendsWin::Created() {
     _friendsPanelOverlay->OnClick.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
     _closeButton->OnClick.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
-    _chatWin->OnFriendSelected.Add(this, &FriendsWin::SelectFriendEntry);
     _chatWin->OnShow.Add(this, &FriendsWin::HandleChatShown);
     _chatWin->OnHide.Add(this, &FriendsWin::HandleChatHidden);
     _recentMessagesOverlay->OnChatMessageSelected.Add(this, &FriendsWin::HandlePreviewSelected);
@@ -330,6 +329,7 @@ void FriendsWin::HandleFriendSelected(FriendEntry& entry) {
 
 void FriendsWin::HandleChatShown(const std::string& ouid) {
     ShowOverlay();
+    SelectFriendEntry(ouid);
     if (Ref<FriendEntry> entry = FindFriendEntry(ouid))
         entry->DismissChatAlert();
 }
@@ -342,10 +342,8 @@ void FriendsWin::HandleChatHidden() {
 }
 
 void FriendsWin::HandlePreviewSelected(const Message& message) {
-    if (!Services().Friends->Find(message.FriendOuid))
-        return;
-    SelectFriendEntry(message.FriendOuid);
-    _chatWin->Show(message.FriendOuid);
+    if (Services().Friends->Find(message.FriendOuid))
+        _chatWin->Show(message.FriendOuid);
 }
 
 void FriendsWin::PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
