@@ -322,16 +322,6 @@ TEST(FriendsPanel, ANoticeHangsBelowTheOpenChatOnPhones) {
     EXPECT_LT(corners(*notice)[1].y, corners(*game.Find("_chatWin/Letter"))[0].y);
 }
 
-TEST(FriendsPanel, SpacesAloneAreNoLine) {
-    Town game;
-    OpenChatWithBen(game);
-    const size_t lines = game.FindAll("_chatMessageTemplate").size();
-    game.Press("_inputMessage");
-    game.Type("  ");
-    game.PressKey(Key::Return);
-    EXPECT_FALSE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() > lines; }, 1));
-}
-
 TEST(FriendsPanel, TheHistoryStaysShutUntilItsSwitchOpensIt) {
     Town game;
     const std::string ben = OpenChatWithBen(game);

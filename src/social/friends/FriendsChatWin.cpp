@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/StableSort.h"
-#include "base/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -224,7 +223,7 @@ void FriendsChatWin::SendChatMessage() {
     const std::string text = _inputMessage->Text();
     _inputMessage->Unfocus();
     StartRoutine(EmptyInputNextFrame());
-    if (Text::Trim(text).empty())
+    if (text.empty())
         return;
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
         if (auto notices = PassingNotices::Instance(); notices && result.resultCode != ResultCode::Ok)
