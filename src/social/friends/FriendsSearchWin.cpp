@@ -63,7 +63,7 @@ void FriendsSearchWin::Open(AcceptAction action) {
     StopAllRoutines();
     _searchStringInputField->SetText("");
     _searchBtn->SetInteractable(true);
-    ShowNote(Localized("social.search.directions"));
+    ShowNote("");
     _acceptBtn->Object()
         .GetComponentInChildren<Label>(Inactive::Include)
         ->SetText(Localized(action == AcceptAction::GetProfile ? "social.search.viewprofile"

@@ -56,7 +56,7 @@ private:
     Ref<Button> _closeBtn;
     Ref<Button> _searchBtn;
     Ref<Button> _acceptBtn;
-    // The text of the note, which tells what to do until the first search.
+    // The text of the note.
     Ref<Label> _zeroResultsLabel;
     Ref<SceneObject> _note;
     int32_t _SEARCH_STRING_MAX_LENGTH = 36;
