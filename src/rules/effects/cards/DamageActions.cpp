@@ -86,8 +86,7 @@ void Strike::BreakWard() const {
     if (ActingCard)
         TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardBreaksWard, ActingCard, &Taker, GameState.Players});
     TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardWardIsBroken, &Taker, ActingCard, GameState.Players});
-    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::WardDamagePreventCount, GameState, &Taker, ActingCard,
-                                                1);
+    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::WardDamagePreventCount, GameState, &Taker, nullptr, 1);
 }
 
 void Strike::TakeHealth(bool allowOverkill) {
