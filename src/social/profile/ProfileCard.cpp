@@ -29,8 +29,8 @@ void ProfileCard::ShowOwn() {
     const ServicesManager& services = *ServicesManager::Instance();
     if (!services.Profile->IsReady())
         return;
-    Show(services.Profile->ProfileDescription(), services.GenericInventory->GetSelectedCategories());
     _ownName = OwnName(services);
+    Show(services.Profile->ProfileDescription(), services.GenericInventory->GetSelectedCategories());
     ForeignText::Show(*_playerNameText, *_ownName);
 }
 
@@ -52,12 +52,18 @@ void ProfileCard::Show(const ProfileStruct& profile, const std::vector<SelectedI
 
 void ProfileCard::ShowAvatar(const std::string& avatarName) {
     const auto config = GameManager::Instance().Config;
-    if (!config || config->AvatarCollection->Avatars.empty())
-        return _avatarImage->SetEnabled(false);
-    Ptr<AvatarData> avatar = config->AvatarCollection->FindAvatar(avatarName);
-    if (!avatar)
-        avatar = config->AvatarCollection->Avatars.front();
-    _avatar.Show(_avatarImage, _showsRoundPicture ? avatar->CircularImage : avatar->Image);
+    Ptr<AvatarData> avatar = config ? config->AvatarCollection->FindAvatar(avatarName) : nullptr;
+    if (!_ownName) {
+        // The picture of whoever was shown before must not stay.
+        _avatar.Stop();
+        _avatarImage->SetSprite(nullptr);
+        if (!avatar && config && !config->AvatarCollection->Avatars.empty())
+            avatar = config->AvatarCollection->Avatars.front();
+    }
+    if (avatar)
+        _avatar.Show(_avatarImage, _showsRoundPicture ? avatar->CircularImage : avatar->Image);
+    else if (!_avatarImage->Sprite())
+        _avatarImage->SetEnabled(false);
 }
 
 void ProfileCard::ShowTitle(const std::string& titleKey) {
