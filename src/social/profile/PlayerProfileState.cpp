@@ -14,8 +14,11 @@ DESCRIBE(PlayerProfileState) {}
 
 void PlayerProfileState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PlayerProfileState);
-    ServicesManager::Instance()->Stats->Refresh();
     OpenWindow("PlayerProfileNavWin");
+}
+
+void PlayerProfileState::FirstFrame() {
+    ServicesManager::Instance()->Stats->Refresh();
 }
 
 void PlayerProfileState::Disabled() {

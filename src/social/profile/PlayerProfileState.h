@@ -9,6 +9,7 @@ class PlayerProfileState : public WindowState {
     DESCRIBED(PlayerProfileState, WindowState)
 
     void Enabled() override;
+    void FirstFrame() override;
     void Disabled() override;
     void HandleOnWindowLoaded(SceneObject& window) override;
     void UpdateUi();
