@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "base/Format.h"
+#include "base/Lists.h"
+#include "base/Log.h"
 #include "config/modes/Goods.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -40,8 +42,9 @@ void CollectionProgress::Created() {
     _collectionPrevBtn->OnClick.Add(this, [page] { page(-1); });
 }
 
-void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats) {
+void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats, const std::string& loggedAs) {
     _collectionStats = collectionStats;
+    _loggedAs = loggedAs;
     SelectSet(_selectedCollectionIndex);
 }
 
@@ -50,6 +53,9 @@ void CollectionProgress::SelectSet(int index) {
     _selectedCollectionIndex = index >= 0 && index < std::ssize(sets) ? index : 0;
     const CardSetGoods& set = sets[_selectedCollectionIndex];
     _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", set.Number));
+    if (!_loggedAs.empty() && !Lists::Contains(_collectionStats, set.Name, &CollectionStat::collectionTypeName))
+        Log::Info(Format("{0} failed to find any user collection data, zeroing stats. curTypeName:\"{1}\"", _loggedAs,
+                         set.Name));
     for (const auto& item : Object().GetComponentsInChildren<CollectionProgressItem>(Inactive::Include))
         item->Show(_collectionStats, set.Name);
 }
@@ -61,5 +67,6 @@ void PlayerProfileCollectionWin::FirstFrame() {
 
 void PlayerProfileCollectionWin::UpdateUi() {
     if (const Profile& service = *ServicesManager::Instance()->Profile; service.IsReady())
-        _collectionProgress->Show(service.ProfileDescription().collectionStats);
+        _collectionProgress->Show(service.ProfileDescription().collectionStats,
+                                  "PlayerProfileCollectionWin.UpdateUi()");
 }

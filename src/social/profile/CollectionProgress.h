@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <vector>
 
 #include "config/cards/CardRarity.h"
@@ -31,7 +32,8 @@ class CollectionProgress : public Component {
     DESCRIBED(CollectionProgress, Component)
 
 public:
-    void Show(const std::vector<CollectionStat>& collectionStats);
+    // With a name, a set without any numbers is logged.
+    void Show(const std::vector<CollectionStat>& collectionStats, const std::string& loggedAs = {});
     // An index without a set selects the first one.
     void SelectSet(int index);
 
@@ -46,6 +48,7 @@ private:
     int _setCount = 9;
 
     std::vector<CollectionStat> _collectionStats;
+    std::string _loggedAs;
     int _selectedCollectionIndex = 0;
 };
 

@@ -98,6 +98,8 @@ void GenericProfileWin::SetData(const ProfileForOuidResponse& response) {
 
 void GenericProfileWin::EnableFriendsProfileWin(const std::string& ouid, const std::string& nickname,
                                                 const Ref<FriendsSearchWin>& searchWin) {
+    if (!_friendProfileWin)
+        return Log::Error("Attempting to enable the friends profile win, but that section is missing from the prefab.");
     _friendProfileWin->Object().SetActive(true);
     _friendProfileWin->SetData(ouid, nickname, searchWin);
 }

@@ -113,7 +113,11 @@ void PlayerProfileTitles::UpdateUi() {
         return Log::Error(
             Format("PlayerProfileTitles.UpdateUi() failed to find titles category data using category name:{0}",
                    Titles::TitleCategoryName_));
-    std::vector<Titles::Listed> titles = Titles::ListAll(*category);
+    const char* unknownKey =
+        _displaySettings
+            ? "PlayerProfileTitleDisplaySettings.PopulateTitleKeyList() failed to find TitleData given key:{0}"
+            : "PlayerProfileTitles.UpdateUi() failed to find TitleData from titleItemKey:\"{0}\", skipping display";
+    std::vector<Titles::Listed> titles = Titles::ListAll(*category, unknownKey);
     if (_displaySettings)
         _displaySettings->FilterAndSort(titles);
     _updateUiCoroutine.Stop();

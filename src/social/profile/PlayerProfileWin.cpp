@@ -88,7 +88,7 @@ void PlayerProfileWin::UpdateUi() {
     const ProfileStruct& profile = Services().Profile->ProfileDescription();
     _profileCard->ShowOwn();
     _ranks->Show(profile);
-    _collectionProgress->Show(profile.collectionStats);
+    _collectionProgress->Show(profile.collectionStats, "PlayerProfileWin.UpdateCollectionsUi()");
     TryUpdateQuestsUi();
 }
 

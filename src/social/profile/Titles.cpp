@@ -80,14 +80,13 @@ float Titles::Listed::Progress() const {
                : -1;
 }
 
-std::vector<Listed> Titles::ListAll(const GenericInventoryCategory& category) {
+std::vector<Listed> Titles::ListAll(const GenericInventoryCategory& category, std::string_view unknownKey) {
     const auto& quests = ServicesManager::Instance()->Quests->TitleToQuestLookup();
     std::vector<Listed> titles;
     auto add = [&](const std::string& key, bool isLocked, const std::string& description) {
         Ptr<TitleData> data = Find(key);
         if (!data)
-            return Log::Warning(
-                "PlayerProfileTitleDisplaySettings.PopulateTitleKeyList() failed to find TitleData given key:" + key);
+            return Log::Warning(Format(unknownKey, key));
         if (isLocked && data->Hidden)
             return;
         titles.push_back({data, Localized(data->Title.RawKey),

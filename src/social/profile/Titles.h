@@ -43,8 +43,8 @@ struct Filter {
     std::string Search = {};
 };
 
-// Owned ones, then locked ones that are not hidden.
-std::vector<Listed> ListAll(const GenericInventoryCategory& category);
+// Owned ones, then locked ones that are not hidden. `unknownKey` is the warning about a title that the content lacks.
+std::vector<Listed> ListAll(const GenericInventoryCategory& category, std::string_view unknownKey);
 bool Passes(const Listed& title, const Filter& filter);
 void Sort(std::vector<Listed>& titles, Order order);
 
