@@ -74,7 +74,7 @@ void QuestEntry::UpdateQuestDataUi(int32_t questTypeHash, const QuestReward& rew
         _note->Show(*quest, {.IsComplete = isComplete, .IsExpanded = _isExpanded});
     else
         _note->ShowUnknown(questTypeHash);
-    _reward->Show(reward, quest);
+    _reward->Show(reward, questTypeHash);
 }
 
 Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) {

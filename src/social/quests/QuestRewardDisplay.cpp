@@ -1,9 +1,9 @@
 #include "social/quests/QuestRewardDisplay.h"
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/MurmurHash3.h"
 #include "base/Text.h"
 #include "config/modes/Goods.h"
-#include "config/modes/Quest.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -38,19 +38,19 @@ std::string PackIcon(const std::string& cardPackType) {
 }
 
 // Empty for a quest that pays no card back.
-std::string CardBackIcon(const Quest& quest) {
-    if (quest.ResourceId.UniqueName == Karsith_CB_Quest)
+std::string CardBackIcon(int32_t questTypeHash) {
+    if (questTypeHash == MurmurHash3::Hash(Karsith_CB_Quest))
         return InventoryIcon("cardback-karsith-sm");
-    if (quest.ResourceId.UniqueName == Umbrath_CB_Quest)
+    if (questTypeHash == MurmurHash3::Hash(Umbrath_CB_Quest))
         return InventoryIcon("cardback-umbrath-sm");
     return {};
 }
 
 }  // namespace
 
-void QuestRewardDisplay::Show(const QuestReward& reward, const Ptr<Quest>& quest) {
+void QuestRewardDisplay::Show(const QuestReward& reward, int32_t questTypeHash) {
     Reset();
-    _payment = FindPayment(reward, quest);
+    _payment = FindPayment(reward, questTypeHash);
     if (!_payment.Picture.empty())
         _rewardIcon.Show(_payment.Icon, _payment.Picture);
     for (const Ref<Image>& image : {_rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage})
@@ -69,7 +69,7 @@ void QuestRewardDisplay::Reset() {
         element->SetActive(false);
 }
 
-QuestRewardDisplay::Payment QuestRewardDisplay::FindPayment(const QuestReward& reward, const Ptr<Quest>& quest) const {
+QuestRewardDisplay::Payment QuestRewardDisplay::FindPayment(const QuestReward& reward, int32_t questTypeHash) const {
     const ServicesManager& services = *ServicesManager::Instance();
     const ProfileStruct& profile = services.Profile->ProfileDescription();
     if (reward.numGold > 0)
@@ -79,7 +79,7 @@ QuestRewardDisplay::Payment QuestRewardDisplay::FindPayment(const QuestReward& r
     if (reward.numCardPacks > 0)
         return {_rewardPackImage, _packsCompletionWidget, reward.numCardPacks,
                 services.Packages->TotalPackagesRemaining(), PackIcon(reward.cardPackType)};
-    if (const std::string cardBack = quest ? CardBackIcon(*quest) : ""; !cardBack.empty())
+    if (const std::string cardBack = CardBackIcon(questTypeHash); !cardBack.empty())
         return {_rewardCardBackImage, _cardBackCompletionWidget, 0, 0, cardBack};
     return {};
 }

@@ -7,7 +7,6 @@
 #include "social/LatestPicture.h"
 
 class QuestEntryCompletionWidget;
-struct Quest;
 
 // Amounts that the quest service reports. All are 0 for a quest that pays a card back.
 struct QuestReward {
@@ -27,8 +26,7 @@ class QuestRewardDisplay : public Component {
     DESCRIBED(QuestRewardDisplay, Component)
 
 public:
-    // `quest` may be none.
-    void Show(const QuestReward& reward, const Ptr<Quest>& quest);
+    void Show(const QuestReward& reward, int32_t questTypeHash);
     // Counts the reward over to the player. Claim it before, because what the player owns must include it by then.
     void PlayCompletion();
 
@@ -45,7 +43,7 @@ private:
     };
 
     void Reset();
-    Payment FindPayment(const QuestReward& reward, const Ptr<Quest>& quest) const;
+    Payment FindPayment(const QuestReward& reward, int32_t questTypeHash) const;
 
     Ref<Label> _rewardLevelText;
     Ref<Image> _rewardGoldImage;
