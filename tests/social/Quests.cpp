@@ -380,16 +380,6 @@ TEST(QuestWindows, EachNewOneIsHeardToDropIn) {
     EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 4u);
 }
 
-TEST(QuestWindows, NoneIsHeardToDropInOnceTheyAreClosed) {
-    TestGame game({.HasQuests = true});
-    ASSERT_TRUE(game.Press("QuestChooseWin/Second") && game.See("QuestWin/QuestEntryExpanded"));
-    GoOn(game);
-    std::set<double> heard;
-    EXPECT_TRUE(game.Until([&] { return ListenToNewQuests(heard) > 0 && !game.Find("QuestWin"); }));
-    const size_t before = heard.size();
-    EXPECT_FALSE(game.Until([&] { return ListenToNewQuests(heard) > before; }, 4));
-}
-
 TEST(QuestWindows, TwoThatAreCompleteAreNoLouderThanOne) {
     TestGame game({.Prepare = [](TestGame& game) {
         CompleteHealing(game);

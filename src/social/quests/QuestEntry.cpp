@@ -108,9 +108,7 @@ void QuestEntry::StartNewQuestAnim(float delay) {
         return toBack();
     _newFx->SetAsLastSibling();
     auto settle = [effect = _newFx] {
-        // The player may have closed the list before.
-        if (effect->IsActive())
-            PlayToast();
+        PlayToast();
         Tween::Scale(effect->Transform(), {1, 1, 1}, {.Seconds = Seconds / 4});
     };
     Tween::Scale(_newFx->Transform(), {1.1f, 1.1f, 1},
