@@ -84,8 +84,14 @@ void QuestList::UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, Quest
 
     float delay = 0;
     for (const Ptr<QuestDescription>& quest : quests) {
-        if (!IsListed(*quest, mode, filter))
+        if (!IsListed(*quest, mode, filter)) {
+            if (showsCompleted && quest->questType != "Title")
+                Log::Info(
+                    Format("QuestList.UpdateUi() questDisplayMode:OnlyQuestsThatHaveCompleted. skipping quest:{0}, "
+                           "numAchieved:{1} / numRequired:{2}",
+                           quest->typeName, quest->numAchieved, quest->numRequired));
             continue;
+        }
         const bool isNew = (quest->numAchieved < quest->numRequired && quest->numAchievedSeen < 0) ||
                            std::ranges::count(newHashes, quest->typeNameHash) > 0;
         const bool isPresented = isNew && _showNewQuestsExpanded && !showsCompleted;
@@ -249,11 +255,14 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
     SceneObject& copy = _expandedQuestEntry->Object();
     copy.SetAsLastSibling();
     copy.SetActive(true);
-    AnimationUtils::PlayFadeInGrowAnimation(PlaceExpandedEntry(entry), copy);
+    auto hideCoveredArrow = [this, entry = Ref(&entry), shown = _expandedQuestDescription] {
+        if (entry && _expandedQuestDescription == shown)
+            entry->HideRemoveBtn();
+    };
+    AnimationUtils::PlayFadeInGrowAnimation(PlaceExpandedEntry(entry), copy, hideCoveredArrow);
     _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestReward::Of(**quest));
     // On phones the tap that puts it back must not reach what its shade hides.
     SetTakesPointer(*_expandedQuestEntry, _expandedSourceType == Source::Click && PlatformUtils::IsMobileLayout());
-    entry.HideRemoveBtn();
     AudioPlaybackManager::PlayGenericEvent("ui_mouseover");
 }
 

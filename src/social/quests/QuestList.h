@@ -45,6 +45,8 @@ public:
     void ProcessQuestEntryClick(QuestEntry& questEntry);
     // True while the tap that closes the larger entry lasts, which does nothing else.
     bool IsProcessingClickAnywhere() const { return _isProcessingClickAnywhere; }
+    // What has opened the larger entry.
+    ExpandedQuestInputSourceType ExpandedSourceType() const { return _expandedSourceType; }
 
 private:
     using Source = ExpandedQuestInputSourceType;
