@@ -334,17 +334,14 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
         for (const char* method : {"GET", "POST"})
             game.Http.Answer(method, failure.Path, {.Status = 500});
         GoOn(game);
-        // The claim has brought the new list.
-        ASSERT_TRUE(game.See(failure.IsPaid ? "QuestWin/_headerContainer" : "_buttonConfirm"));
+        ASSERT_TRUE(game.See("_buttonConfirm"));
         EXPECT_TRUE(LoadingScreenManager::Instance()->Requesters().empty());
         game.Http.Handlers = usual;
-        EXPECT_FALSE(game.Find("TotalCountUi"));
+        EXPECT_EQ(game.Find("TotalCountUi") != nullptr, failure.IsPaid);
         for (int i = 0; i < 2 && game.See("_buttonConfirm", 1); i++) {
             game.Press("_buttonConfirm");
             game.Run(0.5);
         }
-        if (failure.IsPaid)
-            GoOn(game);
         EXPECT_TRUE(IsFree(game));
         game.TakeErrors();
         EXPECT_EQ(GoldOf(game), gold + (failure.IsPaid ? 50 : 0));

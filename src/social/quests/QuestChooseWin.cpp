@@ -50,7 +50,9 @@ static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, QuestChooseWin:
 
 void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener listener) {
     if (IsOffering(choices))
-        return;
+        return Log::Info(
+            "QuestWin.ShowQuestChoices() QuestChooseWin is already visible, with the same quest choices. Doing "
+            "nothing");
     auto fill = [choices = std::move(choices), listener = std::move(listener)](SceneObject& window) {
         auto chooser = window.GetComponent<QuestChooseWin>();
         chooser->OnQuestChoiceClicked = [listener](int32_t questTypeHash) {

@@ -44,9 +44,12 @@ bool IsTitle(const Ptr<QuestDescription>& quest) {
     return quest->questType == "Title";
 }
 
-bool HasAnyToList(QuestWin::QuestDisplayMode mode) {
-    return std::ranges::any_of(Services().Quests->QuestDescriptions(),
-                               [mode](const auto& quest) { return QuestList::IsListed(*quest, mode); });
+bool IsCompleted(const Ptr<QuestDescription>& quest) {
+    return !IsTitle(quest) && quest->numAchieved >= quest->numRequired;
+}
+
+LoadingScreenOptions WhileRewardsAreClaimed() {
+    return {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true};
 }
 
 void MarkSeen(bool (*isMeant)(const QuestDescription& quest)) {
@@ -140,6 +143,7 @@ bool QuestWin::IsWaitingForUserInput() const {
 
 void QuestWin::UpdateUi() {
     _isFinished = false;
+    _isTurningPage = false;
     _questList->Object().SetActive(false);
     _questList->SetShowNewQuestsExpanded(true);
     _questList->ToggleContainerTopPadding(_questDisplayMode != AllQuests);
@@ -148,25 +152,31 @@ void QuestWin::UpdateUi() {
     _waitingForRefresh.Stop();
     UpdateDirections();
 
-    if (Services().Quests->GetResponseStatus() == Status::Waiting)
+    const Status status = Services().Quests->GetResponseStatus();
+    Log::Info(Format("QuestWin.UpdateUi() mode:{0}, status:{1}, quests:{2}", _questDisplayMode, status,
+                     Services().Quests->QuestDescriptions().size()));
+    if (status == Status::Waiting)
         _waitingForRefresh = StartRoutine(WaitForQuests());
-    else if (Services().Quests->IsReady())
+    else if (status == Status::Succeeded)
         ShowQuests();
     else
         ShowNoDataDialog();
 }
 
 void QuestWin::ShowQuests() {
-    if (_questDisplayMode == AllQuests && HasChoices())
+    if (_questDisplayMode == AllQuests && HasChoices()) {
+        Log::Info(Format("QuestWin.UpdatUi() detected quest choices:{0} going to show QuestChoiceWin",
+                         Services().Quests->QuestChoices().size()));
         return ShowQuestChoices();
+    }
     const Descriptions quests = Services().Quests->QuestDescriptions();
     if (std::ranges::all_of(quests, IsTitle))
         return HandleOnBackgroundClick();
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted) {
         ShowList(quests);
         // On an earlier visit some rewards may have stayed unclaimed.
-        if (_questDisplayMode == AllQuests && !_claimingInPassing.IsRunning())
-            _claimingInPassing = StartRoutine(ClaimRewards([](bool) {}));
+        if (_questDisplayMode == AllQuests && !_waitingForRewardsAccept.IsRunning())
+            _waitingForRewardsAccept = StartRoutine(AcceptLeftRewards());
     } else if (!_waitingForRewardsAccept.IsRunning())
         _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(quests));
 }
@@ -196,8 +206,7 @@ void QuestWin::UpdateDirections() {
 void QuestWin::HandleQuestsRefreshed() {
     const bool isClaimingCompleted =
         _questDisplayMode == OnlyQuestsThatHaveCompleted && _waitingForRewardsAccept.IsRunning();
-    if (!Object().IsActive() || _isFinished || IsWaitingForUserInput() || isClaimingCompleted ||
-        _turningPage.IsRunning())
+    if (!Object().IsActive() || _isFinished || IsWaitingForUserInput() || isClaimingCompleted || _isTurningPage)
         return;
     if (ShouldUpdateUi())
         UpdateUi();
@@ -208,11 +217,21 @@ bool QuestWin::ShouldUpdateUi() const {
     if (!_questList->Object().IsActive() || _questDisplayMode != _lastShownDisplayMode ||
         service.GetResponseStatus() != Status::Succeeded)
         return true;
-    Descriptions listed;
-    std::ranges::copy_if(service.QuestDescriptions(), std::back_inserter(listed),
-                         [this](const auto& quest) { return QuestList::IsListed(*quest, _questDisplayMode); });
-    return !std::ranges::equal(_questList->GetVisibleQuestEntries(), listed,
-                               [](const auto& entry, const auto& quest) { return entry->IsEqualDisplayData(*quest); });
+    const auto& entries = _questList->GetVisibleQuestEntries();
+    const Descriptions& quests = service.QuestDescriptions();
+    const bool hasNewQuest = std::ranges::any_of(quests, [&](const Ptr<QuestDescription>& quest) {
+        return QuestList::IsListed(*quest, _questDisplayMode) &&
+               std::ranges::none_of(entries, [&](const auto& entry) { return entry->IsEqualDisplayData(*quest); });
+    });
+    const bool allStay = std::ranges::all_of(entries, [&](const auto& entry) {
+        return std::ranges::any_of(quests, [&](const auto& quest) { return entry->IsEqualDisplayData(*quest); });
+    });
+    if (!hasNewQuest && allStay)
+        Log::Info(
+            Format("QuestWin.ShouldUpdateUi() not updating UI because foundNewQuestDescriptionToShow:{0}, "
+                   "allVisibleQuestEntriesShouldStay:{1}",
+                   hasNewQuest, allStay));
+    return hasNewQuest || !allStay;
 }
 
 // --- Without quests ---
@@ -231,15 +250,12 @@ void QuestWin::ShowNoDataDialog() {
                   .CancelCallback = Bound(this, &QuestWin::Close)});
 }
 
-// Gives up after a while, and shows what is there. A list that arrives in time stops this routine.
+// A list that arrives in time stops this routine.
 Routine QuestWin::WaitForQuests() {
     LoadingScreenRequest loadingScreen("QuestWin");
     co_await WaitSeconds(MaxRefreshWaitSec_);
-    if (Services().Quests->IsReady()) {
-        // Where nothing is to be shown, `ShowQuests` leads on like a tap, and taps do nothing while this routine runs.
-        _waitingForRefresh.Stop();
-        co_return ShowQuests();
-    }
+    if (Services().Quests->GetResponseStatus() == Status::Succeeded)
+        co_return UpdateUi();
     Log::Warning(Format("QuestWin waited {0} seconds for data but never got it.", MaxRefreshWaitSec_));
     Notices::Insist({.TitleText = Localized("questWin.error.title"),
                      .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
@@ -253,8 +269,7 @@ Routine QuestWin::WaitForQuests() {
 // `quests` are those from before the claim, after which the backend lists the completed ones no more.
 Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
     std::optional<LoadingScreenRequest> loadingScreen;
-    loadingScreen.emplace("QuestWin",
-                          LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
+    loadingScreen.emplace("QuestWin", WhileRewardsAreClaimed());
     Answer<bool> claimed;
     StartRoutine(ClaimRewards(claimed));
     co_await loadingScreen->For(claimed);
@@ -278,9 +293,21 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
     ShowList(quests);
 }
 
+// Those that were left unclaimed on an earlier visit.
+Routine QuestWin::AcceptLeftRewards() {
+    const LoadingScreenRequest loadingScreen("QuestWin", WhileRewardsAreClaimed());
+    Answer<bool> claimed;
+    StartRoutine(ClaimRewards(claimed));
+    co_await loadingScreen.For(claimed);
+}
+
 Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
+    Log::Info("QuestWin.AcceptQuestRewards() Begin");
     co_await Services().Rewards->News();
+    if (!Services().Rewards->IsReady())
+        Log::Error("QuestWin.AcceptQuestRewards() RewardDescriptions is null");
     const std::vector<RewardId> ids = FindQuestRewards();
+    Log::Info(Format("QuestWin.AcceptQuestRewards() rewards to claim:{0}", ids.size()));
     if (ids.empty())
         co_return onEnd(Services().Rewards->GetResponseStatus() != Status::Failed);
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
@@ -289,25 +316,22 @@ Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
     Services().Rewards->AcceptReward(ids, accepted);
     co_await accepted;
     _checkForNewQuests = accepted.Value().has_value();
+    if (!_checkForNewQuests)
+        Log::Error("QuestWin.AcceptQuestRewards() AcceptReward callback, result is null");
     onEnd(_checkForNewQuests);
 }
 
-Routine QuestWin::ShowCompletedNext() {
-    Answer<> hidden;
-    AnimationUtils::PlayFadeOutAnimation(_questList->Object(), {.CompleteCallback = hidden});
-    co_await hidden;
-    AnimationUtils::PlayFadeInAnimation(_questList->Object(), {.Immediate = true});
-    _questDisplayMode = OnlyQuestsThatHaveCompleted;
-    _lastShownDisplayMode = _questDisplayMode;
-    // Takes the list as it is now: a newer one may lack the completed quests.
-    _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(Services().Quests->QuestDescriptions()));
-    _questList->Object().SetActive(false);
+void QuestWin::ShowCompletedNext() {
+    _isTurningPage = true;
+    auto turned = [this] {
+        AnimationUtils::PlayStandardInAnimation(Object());
+        _questDisplayMode = OnlyQuestsThatHaveCompleted;
+        UpdateUi();
+    };
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, turned)});
 }
 
 void QuestWin::ShowQuestChoices() {
-    _questList->Object().SetActive(false);
-    _headerContainer->SetActive(false);
-    _directionsTextContainer->SetActive(false);
     QuestChooseWin::Offer(Services().Quests->QuestChoices(), {.OnTaken = Bound(this, &QuestWin::AddNewQuestHash),
                                                               .OnFailed = Bound(this, &QuestWin::Close)});
 }
@@ -322,9 +346,17 @@ bool QuestWin::HandleEscape() {
 }
 
 void QuestWin::HandleOnBackgroundClick() {
-    if (_isFinished || _waitingForRefresh.IsRunning() || _waitingForRewardsAccept.IsRunning() ||
-        _turningPage.IsRunning() || _questList->IsProcessingClickAnywhere())
+    if (_isFinished || _isTurningPage)
         return;
+    const bool isWaitingForRefresh = _waitingForRefresh.IsRunning();
+    const bool isWaitingForRewardsAccept = _waitingForRewardsAccept.IsRunning();
+    if (isWaitingForRefresh || isWaitingForRewardsAccept)
+        return Log::Info(
+            Format("QuestWin.HandleOnBackgroundClick() exit early. _isWaitingForRefresh:{0}, "
+                   "_isWaitingForRewardsAccept:{1}",
+                   isWaitingForRefresh, isWaitingForRewardsAccept));
+    if (_questList->IsProcessingClickAnywhere())
+        return Log::Info("QuestWin.HandleOnBackgroundClick() exit early _questList.IsProcessingClickAnywhere:True");
     _questList->IsWaitingForInput = false;
     if (_questDisplayMode == AllQuests) {
         MarkNewQuestsSeen();
@@ -332,17 +364,19 @@ void QuestWin::HandleOnBackgroundClick() {
     }
     if (_questDisplayMode == OnlyQuestsThatHaveChanged) {
         MarkSeen(&HasUnseenProgress);
-        if (HasAnyToList(OnlyQuestsThatHaveCompleted)) {
-            _turningPage = StartRoutine(ShowCompletedNext());
-            return;
-        }
+        if (std::ranges::any_of(Services().Quests->QuestDescriptions(), IsCompleted))
+            return ShowCompletedNext();
     } else if (std::exchange(_checkForNewQuests, false)) {
-        // Claiming rewards may have brought new quests, and the list is new already.
+        Log::Info("QuestWin.HandleOnBackgroundClick() _checkForNewQuests TRUE, going to call Quests.Refresh()");
+        Services().Quests->Refresh();
         _questDisplayMode = AllQuests;
-        return UpdateUi();
+        _waitingForRefresh = StartRoutine(WaitForQuests());
+        return;
     }
     if (!HasChoices())
         return Close();
+    Log::Info(Format("QuestWin.HandleOnBackgroundClick() detected quest choices:{0} going to show QuestChoiceWin",
+                     Services().Quests->QuestChoices().size()));
     _questDisplayMode = AllQuests;
     ShowQuestChoices();
 }
@@ -350,6 +384,7 @@ void QuestWin::HandleOnBackgroundClick() {
 void QuestWin::Close() {
     if (std::exchange(_isFinished, true))
         return;
+    Log::Info("QuestWin.HandleOnBackgroundClick() going to hide...");
     // The window goes before the callback, which may show it again.
     AnimationUtils::PlayStandardOutAnimation(Object());
     if (auto onComplete = std::exchange(_onComplete, nullptr))

@@ -54,8 +54,9 @@ private:
     Routine WaitForQuests();
 
     Routine AcceptQuestRewards(Descriptions quests);
+    Routine AcceptLeftRewards();
     Routine ClaimRewards(std::function<void(bool isClaimed)> onEnd);
-    Routine ShowCompletedNext();
+    void ShowCompletedNext();
     void ShowQuestChoices();
 
     void HandleOnBackgroundClick();
@@ -77,10 +78,8 @@ private:
     bool _isFinished = false;
     // Rewards were claimed, so new quests may have come.
     bool _checkForNewQuests = false;
+    bool _isTurningPage = false;
     // Taps do nothing while one of these runs.
     RoutineHandle _waitingForRefresh;
     RoutineHandle _waitingForRewardsAccept;
-    RoutineHandle _turningPage;
-    // Claims leftover rewards while the player goes on.
-    RoutineHandle _claimingInPassing;
 };
