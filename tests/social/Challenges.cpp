@@ -308,22 +308,17 @@ TEST(Challenges, AnAcceptedOneThatIsWithdrawnLeavesTheWayFreeForTheNext) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
-TEST(Challenges, MissedOnesLeaveOneDialog) {
+TEST(Challenges, EachMissedOneIsTold) {
     Rivals game;
-    const std::string zoe = game.AddFriend("Zoe");
-    FriendsServiceUtilities::RefreshLists();
-    ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(zoe); }));
-    for (const std::string& ouid : {game.Ben, game.Ben, zoe}) {
-        game.RequestChallenge(ouid, game.Ouid);
+    constexpr int Count = 2;
+    for (int missed = 0; missed < Count; missed++) {
+        game.RequestChallenge(game.Ben, game.Ouid);
         ASSERT_TRUE(game.See("_buttonCancel"));
-        game.CallAs(ouid, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
+        game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
         ASSERT_TRUE(game.Until([&] { return !game.Find("_buttonCancel"); }));
     }
-    game.Run(1);
-    game.Look("MissedChallenges");
-    for (const char* name : {"Ben", "Zoe"})
-        EXPECT_TRUE(game.Reads("_genericBodyText", "social.friendchallenge.challengercanceled.label", name));
-    EXPECT_TRUE(game.Answer("_buttonConfirm"));
+    for (int missed = 0; missed < Count; missed++)
+        EXPECT_TRUE(game.IsTold("social.friendchallenge.challengercanceled.label"));
     EXPECT_FALSE(Journey::HasDialog());
 }
 

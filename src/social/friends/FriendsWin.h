@@ -82,7 +82,6 @@ private:
     static void RefuseChallenge(const std::string& type, const std::string& payload);
     Routine ShowProfile(std::string ouid, std::string nickname);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
-    void TellOfEnding(const std::string& line);
 
     Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
     Colour _outGoingTextColor{1, 1, 1, 1};
@@ -130,9 +129,6 @@ private:
     int32_t _onlineFriendsCount = 0;
     RoutineHandle _profile;
 
-    // Both are forgotten as soon as they begin to close, because other dialogs use the same objects afterwards.
+    // Forgotten as soon as it begins to close, because other dialogs use the same object afterwards.
     Ref<UIPopupWindow> _requestPopup;
-    Ref<UIPopupWindow> _endingsPopup;
-    // The lines that `_endingsPopup` shows.
-    std::vector<std::string> _endings;
 };

@@ -1,8 +1,6 @@
 // What the player is asked and told while friends agree on a match.
 #include "base/JsonValue.h"
-#include "base/Lists.h"
 #include "base/Log.h"
-#include "base/Text.h"
 #include "engine/Bound.h"
 #include "match/session/ChallengeFlow.h"
 #include "services/core/ServicesManager.h"
@@ -30,8 +28,13 @@ void FriendsWin::ListenTo(ChallengeFlow& flow) {
     flow.OnEnded.Add(this, [this](const ChallengeFlow::Ending& ending) {
         if (Ref<UIPopupWindow> popup = _requestPopup)
             popup->Hide();
-        if (!ending.ReasonKey.empty())
-            TellOfEnding(ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)));
+        if (ending.ReasonKey.empty())
+            return;
+        WinManager::Instance()->Popup()->Show(
+            {.TitleText = Localized(DialogTitle),
+             .BodyText = ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)),
+             .ConfirmBtnText = Localized("common.dialog.next"),
+             .ClickingBackgroundTriggersHide = true});
     });
 }
 
@@ -41,23 +44,6 @@ void FriendsWin::RefuseChallenge(const std::string&, const std::string& payload)
     const std::string type = message["type"].AsText();
     if (type == "request" || type == "accept")
         Services().Matching->MatchChallengeRespond(message["ouid"].AsText(), "busy");
-}
-
-// Whoever comes back to several missed challenges finds one dialog.
-void FriendsWin::TellOfEnding(const std::string& line) {
-    if (!_endingsPopup)
-        _endings.clear();
-    if (!Lists::Contains(_endings, line))
-        _endings.push_back(line);
-    const std::string text = Text::Join(_endings, "\n");
-    if (_endingsPopup)
-        return _endingsPopup->SetBodyText(text);
-    _endingsPopup = WinManager::Instance()->Popup();
-    _endingsPopup->Show({.TitleText = Localized(DialogTitle),
-                         .BodyText = text,
-                         .ConfirmBtnText = Localized("common.dialog.next"),
-                         .ClickingBackgroundTriggersHide = true});
-    _endingsPopup->SetBeginHideCallback(Bound(this, [this] { _endingsPopup = nullptr; }));
 }
 
 void FriendsWin::OnPlayMatch(const std::string& ouid) {
