@@ -48,7 +48,7 @@ void AskToPartFrom(const Question& question, const std::string& ouid, const std:
 void ShowOutcome(const std::string& titleKey, const std::string& body) {
     // Between two scenes there is no window to tell the outcome in.
     if (WinManager::Instance())
-        Notices::Tell(titleKey, body);
+        Notices::Insist({.TitleText = Localized(titleKey), .BodyText = body, .ShowCloseBtn = true});
 }
 
 void ShowFailure(const char* bodyKey) {
