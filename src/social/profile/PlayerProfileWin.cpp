@@ -22,7 +22,7 @@
 
 DESCRIBE(PlayerProfileWin, _profileCard, _ranks, _collectionProgress, _questList, _matchList, _closeButton, _avatarBtn,
          _playerTitleBtn, _matchHistoryBtn, _viewGeneralStatsBtn, _exportCollectionBtn, _customizationToggle,
-         _customizationPanel);
+         _customizationToggleIcon, _customizationPanel);
 DESCRIBE(PlayerProfileOpener) {}
 
 constexpr const char* OwnWindowName = "PlayerProfileWin";
@@ -122,6 +122,7 @@ void PlayerProfileWin::TryUpdateQuestsUi() {
 // --- Background and collection ---
 
 void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
+    _customizationToggleIcon->SetActive(!isOn);
     if (isOn)
         AnimationUtils::PlayStandardInAnimation(*_customizationPanel);
     else

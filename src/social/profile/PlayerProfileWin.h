@@ -45,6 +45,8 @@ private:
     Ref<Button> _viewGeneralStatsBtn;
     Ref<Button> _exportCollectionBtn;
     Ref<Toggle> _customizationToggle;
+    // Visible while it is off.
+    Ref<SceneObject> _customizationToggleIcon;
     Ref<SceneObject> _customizationPanel;
 };
 
