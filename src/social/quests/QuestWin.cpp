@@ -328,7 +328,7 @@ void QuestWin::ShowCompletedNext() {
         _questDisplayMode = OnlyQuestsThatHaveCompleted;
         UpdateUi();
     };
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, turned)});
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, turned), .KeepsPointer = true});
 }
 
 void QuestWin::ShowQuestChoices() {
