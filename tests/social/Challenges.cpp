@@ -107,6 +107,23 @@ TEST(Challenges, WhoeverChoosesADeckForOneIsBusyAlsoToThatFriend) {
     EXPECT_TRUE(game.Heard("request "));
 }
 
+TEST(Challenges, WhoeverIsBlockedWatchesThePlayerNoLonger) {
+    Rivals game;
+    const std::string zoe = game.AddFriend("Zoe");
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonConfirm"));
+    game.Play();
+    ASSERT_TRUE(game.See("[GameBoard]"));
+    Visitor ben(game.CallAs(game.Ben, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+    ASSERT_TRUE(game.Until([&] { return ben.HasBegun(); }));
+    const JsonValue seat = JsonValue().Set("friendOuid", game.Ouid).Set("requestId", "1");
+    Visitor watcher(game.CallAs(zoe, EndpointType::Matching, "spectate", seat)["gameReadyPlayerClient"], "spectatorId");
+    ASSERT_TRUE(game.Until([&] { return watcher.Play(), !watcher.Welcomes.empty(); }));
+    FriendsServiceUtilities::AskToBlock(zoe, "Zoe");
+    ASSERT_TRUE(game.Answer("_buttonConfirm"));
+    EXPECT_TRUE(game.Until([&] { return watcher.Play(), watcher.IsSentAway; }));
+}
+
 // Ben's request leaves before he knows of the player's own.
 TEST(Challenges, TwoWhoseRequestsCrossPlay) {
     Rivals game;
