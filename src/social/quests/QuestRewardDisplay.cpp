@@ -29,12 +29,11 @@ std::string InventoryIcon(const std::string& name) {
 
 std::string PackIcon(const std::string& cardPackType) {
     const std::string type = Text::ToLower(cardPackType);
-    std::string named = "core";
     for (const CardSetGoods& set : CardSetGoods::All()) {
         if (const std::string name = Text::ToLower(set.Filter); set.HasPacks() && type.find(name) != std::string::npos)
-            named = name;
+            return InventoryIcon("pack-" + name + "-sm");
     }
-    return InventoryIcon("pack-" + named + "-sm");
+    return InventoryIcon("pack-core-sm");
 }
 
 // Empty for a quest that pays no card back.
