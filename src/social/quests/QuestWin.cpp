@@ -338,10 +338,10 @@ void QuestWin::ShowQuestChoices() {
 
 // --- Going on ---
 
-// A window that has come by itself stays.
+// A window that has come by itself stays. One that the player has opened goes, and its quests stay new.
 bool QuestWin::HandleEscape() {
     if (!_onComplete)
-        _background->Click();
+        Close();
     return true;
 }
 
