@@ -104,10 +104,8 @@ void PurchasePickerElement::ShowPrice() {
     _lastGold = ShopAccess::Gold();
     const bool canBuy = _lastGold >= price && _item->itemState == ItemState::Normal;
     _goldBtn->SetInteractable(canBuy);
-    // The price is engraved in brass. While the player cannot buy, it stands on a plate of wood.
-    constexpr Colour Engraved{0x3A / 255.f, 0x1C / 255.f, 0x05 / 255.f, 1},
-        Grey{200 / 255.f, 200 / 255.f, 200 / 255.f, 128 / 255.f};
-    _goldPriceLbl->SetColour(canBuy ? Engraved : Grey);
+    constexpr Colour White{1, 1, 1, 1}, Grey{200 / 255.f, 200 / 255.f, 200 / 255.f, 128 / 255.f};
+    _goldPriceLbl->SetColour(canBuy ? White : Grey);
     if (_missingGoldLbl) {
         const int32_t missing = _item->itemState == ItemState::Normal ? price - _lastGold.value_or(price) : 0;
         _missingGoldLbl->Object().SetActive(missing > 0);
