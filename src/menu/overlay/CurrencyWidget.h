@@ -24,8 +24,6 @@ public:
 private:
     using Amounts = std::array<int32_t, 3>;
 
-    void Count(const Amounts& from, const Amounts& to);
-
     Ref<SceneObject> _gemsContainer;
     Ref<Label> _gemsLbl;
     Ref<TooltipTrigger> _gemsTooltipTrigger;
@@ -37,9 +35,5 @@ private:
     Ref<SceneObject> _ticketsContainer;
     Ref<Label> _ticketsLbl;
 
-    // Amounts run to their new value instead of changing at once.
-    bool _counts = false;
-
     std::optional<Amounts> _shown;
-    RoutineHandle _running;
 };
