@@ -63,10 +63,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     const TestClient::Place buy = game.Find("_goldButton");
     game.PressAt(buy);
     game.PressAt(buy);
-    EXPECT_TRUE(game.Until([&] {
-        EXPECT_TRUE(game.Find("_multiHeroElement")) << "The keeper has gone before the packs have come.";
-        return game.Find("_stinger") != nullptr;
-    }));
+    EXPECT_TRUE(game.See("_stinger"));
     game.TakeStrip("StoreThanks", 1.8);
     EXPECT_TRUE(game.HasGold(1000 - 5 * LocalServer::PackPrice));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);

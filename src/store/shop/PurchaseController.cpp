@@ -94,7 +94,7 @@ void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId
 Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
     Answer<> ended;
     _hasBought = false;
-    _waiting.emplace("PurchaseController", LoadingScreenOptions{.EndsImmediately = true, .HasClearBg = true});
+    _waiting.emplace("PurchaseController", LoadingScreenOptions{.HasClearBg = true});
     ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
     OnPurchaseConfirmed();
     co_await ended;

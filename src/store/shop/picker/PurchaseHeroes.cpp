@@ -137,15 +137,11 @@ void PurchaseHeroes::HandleOnCloseClick() {
 }
 
 void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
-    // The view stays for about as long as the backend usually takes to answer.
-    constexpr float UsualAnswer = 2;
-    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.Delay = UsualAnswer, .KeepsPointer = true});
+    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.KeepsPointer = true});
     OnPurchaseConfirmed(itemKey, count, currency);
 }
 
 void PurchaseHeroes::ShowThanks() {
-    if (IsShown())
-        FadeOut();
     if (const std::vector<Ref<SceneObject>> wares = LayOutBoughtWares(); !wares.empty())
         StartRoutine(CarryOff(wares, FindCounter(*_item)));
     // The last thanks may still stand. The coins roll, and the till rings, only when they come anew.
