@@ -264,7 +264,7 @@ TEST(Store, AnOfferThatHasJustMovedTakesNoQuickPress) {
     EXPECT_TRUE(game.See("_collectionHeroElement"));
 }
 
-TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeadsOutStepByStep) {
+TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeavesTheShop) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_specialOffersBtn"));
     for (const Ptr<CatalogItem>& item : ShopAccess::Items())
@@ -274,13 +274,11 @@ TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeadsOutStepByStep) {
     game.Look("StorePlain");
 
     game.PressKey(Key::Escape);
-    EXPECT_TRUE(game.Lose("_heroElement"));
-    EXPECT_TRUE(Purchases().IsPurchasePickerUp());
-    game.PressKey(Key::Escape);
     EXPECT_TRUE(game.See("_highlightsBtn"));
+    EXPECT_FALSE(Purchases().IsPurchasePickerUp());
 }
 
-TEST(Store, TheShowCaseTakesNoPressWithoutAnOffer) {
+TEST(Store, TheShowCaseOpensNothingWithoutAnOffer) {
     Shopper game;
     for (const Ptr<CatalogItem>& item : ShopAccess::Items())
         item->itemState = IChannelCatalogItemState::Owned;

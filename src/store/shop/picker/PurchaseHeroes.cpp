@@ -15,6 +15,7 @@
 #include "store/shop/picker/MultiPurchaseWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 // The counter in the bars that the item flies to. None for what the player unpacks next, as a reward.
@@ -109,7 +110,10 @@ void PurchaseHeroes::FadeIn(SceneObject& hero, Button& closeButton) {
     if (_activeHeroElement != &hero)
         HideAtOnce();
     _activeHeroElement = &hero;
-    _activeCloseButton = &closeButton;
+    hero.GetComponent<QuorrinWindow>()->CancelHandler = [&closeButton](UiEvent& event) {
+        event.Use();
+        closeButton.Click();
+    };
     AnimationUtils::PlayFadeInAnimation(hero);
 }
 

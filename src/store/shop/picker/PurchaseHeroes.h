@@ -17,8 +17,6 @@ public:
 
     void Show(const Ptr<CatalogItem>& item);
     bool IsShown() const { return _activeHeroElement && _activeHeroElement->IsActive(); }
-    // Presses the view's own close button, if that is usable.
-    void Close() { _activeCloseButton->Click(); }
     // Hides the view without an animation.
     void HideAtOnce();
     // The tutorial takes the close buttons away until its pack is bought.
@@ -50,7 +48,6 @@ private:
     // Loaded when the first deck is picked.
     Ref<DeckPurchaseWin> _deckHeroElement;
     Ref<SceneObject> _activeHeroElement;
-    Ref<Button> _activeCloseButton;
     Ptr<CatalogItem> _item;
     std::vector<Vector3> _packPlaces;
     Vector3 _waresPlace;

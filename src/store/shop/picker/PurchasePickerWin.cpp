@@ -66,7 +66,6 @@ void PurchasePickerWin::Enabled() {
     _panelPurchases->SetActive(false);
     _titleBackground->SetActive(false);
     _heroes->HideAtOnce();
-    _exitBtn->SetInteractable(!ShopAccess::IsTutorialDue());
     _heroes->SetClosable(true);
     _purchaseItemsPointerStatus->SetPointerOverElement(false);
 }
@@ -131,10 +130,8 @@ void PurchasePickerWin::SetCurrencyWidgetVisibility(bool isVisible) {
 }
 
 bool PurchasePickerWin::HandleEscape() {
-    if (_heroes->IsShown())
-        _heroes->Close();
-    else
-        _exitBtn->Click();
+    if (!ShopAccess::IsTutorialDue())
+        OnPurchaseCancel();
     return true;
 }
 
