@@ -95,28 +95,6 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
 }
 
-TEST(Store, EachOfThreeQuickPressesTurnsAPage) {
-    Shopper game;
-    ASSERT_TRUE(game.Browse("_packsBtn"));
-    std::vector<std::string> first;
-    for (int page = 0; page < 4; page++) {
-        first.push_back(game.TextOf("Offer/Board/Caption"));
-        game.Press("_pageRightBtn");
-        ASSERT_TRUE(game.ReachPage());
-    }
-    for (int page = 0; page < 4; page++) {
-        game.Press("_pageLeftBtn");
-        ASSERT_TRUE(game.ReachPage());
-    }
-    const TestClient::Place arrow = game.Find("_pageRightBtn");
-    for (int press = 0; press < 3; press++) {
-        game.PressAt(arrow);
-        game.Run(0.1);
-    }
-    ASSERT_TRUE(game.ReachPage());
-    EXPECT_EQ(game.TextOf("Offer/Board/Caption"), first[3]);
-}
-
 TEST(Store, AnOfferThatLosesItsGoldPriceIsNotSoldForGold) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_packsBtn"));

@@ -150,10 +150,8 @@ void PurchasePickerWin::UpdateUi(Action completed) {
     ChoosePage(GetFilteredItems());
     if (std::exchange(_isWaitingForDraw, true))
         return;
-    // Only the first page has a loading screen: it would keep away the presses that turn pages.
-    if (!_panelPurchases->IsActiveSelf())
-        _loadingScreen.emplace("PurchasePickerWin",
-                               LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
+    _loadingScreen.emplace("PurchasePickerWin",
+                           LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
     AnimationUtils::PlayFadeOutAnimation(*_panelPurchases, {.CompleteCallback = Bound(this, &PurchasePickerWin::Draw)});
 }
 
