@@ -320,9 +320,16 @@ void PurchasePickerWin::TurnToSection(int step) {
     int section = static_cast<int>(_request.Category);
     for (int tries = 0; tries < Sections; tries++) {
         section = (section + step + Sections) % Sections;
-        StoreOpenRequest request = StoreOpenRequest::OfCategory(static_cast<ShopCategory>(section));
-        request.StartFarPage = step < 0;
-        if (StoreOpenRequest::IsValidOpenRequest(request))
-            return ProcessOpenRequest(std::move(request));
+        if (SetCategory(static_cast<ShopCategory>(section), step < 0))
+            return;
     }
+}
+
+bool PurchasePickerWin::SetCategory(ShopCategory category, bool startFarPage) {
+    StoreOpenRequest request = StoreOpenRequest::OfCategory(category);
+    request.StartFarPage = startFarPage;
+    if (!StoreOpenRequest::IsValidOpenRequest(request))
+        return false;
+    ProcessOpenRequest(std::move(request));
+    return true;
 }

@@ -31,6 +31,8 @@ public:
 
     // `completed` runs when the first page is drawn.
     void ProcessOpenRequest(StoreOpenRequest request, Action completed = {});
+    // Shows a whole section. False when the player owns everything in it.
+    bool SetCategory(ShopCategory category, bool startFarPage);
     void Hide(Action onComplete);
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
