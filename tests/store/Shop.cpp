@@ -262,7 +262,9 @@ TEST(Store, TheShowCaseOpensNothingWithoutAnOffer) {
         item->itemState = IChannelCatalogItemState::Owned;
     game.Press("_storeBtn");
     ASSERT_TRUE(game.See("_highlightsBtn"));
-    EXPECT_FALSE(game.Find("_highlightsBtn")->GetComponent<Button>()->IsInteractable());
+    game.Press("_highlightsBtn");
+    EXPECT_FALSE(game.TakeErrors().empty());
+    EXPECT_FALSE(Purchases().IsPurchasePickerUp());
 }
 
 TEST(Store, ATitleThatIsTooLongForItsLinePassesBy) {

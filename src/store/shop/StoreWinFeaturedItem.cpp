@@ -66,9 +66,6 @@ void StoreWinFeaturedItem::Enabled() {
 Routine StoreWinFeaturedItem::Rotate() {
     while (true) {
         _rotation.PickCurrentItem(ShopAccess::Items());
-        // A press opens the section of the offer, and does nothing when it has none.
-        GetComponent<Button>()->SetInteractable(CurrentItem() && StoreWin::GetShopCategoryFromItem(*CurrentItem()) !=
-                                                                     ShopCategory::None);
         if (CurrentItem()) {
             Show(CurrentItem());
             co_await WaitSeconds(_secondsForEach);
