@@ -46,7 +46,7 @@ void PackOpenState::MassOpenPacks() {
     int32_t total = CountOpenable(_massOpenBundleKey);
     UpdateUi();
     _packOpenWin->SetInteractive(true);
-    _packOpenWin->MassOpen().BeginMassOpen();
+    _packOpenWin->BeginMassOpen();
     _packOpenWin->MassOpen().UpdateMassOpenProgress(0, total);
     MenuHints::Tell(MenuHints::OnPackOpened);
 

@@ -102,7 +102,7 @@ void PackOpenWin::UpdateUi() {
     _emptyNote->SetActive(_packs.empty());
     _buyPacksBtn->Object().SetActive(kinds == 0);
     // For a single kind of packs, the button beside the pack opens all of them.
-    _openAllBtn->Object().SetActive(kinds > 1 && AreMany(total));
+    _openAllBtn->Object().SetActive(!_hasMassOpened && kinds > 1 && AreMany(total));
     _pageLeftBtn->Object().Parent()->SetActive(CalculateMaxPageIndex() > 0);
     _pageLeftBtn->SetInteractable(_page > 0);
     _pageRightBtn->SetInteractable(_page < CalculateMaxPageIndex());
@@ -147,6 +147,12 @@ void PackOpenWin::SetMassOpenInputBlockerActive(bool isActive) {
     _openAllBtn->SetInteractable(!isActive);
     for (const Ref<Button>& button : _massOpenIndividualBtns)
         button->SetInteractable(!isActive);
+}
+
+void PackOpenWin::BeginMassOpen() {
+    _hasMassOpened = true;
+    _openAllBtn->Object().SetActive(false);
+    _massOpenPopup->BeginMassOpen();
 }
 
 void PackOpenWin::HideMassOpenWin() {

@@ -48,6 +48,8 @@ public:
     MassOpenPopup& MassOpen() const { return *_massOpenPopup; }
     // From the question until the results are closed, the table takes no presses.
     void SetMassOpenInputBlockerActive(bool isActive);
+    // "Open All" doesn't come back after this.
+    void BeginMassOpen();
     void HideMassOpenWin();
 
     void OnCancel(UiEvent& event) override;
@@ -86,5 +88,6 @@ private:
     std::vector<Ref<Pack3D>> _visiblePacks;
     PackOpenMode _mode = PackOpenMode::NONE;
     int _page = 0;
+    bool _hasMassOpened = false;
     bool _isInteractive = false;
 };
