@@ -276,19 +276,22 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     game.Press("First/OpenThese");
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_massOpenOkBtn"));
-    for (int i = 0; i < 3; i++) {
-        game.PressKey(Key::Escape);
-        game.Run(0.3);
-        EXPECT_TRUE(game.Find("_massOpenOkBtn")) << "nobody has seen all cards yet";
-    }
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 5 * 6);
-
     game.Run(2);
     game.PressKey(Key::Escape);
+    game.Run(1);
+    game.Press("_massOpenOkBtn");
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    EXPECT_FALSE(game.Find("_openAllBtn")) << "It is there until the first use.";
+}
+
+TEST(Packs, AllAreOpenedAtOnce) {
+    PackTable game(ManyPacks);
+    const int64_t cardsBefore = game.CardsOwned();
+    ASSERT_TRUE(game.Enter());
     game.Press("_openAllBtn");
     game.AnswerOnce("/Packages/massPackOpening",
-                    {.Body = R"({"remaining": 34, "delivered": [{"typeHash": 1}]})", .Delay = 1.5});
+                    {.Body = R"({"remaining": 39, "delivered": [{"typeHash": 1}]})", .Delay = 1.5});
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_massOpenProgress"));
     game.Look("OpeningMany");

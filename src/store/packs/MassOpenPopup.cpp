@@ -194,8 +194,7 @@ void MassOpenPopup::PressPageButton(int step) {
 }
 
 void MassOpenPopup::PressOk() {
-    // The player must have seen the cards, so the button waits until all of them have landed.
-    if (!_landing.IsRunning() && _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
+    if (_massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
         _massOpenOkBtn->Click();
 }
 
@@ -277,7 +276,7 @@ Routine MassOpenPopup::UpdateMassOpenCardNavigation(bool selectsFirst) {
             up = other.x == place.x ? earlier : up;
             left = other.y == place.y ? earlier : left;
         }
-        UiSelectableUtils::SetSelectableNavigation(*slot, up, _massOpenOkBtn, left, nullptr);
+        UiSelectableUtils::SetSelectableNavigation(*slot, up, nullptr, left, nullptr);
         if (up)
             UiSelectableUtils::UpdateSelectableNavigationDown(*up, slot);
         if (left)

@@ -439,11 +439,6 @@ Routine PackOpenState::OnPurchasePickerClose() {
 }
 
 bool PackOpenState::OnBack() {
-    // First leaves the list of many packs' cards, which is a step of its own.
-    if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS) {
-        _packOpenWin->MassOpen().PressOk();
-        return true;
-    }
     bool mayLeave = _mode == PACK_SELECT_IDLE || (_mode == INTRO_ANIMATION && _visiblePacks.empty());
     return IsExiting || !mayLeave;
 }

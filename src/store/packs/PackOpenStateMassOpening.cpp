@@ -34,7 +34,6 @@ void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
     };
     Notices::Ask({.BodyText = Localized("commerce.packs.openAllPacks.confirm.message", CountOpenable(bundleKey)),
                   .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
-                  .EscapeCancels = true,
                   .ConfirmCallback = _visit->WhileThere(confirm),
                   .CancelCallback = _visit->WhileThere(decline)});
 }
