@@ -28,9 +28,8 @@ Routine PackOpen3d::EnsureLoaded() {
         card->Object().SetParent(node.Get(), Placement::KeepLocal);
         card->Object().SetActive(true);
         auto button = card->Object().AddComponent<PackOpenCardButton>();
-        // The cards of the middle column sway against the others.
-        constexpr size_t Columns = 3;
-        button->Reverse = Cards.size() % Columns == 1;
+        // Neighbours sway against each other.
+        button->Reverse = Cards.size() % 2 == 1;
         button->IsHangerSource = true;
         AnimationUtils::SetLayerRecursive(card->Object(), "3DUI");
         card->Object().SetActive(false);

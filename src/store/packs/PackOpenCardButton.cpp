@@ -178,8 +178,7 @@ void PackOpenCardButton::StopHoverSound() {
 void PackOpenCardButton::OnMouseClick() {
     if (!onClick.HasHandlers())
         return;
-    // Hangers would give away a card that lies face down.
-    if (IsHangerSource && !_card->IsFlipped())
+    if (IsHangerSource)
         ShowHangers(0);
     onClick();
 }
