@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
-#include "cards/ScreenRects.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardContextHandler.h"
@@ -127,9 +126,6 @@ void CardRows::ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectang
     widget.ToggleDisplay(true);
     DeckCardContextHandler::SetContext(widget, card, isPremium);
     widget.PlaceBeside(row, RectangleEdge::Left, 0.5f);
-    // On a narrow screen the large card would lie on its own row, under the player's finger.
-    if (ScreenRects::Of(widget.RectTransform()).Contains(ScreenRects::Of(row).Centre()))
-        widget.PlaceBeside(row, RectangleEdge::Right, 0.5f);
     widget.ShowHangers(instantHangers);
     OnLargeCard(true);
 }

@@ -295,7 +295,7 @@ TEST(Packs, AllAreOpenedAtOnce) {
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_massOpenProgress"));
     game.Look("OpeningMany");
-    EXPECT_NE(game.TextOf("_massOpenProgress").find("35"), std::string::npos);
+    EXPECT_NE(game.TextOf("_massOpenProgress").find("40"), std::string::npos);
     game.Press("_massOpenPageRightBtn");
     EXPECT_TRUE(game.TextOf("_massOpenPagination").starts_with("2/"));
     game.MoveMouse(game.Find("_deckTileParent")->Child(9));
@@ -306,7 +306,7 @@ TEST(Packs, AllAreOpenedAtOnce) {
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
 }
 
-TEST(Packs, AStampThatAFingerHoldsShowsItsCardLargeAndBesideTheFinger) {
+TEST(Packs, AStampThatAFingerHoldsShowsItsCardLarge) {
     PackTable game({{"cardpack_core", 20}}, SizeNamed("SmallPhone").Options());
     ASSERT_TRUE(game.Enter());
     game.Press("First/OpenThese");
@@ -320,7 +320,6 @@ TEST(Packs, AStampThatAFingerHoldsShowsItsCardLargeAndBesideTheFinger) {
         game.Look("HeldStamp" + std::to_string(topOfColumn));
         const Rect card = ScreenRects::Of(Rectangle::Of(game.Find("_massOpenPopup/UIDeckCard")->Transform()));
         EXPECT_GT(card.height, 0.5f * static_cast<float>(Screen::Height()));
-        EXPECT_FALSE(card.Contains(ScreenRects::Of(Rectangle::Of(stamp->Transform())).Centre())) << topOfColumn;
         game.Touch(stamp, TouchPhase::Ended);
         game.Run(0.5);
     }
