@@ -204,6 +204,7 @@ Routine DailyRewardsWin::AcceptAtOnce() {
 }
 
 Routine DailyRewardsWin::StampAndClose() {
+    constexpr float SecondsToClose = 1;
     // The window still takes the pointer, which would else reach the menu behind it.
     _mainWindowCanvasGroup->SetInteractable(false);
     _claimButton->SetInteractable(false);
@@ -213,22 +214,21 @@ Routine DailyRewardsWin::StampAndClose() {
         _todaysReward->PlayClaimAnim();
     }
     co_await WaitSeconds(DailyRewardItem::SecondsToStamp);
+    if (_hasClaimedTodaysReward)
+        HandOver();
+    co_await WaitSeconds(SecondsToClose - DailyRewardItem::SecondsToStamp);
 
     if (!_hasClaimedTodaysReward) {
         const LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
         AcceptAnswer accepted;
         Service().AcceptReward(accepted);
         co_await loadingScreen.For(accepted);
-        _hasClaimedTodaysReward = accepted.IsGiven() && accepted.Value().has_value();
-        if (!_hasClaimedTodaysReward)
+        if (!accepted.IsGiven() || !accepted.Value())
             Log::Error(
                 "DailyRewardsWin got null result when trying to accept reward. Going to hide window anyway so user "
                 "isn't blocked");
         ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
     }
-    if (_hasClaimedTodaysReward)
-        HandOver();
-    co_await WaitSeconds(1.1f);
     TooltipManager::Instance()->HideTooltip();
     AnimationUtils::PlayStandardOutAnimation(Object());
     if (OnRewardClaimed)
@@ -237,7 +237,7 @@ Routine DailyRewardsWin::StampAndClose() {
 
 // Lets the gift fly to the place where the menu counts it.
 void DailyRewardsWin::HandOver() {
-    constexpr float Lift = 0.35f, Flight = 0.5f;
+    constexpr float Lift = 0.25f, Flight = 0.4f;
     _claimStatusText->SetText(Localized("store.purchaseComplete"));
     AudioPlaybackManager::PlayGenericEvent("ui_reward");
     _takenFx->SetActive(true);
