@@ -394,7 +394,7 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     game.Run(5);
     for (const auto& bag : SceneObject::FindAll<RewardContainer>())
         game.PressAt(bag);
-    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardTicket") && Reads(game, "DoinkerMenuRewardSoulGem"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardSoulGem") && Reads(game, "DoinkerMenuRewardTicket"));
     // As after a start of the client.
     SettingsManager::Instance()->HasShownQuests = false;
     game.Run(1);

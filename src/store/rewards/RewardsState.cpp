@@ -251,12 +251,7 @@ Routine RewardsState::ShowLongWait() {
         _rewardsWin->SetLoadingActive(false);
 }
 
-// Waits until the whole page is open, because the hints would cover the button of a later popup.
 Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
-    co_await WaitUntil(
-        [this] { return !_rewardsWin || (_rewards3d->IsPageComplete() && !_rewardsWin->IsPopupWinUp()); });
-    if (!_rewardsWin || _isExiting)
-        co_return;
     auto tell = [](MenuHints::Moment moment, const Ref<SceneObject>& label) {
         if (label)
             MenuHints::Tell(moment, &label->Transform());
