@@ -269,9 +269,21 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
 void RewardsState::AllowAdvance() {
     if (!_rewardsWin)
         return;
-    if (_rewards3d->IsFinished())
-        _rewardsWin->EndTakeAll();
-    _rewardsWin->SetCanAdvance(true);
+    if (!_rewards3d->IsFinished())
+        return _rewardsWin->SetCanAdvance(true);
+    _rewardsWin->EndTakeAll();
+    StartRoutine(AllowLeaving());
+}
+
+// What comes next depends on what is left at the backend, but a slow one doesn't hold the player.
+Routine RewardsState::AllowLeaving() {
+    constexpr float LongestWait = 3;
+    Answer<> refreshed;
+    RewardsService().Refresh(refreshed);
+    co_await WaitUntil(
+        [refreshed, end = GameTime::Now() + LongestWait] { return refreshed.IsGiven() || GameTime::Now() >= end; });
+    if (_rewardsWin)
+        _rewardsWin->SetCanAdvance(true);
 }
 
 void RewardsState::HandleOnNext() {
@@ -363,7 +375,7 @@ void RewardsState::ExitState(ExitMode exitMode) {
 Routine RewardsState::Leave(ExitMode exitMode) {
     if (_rewardsWin) {
         Answer<> hidden;
-        AnimationUtils::PlayFadeOutAnimation(_rewardsWin->Object(), {.CompleteCallback = hidden});
+        AnimationUtils::PlayStandardOutAnimation(_rewardsWin->Object(), {.CompleteCallback = hidden});
         co_await hidden;
     }
     ClearTable();

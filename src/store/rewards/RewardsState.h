@@ -42,6 +42,7 @@ private:
     Routine ShowLongWait();
     Routine ExplainCurrencies(bool hasGems, bool hasTickets);
     void AllowAdvance();
+    Routine AllowLeaving();
     void HandleOnNext();
     void HandleOnCheatAll();
     void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
