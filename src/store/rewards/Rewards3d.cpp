@@ -190,8 +190,8 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
         place.SetLocalPosition(place.LocalPosition() + (isScroll ? OnTheSheet * _enlargement : Vector3::Zero));
         RewardContainer::Enlarge(place, _enlargement);
     }
+    model.Value()->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
-        pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });
         pack->OnPackMouseOver.Add(container.Get(),
                                   [container](Pack3D&, bool isOver) { container->SetFocusVisualsActive(isOver); });

@@ -80,8 +80,6 @@ std::string Rewards3dFactory::GetRewardPrefabPath(const AcceptRewardResult& resu
         if (result.*heap.Amount >= heap.Least)
             return std::string(ContentsPath) + heap.Name;
     }
-    if (CardItemsOf(result).size() > CardCountToTriggerCollectionUi)
-        return std::string(ContentsPath) + "Generic_Cards";
     return {};
 }
 

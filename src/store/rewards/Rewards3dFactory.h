@@ -16,7 +16,7 @@ namespace Rewards3dFactory {
 inline constexpr size_t CardCountToTriggerCollectionUi = 5;
 
 std::string GetContainerName(RewardContainerType type, RewardRarity rarity);
-// A pack, coins, gems, tickets or a heap of many cards; empty for anything else.
+// A pack, coins, gems or tickets; empty for anything else.
 std::string GetRewardPrefabPath(const AcceptRewardResult& result);
 std::vector<AcceptRewardResult::ItemType> CardItemsOf(const AcceptRewardResult& result);
 
