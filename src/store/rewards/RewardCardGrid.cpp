@@ -15,19 +15,13 @@ static constexpr float InitialMouseOverDelay = 0.3f;
 static constexpr float NormalMouseOverDelay = 0.3f;
 static const Quaternion HalfTurn = Quaternion::AngleAxis(180, Vector3::Forward);
 
-static Quaternion TurnOfCard(size_t cardsInFront) {
-    return Quaternion::AngleAxis(-12 * static_cast<float>(cardsInFront), Vector3::Up);
-}
-
-// The cards turn around one point below the fan: the first leans farthest to the left, the last stands upright.
-static void PlaceInFan(Transform& card, size_t cardsInFront, size_t count, float abovePivot) {
+// The first card leans farthest to the left and is the smallest, the last stands upright.
+static void PlaceInFan(Transform& card, size_t cardsInFront) {
     constexpr float FrontScale = 0.82f, SmallestScale = 0.28f;
-    const Vector3 lift(0, 0, abovePivot);
-    const Vector3 middle((TurnOfCard(count - 1) * lift).x / 2, 0, 0);
-    const Quaternion turn = TurnOfCard(cardsInFront);
-    card.SetLocalRotation(turn);
-    card.SetLocalPosition(turn * lift - lift - middle);
-    card.SetLocalScale(Vector3::One * std::max(FrontScale - 0.06f * float(cardsInFront), SmallestScale));
+    const auto steps = static_cast<float>(cardsInFront);
+    card.SetLocalRotation(Quaternion::AngleAxis(-12 * steps, Vector3::Up));
+    card.SetLocalPosition(Vector3::Zero);
+    card.SetLocalScale(Vector3::One * std::max(FrontScale - 0.06f * steps, SmallestScale));
 }
 
 std::string TraitOfBook(RewardContainerType type) {
@@ -38,7 +32,7 @@ std::string TraitOfBook(RewardContainerType type) {
 }
 
 void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContainerType containerType,
-                             Ref<IRewardCardGridEventHandler> eventHandler, float abovePivot) {
+                             Ref<IRewardCardGridEventHandler> eventHandler) {
     _eventHandler = eventHandler;
     auto grid = SceneObject::Make("Fan", &Object())->AddComponent<GridLayout3d>();
     grid->SetCenter(Vector3::Zero);
@@ -51,7 +45,7 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
         SceneObject& place = *SceneObject::Make("Place", &Object());
         grid->AddObject(place);
         card.Object().SetParent(&place, Placement::KeepLocal);
-        PlaceInFan(card.Transform(), cards.size() - 1 - i, cards.size(), abovePivot);
+        PlaceInFan(card.Transform(), cards.size() - 1 - i);
         MakeButton(card);
         if (!TraitOfBook(containerType).empty())
             continue;

@@ -30,9 +30,8 @@ class RewardCardGrid : public Component {
     DESCRIBED(RewardCardGrid, Component)
 
 public:
-    // The farther the cards stand above the point that they turn around, the wider the fan opens.
     void SetData(const std::vector<Ref<Card3D>>& cards, RewardContainerType containerType,
-                 Ref<IRewardCardGridEventHandler> eventHandler, float abovePivot);
+                 Ref<IRewardCardGridEventHandler> eventHandler);
 
 private:
     void Destroyed() override;

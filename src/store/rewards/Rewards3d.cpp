@@ -215,7 +215,7 @@ Routine Rewards3d::ShowCards(Ref<RewardContainer> container, std::vector<AcceptR
     Ref<SceneObject> fan = SceneObject::Make("RewardCardGrid", &container->Object());
     fan->Transform().SetLocalPosition(isAlone ? _loneFanPosition : _fanPosition);
     std::vector<Ref<Card3D>> cards = Rewards3dFactory::CloneCards(items);
-    fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler, isAlone ? 16 : 6);
+    fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler);
 
     const Vector3 scale = Vector3::One * (isAlone ? _loneFanScale : _fanScale);
     Tween::Scale(fan->Transform(), scale, {.From = scale * 0.2f, .Seconds = 0.35f, .Curve = Curve::EaseOutBack});
