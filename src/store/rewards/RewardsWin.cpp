@@ -88,6 +88,7 @@ void RewardsWin::DestroyClonedWindows() {
     HandleOnLegendHeldUp(false);
     _showingPopups.Stop();
     _popups.clear();
+    _cardBackWins.clear();
     HidePreview();
     for (const Ref<SceneObject>& clone : _clonedWinHolder->Children())
         SceneObject::Destroy(clone);
@@ -175,6 +176,7 @@ void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& plac
     card->ToggleRootRaycastTarget(false);
     OnTheTable::AnchorOver(card->RectTransform(), place);
     card->ShowRewardCardBack(back);
+    _cardBackWins.push_back(card);
     ShowLabel(*_cardBackLblWinTemplate, place, Localized(back->NameTextKey.RawKey));
 }
 
@@ -230,12 +232,21 @@ Routine RewardsWin::ShowList(Data data) {
         co_return;
     loaded.Value()->SetParent(&Object(), Placement::KeepLocal);
     Ref<Win> window = loaded.Value()->template GetComponent<Win>();
+    ShowCardBacks(false);
     Answer<> closed;
     window->OnComplete.RemoveAll();
     window->OnComplete.Add(closed);
     window->SetData(data);
     window->Show(float(std::max(0.0, LeastWait - (GameTime::RealSinceStart() - start))));
     co_await closed;
+    ShowCardBacks(true);
+}
+
+void RewardsWin::ShowCardBacks(bool areShown) {
+    for (const Ref<DeckCard>& card : _cardBackWins) {
+        if (card)
+            card->ToggleDisplay(areShown);
+    }
 }
 
 void RewardsWin::HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) {
@@ -268,8 +279,10 @@ void RewardsWin::HandleOnCardSelected(Card3D& card, int componentCardIndex) {
 }
 
 void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) {
-    if (!_previewCard->Object().IsActive())
-        return;
+    if (wantInspect && !_previewCard->Object().IsActive())
+        return Log::Error(
+            "RewardsWin.HandleOnCardInspectRequestChanged() how did we get an inspect request before with inactive "
+            "_previewCard, that's the anchor for the hangers to show on?");
     wantInspect ? _previewCard->InspectComponentCard(componentCardIndex, true) : _previewCard->StopInspection();
 }
 

@@ -68,6 +68,8 @@ private:
     Routine ShowPopups();
     template <class Win, class Data>
     Routine ShowList(Data data);
+    // A list of cards has the screen to itself.
+    void ShowCardBacks(bool areShown);
     Routine ShowTraitCardsRewardWin(RewardContainerType containerType, std::vector<Ref<Card3D>> cards);
 
     void ShowPreview(Card3D& card, int componentCardIndex);
@@ -94,6 +96,7 @@ private:
     Ref<SceneObject> _ticketsLabel;
     bool _canAdvance = false;
     bool _hasFans = false;
+    std::vector<Ref<DeckCard>> _cardBackWins;
     std::deque<Routine> _popups;
     RoutineHandle _showingPopups;
 };
