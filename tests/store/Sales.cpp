@@ -4,6 +4,7 @@
 #include "collection/cards/DeckCard.h"
 #include "engine/ui/Image.h"
 #include "store/sales/RewardContentsPopup.h"
+#include "store/sales/TargetedSaleWidget.h"
 #include "tests/store/Shopper.h"
 
 TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
@@ -50,6 +51,10 @@ TEST(Sale, ShowsItsWaresWhereItHasNoPictureAndLeavesThoseOfOthersAlone) {
 TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     Shopper game;
     const TestClient::Place behind = game.Find("_storeBtn");
+    std::string told;
+    auto banner = game.Find("_targetedSaleWidget")->GetComponent<TargetedSaleWidget>();
+    banner->OnTargetedSaleWinShow.Add([&] { told += "shown "; });
+    banner->OnTargetedSaleWinHide.Add([&] { told += "hidden"; });
     game.Press("_targetedSaleWidget");
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
     for (int press = 0; press < 3; press++) {
@@ -63,6 +68,7 @@ TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     game.Run(1);
     EXPECT_FALSE(game.Find("TargetedSaleWin"));
     EXPECT_EQ(game.CurrentState(), "MainMenu");
+    EXPECT_EQ(told, "shown hidden");
 }
 
 TEST(Sale, EachKindOfContentHasItsRow) {

@@ -1,5 +1,6 @@
 #include "store/sales/TargetedSaleWidget.h"
 
+#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWin.h"
@@ -17,6 +18,8 @@ void TargetedSaleWidget::SetData(const Ptr<TargetedSale>& targetedSale) {
 }
 
 void TargetedSaleWidget::ShowFullWindow() {
-    if (_targetedSale)
-        TargetedSaleWin::Create(_targetedSale);
+    if (!_targetedSale)
+        return;
+    OnTargetedSaleWinShow();
+    TargetedSaleWin::Create(_targetedSale, Bound(this, [this] { OnTargetedSaleWinHide(); }));
 }

@@ -11,6 +11,9 @@ class TargetedSaleWidget : public Component {
 
 public:
     Event<> OnTimerExpired;
+    // Raised before the offer's window opens, and after it has closed.
+    Event<> OnTargetedSaleWinShow;
+    Event<> OnTargetedSaleWinHide;
 
     void SetData(const Ptr<TargetedSale>& targetedSale);
 

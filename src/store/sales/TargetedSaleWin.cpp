@@ -2,6 +2,7 @@
 
 #include "base/Lists.h"
 #include "base/Log.h"
+#include "engine/Bound.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -21,13 +22,15 @@ DESCRIBE(TargetedSaleWin, _trunk, _closeBtns, _saleTimerWidget, _purchasePickerE
 static constexpr const char* SaleWindowName = "TargetedSaleWin";
 static const AnimatorNeeds needs("store/Trunk", {}, {"Shut"});
 
-WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale) {
+WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale,
+                                                 std::function<void()> onComplete) {
     return WinManager::Instance()->PreloadWin(SaleWindowName, [=](SceneObject& object) {
         // The banner was pressed twice, and the window is open already.
         if (object.IsActiveSelf())
             return;
         auto window = object.GetComponent<TargetedSaleWin>();
         window->SetData(targetedSale);
+        window->OnComplete = onComplete;
         WinManager::Instance()->MoveToFront(object);
         AnimationUtils::PlayStandardInAnimation(object);
     });
@@ -98,7 +101,10 @@ bool TargetedSaleWin::HandleEscape() {
 
 void TargetedSaleWin::HandleOnCloseBtn() {
     _trunk->SetTrigger("Shut");
-    AnimationUtils::PlayStandardOutAnimation(
-        Object(),
-        {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(SaleWindowName); }, .KeepsPointer = true});
+    auto closed = [this] {
+        if (auto tell = std::exchange(OnComplete, {}))
+            tell();
+        WinManager::Instance()->DestroyWindow(SaleWindowName);
+    };
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, closed), .KeepsPointer = true});
 }

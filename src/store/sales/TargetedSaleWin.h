@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "menu/world/MenuWorld.h"
@@ -16,7 +17,9 @@ class TargetedSaleWin : public EscapableWindow {
     DESCRIBED(TargetedSaleWin, EscapableWindow)
 
 public:
-    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale);
+    // `onComplete` runs when the window has closed.
+    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale,
+                                           std::function<void()> onComplete = {});
     // Sells nothing at first. For an offer that opens by itself, perhaps under a hand on its way to the menu.
     void AwaitLook();
 
@@ -45,5 +48,6 @@ private:
     Ref<TargetedSaleEntry> _targetedSaleEntryTemplate;
 
     Ptr<TargetedSale> _targetedSale;
+    std::function<void()> OnComplete;
     std::optional<MenuWorld::Lit> _lights;
 };
