@@ -52,6 +52,8 @@ public:
     bool IsReady() const;
 
     void SetIsPlayingRevealFx(bool isPlayingRevealFx);
+    // Stops the card where it is.
+    void SetDisabledOverride() { HoldStill(0); }
     // Puts the card back to its starting position, at rest.
     void Reset();
 

@@ -82,11 +82,15 @@ Routine RewardContainer::WaitForPlayFinish() {
     onOpened(*this);
 }
 
+bool RewardContainer::ShouldHideContainer() const {
+    return GetContainerType() != RewardContainerType::Box && GetContainerType() != RewardContainerType::Scroll;
+}
+
 void RewardContainer::SetContents(const AcceptRewardResult& result) {
     PrintTitle(result);
-    if (GetContainerType() == RewardContainerType::Box || GetContainerType() == RewardContainerType::Scroll)
+    if (!ShouldHideContainer())
         return;
-    // The container disappears when it is open, and its contents are shown there in their own size.
+    // The contents are shown in its place, in their own size.
     GetComponent<Collider>()->SetEnabled(false);
     if (!result.items.empty())
         Transform().SetRotation(Quaternion::Identity);

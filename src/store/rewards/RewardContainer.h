@@ -38,11 +38,15 @@ public:
     // In degrees about the up axis.
     float GetRandomizedRotation() const { return _randomRot; }
     void PlayOpenAnimation() { StartRoutine(WaitForPlayFinish()); }
+    // Whether the container disappears when it is open. Boxes and scrolls stay.
+    bool ShouldHideContainer() const;
     void SetContents(const AcceptRewardResult& result);
     void SetFocusVisualsActive(bool isActive);
 
     // Controls of the cards from left to right, or of the pack, or else of the closed container. Never empty.
     std::vector<Ref<Selectable>> GetAllSelectables() const;
+    Ref<Selectable> GetFirstSelectable() const { return GetAllSelectables().front(); }
+    Ref<Selectable> GetLastSelectable() const { return GetAllSelectables().back(); }
     Ref<Selectable> GetMiddleSelectable() const;
     // Lets the arrow keys lead through the controls, and from the outer ones to these neighbours.
     void UpdateInternalSelectableNavigation(const Navigation& around) const;

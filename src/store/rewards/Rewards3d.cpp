@@ -36,22 +36,17 @@ static const char* BannerKey(RewardSource source) {
     return Keys[size_t(source) < std::size(Keys) ? size_t(source) : 0];
 }
 
-// Empty where there is no neighbour.
-static std::vector<Ref<Selectable>> SelectablesOf(const Ref<Transform>& neighbour) {
-    return neighbour ? neighbour->GetComponent<RewardContainer>()->GetAllSelectables() : std::vector<Ref<Selectable>>();
-}
-
 static Navigation NeighboursOf(const RewardContainer& container, const GridLayout3d& grid) {
     const Transform& place = container.Transform();
     Navigation around;
-    if (auto above = SelectablesOf(grid.GetUpNeighbor(place)); !above.empty())
-        around.Up = above[above.size() / 2];
-    if (auto below = SelectablesOf(grid.GetDownNeighbor(place)); !below.empty())
-        around.Down = below[below.size() / 2];
-    if (auto left = SelectablesOf(grid.GetLeftNeighbor(place)); !left.empty())
-        around.Left = left.back();
-    if (auto right = SelectablesOf(grid.GetRightNeighbor(place)); !right.empty())
-        around.Right = right.front();
+    if (auto above = grid.GetUpNeighbor(place))
+        around.Up = above->GetComponent<RewardContainer>()->GetMiddleSelectable();
+    if (auto below = grid.GetDownNeighbor(place))
+        around.Down = below->GetComponent<RewardContainer>()->GetMiddleSelectable();
+    if (auto left = grid.GetLeftNeighbor(place))
+        around.Left = left->GetComponent<RewardContainer>()->GetLastSelectable();
+    if (auto right = grid.GetRightNeighbor(place))
+        around.Right = right->GetComponent<RewardContainer>()->GetFirstSelectable();
     return around;
 }
 

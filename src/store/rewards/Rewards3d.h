@@ -32,6 +32,8 @@ public:
 
     bool IsPageComplete() const { return _unopenedOnPage == 0; }
     bool IsFinished() const { return IsPageComplete() && _waiting.empty(); }
+    // Another page follows.
+    bool IsFinishedPage() const { return IsPageComplete() && !_waiting.empty(); }
 
 private:
     struct Pass {

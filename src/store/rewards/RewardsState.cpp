@@ -269,7 +269,7 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
 void RewardsState::AllowAdvance() {
     if (!_rewardsWin)
         return;
-    if (!_rewards3d->IsFinished())
+    if (_rewards3d->IsFinishedPage())
         return _rewardsWin->SetCanAdvance(true);
     _rewardsWin->EndTakeAll();
     StartRoutine(AllowLeaving());

@@ -92,6 +92,11 @@ bool TargetedSaleEntry::IsPack(ContentEntryType contentType) {
     return FindPack(contentType) != nullptr;
 }
 
+Ptr<CatalogItem> TargetedSaleEntry::GetCatalogItem(int32_t itemKeyHash) {
+    return Lists::Find(ShopAccess::Items(), itemKeyHash,
+                       [](const auto& each) { return MurmurHash3::Hash(each->itemKey); });
+}
+
 void TargetedSaleEntry::Fill(ScrollView& list, std::span<const ContentEntry> contents,
                              Ref<Rectangle> hoverTransform) const {
     SceneObject& parent = list.Content()->Object();
@@ -208,8 +213,7 @@ void TargetedSaleEntry::ShowTitle() {
 
 void TargetedSaleEntry::ShowCollection() {
     const auto hash = static_cast<int32_t>(_contentEntry->ContentType);
-    Ptr<CatalogItem> item =
-        Lists::Find(ShopAccess::Items(), hash, [](const auto& each) { return MurmurHash3::Hash(each->itemKey); });
+    Ptr<CatalogItem> item = GetCatalogItem(hash);
     if (!item)
         return Log::Error("Unable to locate Card Collection Shop Catalog Item for TargetedSaleEntry: " +
                           std::to_string(hash));

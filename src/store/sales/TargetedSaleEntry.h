@@ -6,6 +6,7 @@
 #include "engine/Component.h"
 #include "services/features/shop/ContentEntry.h"
 
+struct CatalogItem;
 class LocalizeScrivenTelvo;
 class TooltipTrigger;
 
@@ -19,11 +20,14 @@ public:
     NESTED_ENUM(Rarity, int32_t, Regular, Rare, Epic, Premium, Legendary);
 
     static bool IsPack(ContentEntryType contentType);
+    // None when the shop doesn't offer it.
+    static Ptr<CatalogItem> GetCatalogItem(int32_t itemKeyHash);
 
     // Shown as soon as the row is active.
     void SetData(const ContentEntry& contentEntry);
     // What previews stand beside; none = the row itself.
     void SetHoverTransform(Ref<Rectangle> transform) { _hoverTransform = transform; }
+    const Ref<Rectangle>& GetHoverTransform() const { return _hoverTransform; }
 
     // The list shows a copy of this row for each entry, from the top.
     void Fill(ScrollView& list, std::span<const ContentEntry> contents, Ref<Rectangle> hoverTransform = {}) const;

@@ -58,8 +58,12 @@ void DeckPurchaseWin::PlayFeaturedCardAnimation(bool isActive) {
                   }});
 }
 
+Ptr<Card> DeckPurchaseWin::GetFeaturedCard() const {
+    return CardRow::Named(_deckInfo->Cards[GetFeaturedCardIndex()].TypeName, 1).Card;
+}
+
 void DeckPurchaseWin::ShowFeaturedCard() {
-    if (Ptr<Card> card = CardRow::Named(_deckInfo->Cards.back().TypeName, 1).Card) {
+    if (Ptr<Card> card = GetFeaturedCard()) {
         _deckCard->ToggleDisplay(true);
         DeckCardContextHandler::SetContext(*_deckCard, card);
     }

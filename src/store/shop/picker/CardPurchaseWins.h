@@ -17,6 +17,10 @@ public:
     bool SetData(const Ptr<CatalogItem>& item);
     void PlayFeaturedCardAnimation(bool isActive);
     Button& GetCloseBtn() const { return *_closeBtn; }
+    // The last line of the deck that is shown.
+    int GetFeaturedCardIndex() const { return static_cast<int>(_deckInfo->Cards.size()) - 1; }
+    Ptr<Card> GetFeaturedCard() const;
+    DeckCard& GetFeaturedCardUi() const { return *_deckCard; }
 
 private:
     void Created() override;
