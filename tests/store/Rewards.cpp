@@ -16,7 +16,6 @@
 #include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -140,19 +139,6 @@ TEST(RewardsScreen, AScrollIsHeardToOpenOnce) {
     EXPECT_EQ(
         std::ranges::count(SoundGroup::PlayingVoices(), std::string("Onboarding_Scroll_Touch"), &SoundVoice::GroupName),
         1);
-}
-
-TEST(RewardsScreen, WaitsBehindTheOptions) {
-    RewardTable game;
-    game.Give(Source::LevelUp, {Money(Currency::gold, 100)});
-    game.Give(Source::Quest, {Goods("title_weather_wise", Scroll)});
-    ASSERT_TRUE(game.Arrive());
-    WinManager::Instance()->GetUiInputController()->OnOptions();
-    ASSERT_TRUE(game.See("_closeBgBtn"));
-    game.Run(6);
-    EXPECT_FALSE(game.Find("_stinger"));
-    EXPECT_TRUE(game.Press("_closeBtn"));
-    EXPECT_TRUE(game.See("_stinger"));
 }
 
 TEST(RewardsScreen, WhatThePlayerHasAlreadyComesAsGold) {

@@ -21,7 +21,6 @@
 #include "store/rewards/Rewards3dFactory.h"
 #include "ui/display/GridLayout3d.h"
 #include "ui/windows/PassingNotices.h"
-#include "ui/windows/UiInputController.h"
 
 DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
          _loneFanPosition, _loneFanScale);
@@ -108,7 +107,6 @@ Routine Rewards3d::Drop(std::vector<Pass> page) {
     }
     _grid->UpdateUi();
     for (Ref<RewardContainer> container : std::vector(_rewardContainers)) {
-        co_await UiInputController::UntilSeen(&Object());
         if (!page.front().IsStory() && std::exchange(_activeSource, container->GetSource()) != container->GetSource()) {
             PassingNotices::Instance()->ShowStinger(BannerKey(_activeSource));
             co_await WaitSeconds(2);
