@@ -127,7 +127,6 @@ void CardRows::ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectang
     DeckCardContextHandler::SetContext(widget, card, isPremium);
     widget.PlaceBeside(row, RectangleEdge::Left, 0.5f);
     widget.ShowHangers(instantHangers);
-    OnLargeCard(true);
 }
 
 void CardRows::HideTooltipDeckCard() {
@@ -136,5 +135,4 @@ void CardRows::HideTooltipDeckCard() {
         return;
     _tooltipDeckCard->ToggleDisplay(false);
     DeckCard::HideHangers();
-    OnLargeCard(false);
 }

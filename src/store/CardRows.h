@@ -33,8 +33,6 @@ class CardRows : public Component {
 public:
     // Only rows that are clickable raise it.
     Event<> OnRowPressed;
-    // Tells whether the large card comes or goes.
-    Event<bool> OnLargeCard;
     // Off while a window is still coming in.
     bool FollowsPointer = true;
 

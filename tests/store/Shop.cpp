@@ -1,8 +1,6 @@
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
-#include "cards/Card3D.h"
-#include "collection/cards/DeckCard.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -193,11 +191,7 @@ TEST(Store, ADeckShowsItsCardsAndIsOwnedAfterwards) {
     if (!game.IsPhone()) {
         game.MoveMouse(game.Find("DeckPurchaseWin/UIDeckCardSmall"));
         EXPECT_TRUE(game.See("UIDeckCard"));
-        Card3D& featuredCard = game.Find("DeckPurchaseWin/_deckCard")->GetComponent<DeckCard>()->GetCard3D();
-        EXPECT_FALSE(featuredCard.Object().IsActive()) << "it sticks out behind the large card of the row";
         game.Look("StoreDeckHover");
-        game.MoveMouse(game.Find("DeckPurchaseWin/_descriptionLbl"));
-        EXPECT_TRUE(game.Until([&] { return featuredCard.Object().IsActive(); }, 1));
     }
     game.Press("DeckPurchaseWin/_goldBtn");
     EXPECT_TRUE(game.HasGold(1000 - 800));

@@ -66,12 +66,6 @@ void CollectionRewardsWin::SetData(const std::vector<AcceptRewardResult::ItemTyp
 
 DESCRIBE(NewDeckRewardsWin, _titleLbl, _descLbl, _deckCard);
 
-void NewDeckRewardsWin::Created() {
-    RewardListWin::Created();
-    // The card of the row under the pointer takes the featured one's place.
-    _rows->OnLargeCard.Add(this, [this](bool isShown) { _deckCard->Object().SetActive(!isShown && _hasAppeared); });
-}
-
 void NewDeckRewardsWin::SetData(const DeckInfo& deckInfo) {
     Object().SetActive(true);
     _titleLbl->SetKey(deckInfo.DisplayNameLocKey);
@@ -85,7 +79,6 @@ void NewDeckRewardsWin::HandleShown() {
     if (!_featuredCard)
         return;
     auto appear = [this] {
-        _hasAppeared = true;
         _deckCard->ToggleDisplay(true);
         UiSelectableUtils::LeadNowhere(*_deckCard->GetDefaultSelectable());
         DeckCardContextHandler::SetContext(*_deckCard, _featuredCard);
@@ -100,7 +93,6 @@ void NewDeckRewardsWin::HandleShown() {
 
 void NewDeckRewardsWin::HandleClose() {
     Tween::StopAll(_deckCard->Transform());
-    _hasAppeared = false;
     _deckCard->ToggleDisplay(false);
     RewardListWin::HandleClose();
 }

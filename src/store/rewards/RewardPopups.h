@@ -52,7 +52,6 @@ public:
     void SetData(const DeckInfo& deckInfo);
 
 private:
-    void Created() override;
     void HandleShown() override;
     void HandleClose() override;
 
@@ -62,7 +61,6 @@ private:
 
     // None for a deck without cards.
     Ptr<Card> _featuredCard;
-    bool _hasAppeared = false;
 };
 
 // Introduces an attribute, with the cards that its book has brought.

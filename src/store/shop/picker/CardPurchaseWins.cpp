@@ -1,7 +1,6 @@
 #include "store/shop/picker/CardPurchaseWins.h"
 
 #include "base/Log.h"
-#include "cards/Card3D.h"
 #include "collection/cards/DeckCard.h"
 #include "config/cards/FixedCollection.h"
 #include "engine/motion/Tween.h"
@@ -14,12 +13,6 @@
 // --- A deck ---
 
 DESCRIBE(DeckPurchaseWin, PurchasePickerElement, _closeBtn, _deckCard);
-
-void DeckPurchaseWin::Created() {
-    // The large card of a row lies over the featured one, whose edges would stick out. A gamepad can still go there.
-    GetComponent<CardRows>()->OnLargeCard.Add(
-        this, [this](bool isShown) { _deckCard->GetCard3D().Object().SetActive(!isShown); });
-}
 
 bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     if (!item->itemKey.starts_with(ShopAccess::DeckPrefix)) {

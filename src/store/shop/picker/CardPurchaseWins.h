@@ -23,7 +23,6 @@ public:
     DeckCard& GetFeaturedCardUi() const { return *_deckCard; }
 
 private:
-    void Created() override;
     void ShowFeaturedCard();
 
     Ref<Button> _closeBtn;
