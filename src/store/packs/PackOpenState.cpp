@@ -298,7 +298,6 @@ void PackOpenState::UpdateUi() {
 // The packs lie in one column, from the top of the screen down.
 void PackOpenState::LayOutPage() {
     constexpr Vector3 Onward{0, 0, -1};
-    constexpr float FromPackToBoard = 1.09f;
     Vector3 start;
     float along = 0;
     _visiblePacks.clear();
@@ -314,11 +313,8 @@ void PackOpenState::LayOutPage() {
         float depth = 0.7f * pack->GetSize().z;
         start -= Onward * (depth * 0.5f + 1);
         pack->Transform().SetLocalPosition(Onward * along);
-        along += depth + FromPackToBoard;
+        along += depth + 1;
     }
-    // A single pack lies on the upper board instead of between the two.
-    if (_visiblePacks.size() == 1)
-        start *= 2;
     _packsParent->Transform().SetLocalPosition(start);
     _lodger->SetActive(_visiblePacks.size() == 1);
     if (!_visiblePacks.empty())

@@ -82,7 +82,7 @@ private:
     Asset<ObjectTemplate> _windowTemplate;
     Ref<PackOpen3d> _packOpen3d;
     Ref<SceneObject> _packsParent;
-    // Sits on the lower board while a single pack leaves it free.
+    // Keeps a pack company that is alone.
     Ref<SceneObject> _lodger;
     Ref<SceneObject> _packMouseOver;
     Ref<SceneObject> _packMouseOverLarge;
