@@ -157,6 +157,8 @@ TEST(SettingsManager, InputFollowsTheDeviceInUse) {
     client.Step();
     EXPECT_EQ(Manager().CurrentInputType(), Gamepad);
     EXPECT_TRUE(Manager().UseGamepad());
+    *SettingsManager::LetsGamepadsLead = false;
+    EXPECT_FALSE(Manager().UseGamepad()) << "As in the client.";
 }
 
 TEST(SettingsManager, WhoPlaysWithAGamepadIsNotIdle) {

@@ -36,6 +36,8 @@
 
 DESCRIBE(SettingsManager) {}
 
+ClassWide<bool> SettingsManager::LetsGamepadsLead;
+
 using enum SettingsData::Setting;
 
 namespace {
@@ -448,7 +450,7 @@ void SettingsManager::DetectInput() {
 
 bool SettingsManager::UseGamepad() {
     auto manager = Instance();
-    return *PlatformUtils::IsSwitchPrototypeTest && manager && manager->_currentInputType == InputType::Gamepad;
+    return *LetsGamepadsLead && manager && manager->_currentInputType == InputType::Gamepad;
 }
 
 bool SettingsManager::CanShowTooltips() const {

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "base/ClassWide.h"
 #include "engine/Singleton.h"
 #include "engine/draw/Screen.h"
 #include "services/features/matches/ArenaType.h"
@@ -105,8 +106,9 @@ public:
 
     InputType CurrentInputType() const { return _currentInputType; }
     bool UseTouchInput() const { return _currentInputType == InputType::Touch; }
-    // Whether a gamepad leads through windows and controls: only in the console test, while the player holds one.
+    // Whether a gamepad leads through windows and controls. That is switched off in the client; tests switch it on.
     static bool UseGamepad();
+    static ClassWide<bool> LetsGamepadsLead;
     // On a touch screen only while a finger rests on it.
     bool CanShowTooltips() const;
 

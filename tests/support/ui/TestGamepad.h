@@ -7,7 +7,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"
 
-// A gamepad in the player's hands, with the console test on.
+// A gamepad in the player's hands, with the console test on. It leads through the menus, too.
 class TestGamepad {
 public:
     explicit TestGamepad(TestClient& client)
@@ -20,7 +20,7 @@ public:
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
         if (auto settings = SettingsManager::Instance())
             settings->SetIsSwitchPrototypeTest(true);
-        *PlatformUtils::IsSwitchPrototypeTest = true;
+        *PlatformUtils::IsSwitchPrototypeTest = *SettingsManager::LetsGamepadsLead = true;
     }
     TestGamepad(const TestGamepad&) = delete;
     ~TestGamepad() {
