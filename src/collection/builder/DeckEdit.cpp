@@ -4,6 +4,7 @@
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 using namespace UIDeckUtils;
 
@@ -13,11 +14,15 @@ bool DeckEdit::Open(int64_t deckId) {
     if (!ReadyInventory() || !ReadyInventory()->OpenDeck(deckId))
         return false;
     _deckId = deckId;
+    SettingsManager::Instance()->SetHasUnsavedDeck(true);
     return true;
 }
 
 void DeckEdit::Close() {
     _deckId = 0;
+    // None when the client ends.
+    if (auto settings = SettingsManager::Instance())
+        settings->SetHasUnsavedDeck(false);
     if (Ref<Inventory> inventory = ReadyInventory())
         inventory->CloseDeck();
 }

@@ -5,8 +5,6 @@
 #include "assets/AssetBundleManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Dropdown.h"
-#include "services/core/ServicesManager.h"
-#include "services/features/collection/Inventory.h"
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
@@ -38,11 +36,6 @@ void LanguageSelectDropdown::Created() {
     _langaugeDropdown->OnValueChanged.Add(this, &LanguageSelectDropdown::HandleLanguageOnValueChanged);
 }
 
-static bool IsDeckOpen() {
-    auto services = ServicesManager::Instance();
-    return services && services->Inventory && services->Inventory->GetActiveDeck();
-}
-
 // Escape closes the options behind a question, so neither question nor change depends on the dropdown.
 static void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
                 std::function<void()> confirm) {
@@ -70,8 +63,11 @@ void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
     using enum UIPopupWindow::GenericImageType;
     if (PlatformUtils::PlatformDownloadsBundles())
         Ask("languageChange.confirm.message", DownloadRequired, _langaugeDropdown, goOn);
-    else if (IsDeckOpen())
-        Ask("languageChange.deckUnsavedConfirm.message", NoImage, _langaugeDropdown, goOn);
+    else if (SettingsManager::Instance()->HasUnsavedDeck())
+        Ask("languageChange.deckUnsavedConfirm.message", NoImage, _langaugeDropdown, [goOn] {
+            SettingsManager::Instance()->SetHasUnsavedDeck(false);
+            goOn();
+        });
     else
         goOn();
 }

@@ -137,6 +137,9 @@ public:
     // By the name of its class.
     std::string CurrentState;
     bool IsFriendsWinOpen = false;
+    // True while a deck is open in the editor.
+    bool HasUnsavedDeck() const { return _hasUnsavedDeck; }
+    void SetHasUnsavedDeck(bool hasUnsavedDeck) { _hasUnsavedDeck = hasUnsavedDeck; }
 
     void ClearAllLastData();
 
@@ -171,6 +174,7 @@ private:
     Screen::Resolution _chosenSize, _givenSize;
     InputType _currentInputType = InputType::Mouse;
     bool _hasFocus = true;
+    bool _hasUnsavedDeck = false;
     Ptr<UserSettingBool> _showExpandedChat;
     std::map<Setting, Ptr<IUserSetting>> UserSettings;
     // Empty unless a window may be cancelled.
