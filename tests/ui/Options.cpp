@@ -141,21 +141,13 @@ TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
     }
 }
 
-TEST_F(OptionsTest, AWindowThatHasFilledTheScreenGetsItsSizeBack) {
+TEST_F(OptionsTest, AWindowThatFillsTheScreenKeepsItsSize) {
     Screen::SetResolution(1500, 800);
     OpenOptions();
     OpenSettings();
-    auto windowed = Control<Toggle>("Video/_runWindowedToggle");
-    Screen::SetSize(1920, 1080);
-    client.Click(windowed);
-    EXPECT_EQ(Settings().GetSettings().ResolutionX, 1920);
+    client.Click(Control<Toggle>("Video/_runWindowedToggle"));
     Press("_buttonConfirm");
-    client.Run(2);
-    Press("_buttonConfirm");
-    OpenSettings();
-    client.Click(windowed);
-    EXPECT_EQ(client.TextOf(Control<Dropdown>("Video/_resolutionDropdownContainer"), "caption"), "1500 x 800");
-    Press("_buttonConfirm");
+    EXPECT_TRUE(Screen::IsFullScreen());
     EXPECT_EQ(Screen::Width(), 1500);
 }
 

@@ -72,28 +72,18 @@ TEST(SettingsManager, SoundStopsInTheBackgroundUnlessThePlayerWantsIt) {
     EXPECT_EQ(Sounds::MusicGain(), 0);
 }
 
-TEST(SettingsManager, OnlyAChosenResolutionHoldsOnAnotherScreen) {
-    for (const bool isChosen : {true, false}) {
+TEST(SettingsManager, TheFullScreenHasTheSizeThatWasStored) {
+    for (const bool isStored : {true, false}) {
         TestClient client({.Width = 2560, .Height = 1440});
         SettingsData saved;
         saved.ResolutionX = 1920;
         saved.ResolutionY = 1080;
-        saved.IsResolutionChosen = isChosen;
-        saved.WriteToPrefs();
+        if (isStored)
+            saved.WriteToPrefs();
         client.Add<SettingsManager>();
-        EXPECT_EQ(Screen::Width(), isChosen ? 1920 : 2560);
+        EXPECT_TRUE(Screen::IsFullScreen());
+        EXPECT_EQ(Screen::Width(), isStored ? 1920 : 2560);
     }
-}
-
-// In the store of an earlier build both look alike.
-TEST(SettingsManager, AScreensOwnSizeThatWasStoredIsNoChoice) {
-    TestClient client;
-    Preferences::SetInt("Screenmanager Resolution Width", 1280);
-    Preferences::SetInt("Screenmanager Resolution Height", 720);
-    client.Add<SettingsManager>();
-    Screen::SetSize(1920, 1080);
-    Manager().LoadSettings();
-    EXPECT_EQ(Manager().GetSettings().ResolutionX, 1920);
 }
 
 TEST(SettingsManager, ASizeThatWasAskedForIsNeverStored) {

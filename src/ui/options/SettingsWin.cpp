@@ -88,7 +88,6 @@ void SettingsWin::ListenToControls() {
 }
 
 void SettingsWin::Enabled() {
-    _hasChosenResolution = false;
     ShowQualityNames();
     if (PlatformUtils::IsMobilePlatform()) {
         _videoButton->SetActive(false);
@@ -178,39 +177,19 @@ void SettingsWin::HandleResolutionChanged(int index) {
     const Screen::Resolution chosen = _uniqueResolutions[static_cast<size_t>(index)];
     // Another screen may have come since the list was made.
     const Screen::Resolution size = UserSettings().GetSettings().IsFullScreen ? Screen::Fit(chosen, true) : chosen;
-    _hasChosenResolution = HasSameSize(size, chosen);
     UserSettings().SetResolution(size);
     if (index == LargestResolution())
         _runWindowedToggle->SetOn(false);
     ShowResolutionChoice();
 }
 
+// A window is smaller than the largest.
 void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
     const Screen::Resolution before = UserSettings().ResolutionHere();
     UserSettings().SetIsFullScreen(!isWindowed);
     FindResolutions();
-    if (isWindowed)
-        LeaveFullScreen(before);
-    else
-        FillScreen();
+    const int largest = LargestResolution();
+    if (isWindowed && largest > 0 && IndexOf(before) == largest)
+        UserSettings().SetResolution(_uniqueResolutions[static_cast<size_t>(largest - 1)]);
     ShowResolutionChoice();
-}
-
-// In the screen's own size, unless the player has chosen another: that of a window would be soft and stretched.
-void SettingsWin::FillScreen() {
-    const SettingsData settings = UserSettings().GetSettings();
-    const Screen::Resolution present{settings.ResolutionX, settings.ResolutionY, 0};
-    _hasChosenResolution = (_hasChosenResolution || settings.IsResolutionChosen) && IndexOf(present) >= 0;
-    if (!_hasChosenResolution)
-        _windowSize = present;
-    UserSettings().SetResolution(_hasChosenResolution ? present : Screen::Own());
-}
-
-void SettingsWin::LeaveFullScreen(const Screen::Resolution& filled) {
-    if (_windowSize && !_hasChosenResolution && !UserSettings().GetSettings().IsResolutionChosen) {
-        UserSettings().SetResolution(*_windowSize);
-    } else if (LargestResolution() > 0 && IndexOf(filled) == LargestResolution()) {
-        UserSettings().SetResolution(_uniqueResolutions[static_cast<size_t>(LargestResolution() - 1)]);
-        _hasChosenResolution = false;
-    }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 #include <vector>
 
 #include "engine/SceneObject.h"
@@ -40,8 +39,6 @@ private:
     void HandleOnTabSelected(int tabIndex);
     void HandleResolutionChanged(int index);
     void HandleRunWindowedChanged(bool isWindowed);
-    void FillScreen();
-    void LeaveFullScreen(const Screen::Resolution& filled);
     int LargestResolution() const { return static_cast<int>(_uniqueResolutions.size()) - 1; }
 
     Ref<Dropdown> _resolutionDropdown;
@@ -70,8 +67,4 @@ private:
     // Changes of the controls come from the settings, not from the player.
     bool _updatingUi = false;
     std::vector<Screen::Resolution> _uniqueResolutions;
-    // The player has chosen one since the settings have opened.
-    bool _hasChosenResolution = false;
-    // That of the client's window, before it filled the screen.
-    std::optional<Screen::Resolution> _windowSize;
 };

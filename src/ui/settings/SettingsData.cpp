@@ -66,8 +66,9 @@ void SettingsData::LoadOfAccount(){
 
 int32_t SettingsData::LoadFromPrefs() {
     *this = SettingsData();
-    ResolutionX = Screen::Width();
-    ResolutionY = Screen::Height();
+    const Screen::Resolution own = Screen::Own();
+    ResolutionX = own.Width;
+    ResolutionY = own.Height;
     CurrentLanguage = LocalizationManager::GetSystemDefaultLanguage();
     ForEachStored(*this, ReadStored);
 

@@ -45,8 +45,7 @@
             VersusMode::Casual)                                                                                   \
     SETTING(QuickplayArenaMode, "QuickplayArenaMode", OfAccount, ArenaMode, _quickplayArenaMode, ArenaMode::None) \
     SETTING(QuickplayCampaignId, "QuickplayCampaignId", OfAccount, int32_t, _quickplayCampaignId, 0)              \
-    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)     \
-    SETTING(IsResolutionChosen, "IsResolutionChosen", OfWindow, bool, IsResolutionChosen, false)
+    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)
 
 // What the player chose, as it is kept between runs. Numbers of enumerations are stored and never change.
 struct SettingsData {

@@ -75,8 +75,8 @@ bool HasArenaRun(ArenaType type) {
 }
 
 auto VideoOf(auto& settings) {
-    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.IsResolutionChosen,
-                    settings.HasAskedSize, settings.Quality);
+    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.HasAskedSize,
+                    settings.Quality);
 }
 
 bool HasSize(const SettingsData& settings, const Screen::Resolution& size) {
@@ -86,19 +86,6 @@ bool HasSize(const SettingsData& settings, const Screen::Resolution& size) {
 void SetSize(SettingsData& settings, const Screen::Resolution& size) {
     settings.ResolutionX = size.Width;
     settings.ResolutionY = size.Height;
-}
-
-bool IsStored(SettingsData::Setting setting) {
-    return Preferences::Has(SettingsData::SettingsNames[static_cast<size_t>(setting)]);
-}
-
-// Earlier builds stored a screen's own size like a chosen one.
-void TellChoiceFromOwnSize(SettingsData& settings) {
-    auto hasSize = [&](const Screen::Resolution& size) { return HasSize(settings, size); };
-    if (hasSize(Screen::Own()))
-        settings.WriteToPrefs({IsResolutionChosen});
-    else
-        settings.IsResolutionChosen = std::ranges::any_of(Screen::Resolutions(), hasSize);
 }
 
 Screen::Resolution FitScreen(const SettingsData& settings) {
@@ -129,7 +116,7 @@ void SettingsManager::OnRegistration() {
     LoadSettings();
     if (const EngineOptions& options = Engine::Options(); options.KeepsSize) {
         SetSize(_settings, {options.Width, options.Height});
-        _settings.IsFullScreen = _settings.IsResolutionChosen = false;
+        _settings.IsFullScreen = false;
         _settings.HasAskedSize = true;
     }
     _settingsBack = _settings;
@@ -144,11 +131,6 @@ bool SettingsManager::IsDeviceLikelyToOutOfMemoryCrash() {
 
 void SettingsManager::LoadSettings() {
     LoadedVersion = _settings.LoadFromPrefs();
-    if (_settings.IsFullScreen && IsStored(ResolutionX) && !IsStored(IsResolutionChosen))
-        TellChoiceFromOwnSize(_settings);
-    // The last screen may have had another size.
-    if (_settings.IsFullScreen && !_settings.IsResolutionChosen)
-        SetSize(_settings, Screen::Own());
     for (const auto& [name, setting] : UserSettings)
         setting->LoadFromPrefs(LoadedVersion);
 }
@@ -255,11 +237,15 @@ void SettingsManager::FollowWindow() {
     // A size for which this screen has no room stays chosen.
     if (IsOnScreen(_settingsBack))
         return;
+    Log::Info(
+        Format("SettingsWin.OnEnable() device resolution settings don't match SettingsData. "
+               "device:[({0},{1}),fullScreen:{2}], settings:[({3},{4}),fullScreen:{5}]. Changing settings to match "
+               "device.",
+               Screen::Width(), Screen::Height(), Screen::IsFullScreen(), _settingsBack.ResolutionX,
+               _settingsBack.ResolutionY, _settingsBack.IsFullScreen));
     const bool hasChosenAnother = AreVideoSettingsModified();
     SetSize(_settingsBack, {Screen::Width(), Screen::Height()});
     _settingsBack.IsFullScreen = Screen::IsFullScreen();
-    _settingsBack.IsResolutionChosen = false;
-    Log::Info(WithVideo("The settings follow the window: {0} x {1}, fullscreen: {2}", _settingsBack));
     if (!hasChosenAnother)
         VideoOf(_settings) = VideoOf(_settingsBack);
 }
@@ -278,8 +264,7 @@ void SettingsManager::KeepWindowSize() const {
     if (saved.IsFullScreen || Screen::IsFullScreen() || Window::IsMaximized() || IsOnScreen(saved))
         return;
     SetSize(saved, {Screen::Width(), Screen::Height()});
-    saved.IsResolutionChosen = false;
-    saved.WriteToPrefs({ResolutionX, ResolutionY, IsResolutionChosen});
+    saved.WriteToPrefs({ResolutionX, ResolutionY});
 }
 
 // --- Picture ---
@@ -294,7 +279,6 @@ void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
     _chosenSize = {};
     FollowWindow();
     SetSize(_settings, resolution);
-    _settings.IsResolutionChosen = _settings.IsFullScreen && !HasSize(_settings, Screen::Own());
     _settings.HasAskedSize = false;
     Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
 }
