@@ -91,8 +91,8 @@ TEST_F(OptionsTest, ReturnSavesTheSettings) {
     Pick("Audio");
     client.Run(0.5);
     auto volume = Control<Slider>("Audio/_masterVolumeSlider");
-    client.Click(Control<Toggle>("Audio/_muteMusicToggle"));
     client.Click(volume->Object().FindChild("Room/handle"));
+    client.Click(Control<Toggle>("Audio/_muteMusicToggle"));
     client.PressKey(Key::Return);
     client.Run(0.5);
     EXPECT_EQ(Dialogs(), 0u);

@@ -1,5 +1,6 @@
 #include "engine/ui/Toggle.h"
 
+#include "engine/ui/Selection.h"
 #include "engine/ui/ToggleGroup.h"
 
 DESCRIBE(Toggle) {
@@ -39,8 +40,10 @@ void Toggle::OnPointerClick(PointerEvent& event) {
         Flip();
 }
 
+// One that was clicked stays selected, and a later Return is for others.
 void Toggle::OnSubmit(UiEvent&) {
-    Flip();
+    if (Selection::IsByKeyboard())
+        Flip();
 }
 
 void Toggle::ShowValue(float seconds) {

@@ -13,7 +13,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selection.h"
-#include "engine/ui/Toggle.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/loading/LoadingScreenManager.h"
@@ -183,14 +182,12 @@ void UiInputController::EachFrame() {
         WinManager::Instance()->OnReturn();
 }
 
-// A button that was pressed loses the selection, so that a later Return doesn't press it again. Fields and sliders keep
-// it.
+// A button that was pressed loses the selection, so that a later Return doesn't press it again. Other controls keep it.
 void UiInputController::DeselectButton() {
     if (SettingsManager::UseGamepad())
         return;
     Ref<SceneObject> selected = Selection::Current();
-    const bool isNewButton = selected && selected != _lastSelectedGameObject && selected->GetComponent<Button>();
-    if (isNewButton || (selected && selected->GetComponent<Toggle>() && WasPressed({MouseButton::Left})))
+    if (selected && selected != _lastSelectedGameObject && selected->GetComponent<Button>())
         Selection::Clear();
     _lastSelectedGameObject = Selection::Current();
 }

@@ -16,6 +16,7 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -328,9 +329,11 @@ void WinManager::OnReturn() const {
     if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
         return;
     const Component& dialog = popup ? static_cast<const Component&>(*popup) : *_foregroundQuorrinWindow;
-    // A selected toggle or list has used Return already. A slider doesn't use it.
+    // A selected list has used Return already, and so has a toggle to which the keys have led. A slider doesn't use it.
     const Ref<SceneObject> selected = Selection::Current();
-    const bool isTaken = selected && selected->IsOrLiesUnder(dialog.Object()) && !selected->GetComponent<Slider>() &&
+    const bool isIdle = selected && (selected->GetComponent<Slider>() ||
+                                     (selected->GetComponent<Toggle>() && !Selection::IsByKeyboard()));
+    const bool isTaken = selected && !isIdle && selected->IsOrLiesUnder(dialog.Object()) &&
                          UiEvents::Handles<::SubmitHandler>(*selected);
     // Options and other windows may lie over the dialog, which then hears nothing.
     if (!isTaken && UiInputController::Hears(dialog, Key::Return))
