@@ -225,11 +225,13 @@ TEST_F(UIPopupWindowTest, ShowsContentOfItsCaller) {
     popup->UpdateContent({.Object = volume, .ShowCancelBtn = true});
     client.Run(0.4);
 
-    // Escape on a control in it is a press of cancel, and nothing else.
+    // Escape on a control in it is no cancel.
     Selection::Set(volume);
     client.PressKey(Key::Escape);
     client.Run(0.4);
-    EXPECT_EQ(story, Story{"cancelled"});
+    EXPECT_EQ(story, Story());
+    popup->Hide();
+    client.Run(0.4);
 
     Manager().Popup()->Show(UIPopupWindow::Message{.BodyText = "texts again"});
     EXPECT_FALSE(volume->IsActive());

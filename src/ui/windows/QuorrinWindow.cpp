@@ -189,8 +189,9 @@ void QuorrinWindow::UpdateAsFrontWindow() {
 // --- Events ---
 
 void QuorrinWindow::OnCancel(UiEvent& event) {
-    // A control may stay selected while something else opens over its window.
-    if (CancelHandler && !UiInputController::IsCovered(Object()))
+    // The key Escape is no cancel: UiInputController asks for whom it is. And a control may stay selected while
+    // something else opens over its window.
+    if (CancelHandler && !UiInputController::Hears(*this, Key::Escape) && !UiInputController::IsCovered(Object()))
         CancelHandler(event);
     if (!event.IsUsed())
         UiEvents::SendUp(Object().Parent(), &::CancelHandler::OnCancel, event);
