@@ -152,6 +152,7 @@ TEST_F(UIPopupWindowTest, NewerOneCoversItUntilItCloses) {
     // The free one is older than the third, but must not open behind it.
     auto again = Manager().Popup();
     EXPECT_EQ(again, second);
+    EXPECT_TRUE(third->Object().IsActive()) << "Only older ones are hidden.";
     again->Show({.Object = SceneObject::Make("Settings")});
     EXPECT_GT(again->Object().SiblingIndex(), third->Object().SiblingIndex());
     again->Hide();

@@ -295,12 +295,12 @@ Ref<UIPopupWindow> WinManager::Popup() {
     return _popupStack.back();
 }
 
+// Those that were made after the free one stay in sight, behind it.
 Ref<UIPopupWindow> WinManager::TakeFreePopup() {
-    for (const auto& popup : _popupStack)
-        popup->ToggleVisuals(false);
     for (const auto& popup : _popupPool) {
         if (!Lists::Contains(_popupStack, popup))
             return popup;
+        popup->ToggleVisuals(false);
     }
     const SceneObject& original = _popupWinTemplate->Object();
     Ref<SceneObject> copy = SceneObject::Copy(original, original.Parent().Get());
