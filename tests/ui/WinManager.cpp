@@ -90,7 +90,7 @@ TEST_F(WinManagerTest, LoadedWindowOpensWithinOneFrame) {
     Manager().ShowWindow("WelcomeWin");
     client.Step();
     EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
-    EXPECT_FALSE(LoadingScreenManager::Instance()->LoadingWin()->Object().IsActive()) << "it would only flash";
+    EXPECT_FALSE(LoadingScreenManager::Instance()->IsShown());
 }
 
 TEST_F(WinManagerTest, MissingWindowLeavesNothingBehind) {

@@ -6,7 +6,6 @@
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
-#include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Browser.h"
@@ -31,9 +30,6 @@
 DESCRIBE(WinManager, _popupWinTemplate, _dynamicUiRoot);
 
 namespace {
-
-// How long a player waits for a window without wondering.
-constexpr double PatientSeconds = 0.5;
 
 // Still fading out, and then destroyed.
 ClassWide<std::vector<Ref<SceneObject>>> leavingWindows;
@@ -148,12 +144,10 @@ Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, Win
 Routine WinManager::LoadWin(std::string name, LoadOptions options) {
     const std::string form = FormOf(name);
     auto load = AssetCache::Begin<ObjectTemplate>(form);
-    // Most windows are there at once, and a loading screen would only flash.
     std::optional<LoadingScreenRequest> loadingScreen;
-    for (double start = GameTime::ExactNow(); !load->IsDone(); co_await NextFrame()) {
-        if (options.IsForNow && !loadingScreen && GameTime::ExactNow() - start > PatientSeconds)
-            loadingScreen.emplace(name);
-    }
+    if (options.IsForNow && !load->IsDone())
+        loadingScreen.emplace(name);
+    co_await load;
     // The window may have been made meanwhile, by a second press of the same button or by a preload.
     if (GetWindow(name))
         co_return;
