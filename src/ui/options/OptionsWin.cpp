@@ -20,10 +20,10 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider,
-         _cloneEmptyDivider, _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn,
-         _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _post, _cloneRow, _lowHeight,
-         _gap, _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
+DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _cloneDivider, _cloneEmptyDivider,
+         _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn, _twitterBtn,
+         _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _post, _cloneRow, _lowHeight, _gap, _lowGap,
+         _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
 // The boards of a longer list are lower and hang closer together.
 static constexpr int MostLargeBoards = 6;
@@ -208,9 +208,7 @@ Ref<SceneObject> OptionsWin::CreateOption(Option option, const Ref<SceneObject>&
 }
 
 const Ref<SceneObject>& OptionsWin::OriginalOf(Option option) const {
-    if (option == Option::Retry)
-        return _cloneRedBtn;
-    return option == Option::Settings ? _clonePrimaryBtn : _cloneBtn;
+    return option == Option::Retry ? _cloneRedBtn : _cloneBtn;
 }
 
 void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials) {

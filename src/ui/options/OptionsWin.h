@@ -56,7 +56,6 @@ private:
     Ref<SceneObject> _layoutGroup;
     Ref<SceneObject> _cloneBtn;
     Ref<SceneObject> _cloneRedBtn;
-    Ref<SceneObject> _clonePrimaryBtn;
     Ref<SceneObject> _cloneDivider;
     Ref<SceneObject> _cloneEmptyDivider;
     Ref<SceneObject> _cloneLanguageDropdown;
