@@ -326,12 +326,6 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     game.MoveMouse(Vector2(1, 1));
     game.Press("_buttonConfirm");
     EXPECT_EQ(findDeck(), "49/50");
-
-    game.Press(game.Row("coal_scrapper"));
-    game.Press("_optionsBtn");
-    game.Press("Logout");
-    EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
-    game.Reply("_buttonCancel");
 }
 
 TEST(Building, ANewLanguageIsConfirmedWhileADeckIsOpen) {

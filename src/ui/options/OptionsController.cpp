@@ -7,7 +7,6 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/features/collection/Inventory.h"
-#include "services/features/collection/UnfinishedDecks.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
 #include "ui/PlatformUtils.h"
@@ -283,8 +282,6 @@ void OptionsController::ResignFromArena(const std::string& arenaType) {
 
 void OptionsController::ConfirmLogout() {
     Show({.TitleText = Localized("options.buttons.logout.title"),
-          .TopBodyText =
-              UnfinishedDecks::Find().HasUnsavedChanges ? Localized("logout.confirm.unsavedDeckChangesMessage") : "",
           .BodyText = Localized("logout.confirm.message"),
           .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
