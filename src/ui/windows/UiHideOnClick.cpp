@@ -18,8 +18,11 @@ void UiHideOnClick::Enabled() {
 }
 
 Routine UiHideOnClick::HideOnAnyClick() {
-    // A finger that rests on the screen already counts, too.
-    co_await WaitUntil([this] { return Touches::Count() > 0 || UiInputController::HearsPress(*this); });
+    // A finger that rests on the screen already counts, too, but none on a window in front.
+    co_await WaitUntil([this] {
+        return UiInputController::HearsPress(*this) ||
+               (Touches::Count() > 0 && !UiInputController::IsCovered(Object()));
+    });
     Hide();
 }
 
