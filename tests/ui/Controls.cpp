@@ -79,7 +79,7 @@ TEST_F(Controls, ButtonGlowsUnderThePointerAndWhilePressed) {
     play->SetActive(true);
     screen.Run(0.4);
     EXPECT_TRUE(IsShown(hover));
-    EXPECT_EQ(TakeSounds(), Sounds()) << "the pointer rests";
+    EXPECT_EQ(TakeSounds(), (Sounds{"MouseOverBtn", "MouseOverBtn"})) << "The next one had taken its place.";
 
     screen.PressMouse(play);
     screen.Run(0.4);

@@ -104,9 +104,9 @@ void QuorrinButton::EachFrame() {
 
 // --- What the player does ---
 
-void QuorrinButton::OnPointerEnter(PointerEvent& event) {
+void QuorrinButton::OnPointerEnter(PointerEvent&) {
     Highlight_On();
-    Play(_playHoverSound && event.IsHover(), _hoverAudioName);
+    Play(_playHoverSound, _hoverAudioName);
 }
 
 void QuorrinButton::OnSelect(UiEvent&) {
@@ -132,8 +132,8 @@ void QuorrinButton::OnPointerDown(PointerEvent& event) {
         return;
     SetSelectedActive(true);
     _isDown = true;
-    // A button plays the sound when it is clicked. So does a row under a finger, which may only scroll it.
-    if (!_button && !(_toggle && event.IsFinger()))
+    // A button plays the sound when it is clicked.
+    if (!_button)
         Play(_playClickSound, _clickAudioName);
 }
 
@@ -141,8 +141,6 @@ void QuorrinButton::OnPointerUp(PointerEvent& event) {
     ShowColours(_isHovered ? &ColourSet::Highlighted : &ColourSet::Normal);
     if (event.Button != MouseButton::Left)
         return;
-    if (_toggle && event.IsFinger() && event.IsClick && IsInteractable())
-        Play(_playClickSound, _clickAudioName);
     _isDown = false;
     // The hover highlight goes although the pointer is still there, and comes back when it enters again.
     SetHighlightActive(false);

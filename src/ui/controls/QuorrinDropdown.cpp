@@ -24,8 +24,8 @@ void QuorrinDropdown::Disabled() {
     SetButtonEnabled(true);
 }
 
-void QuorrinDropdown::OnPointerEnter(PointerEvent& event) {
-    if (!_dropdown->IsOpen() && event.IsHover())
+void QuorrinDropdown::OnPointerEnter(PointerEvent&) {
+    if (!_dropdown->IsOpen())
         AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 

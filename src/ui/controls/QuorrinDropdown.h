@@ -5,16 +5,11 @@
 class QuorrinButton;
 
 // Gives the dropdown on its object its sounds. Stands behind it among the components.
-class QuorrinDropdown : public Component,
-                        public PointerClickHandler,
-                        public SubmitHandler,
-                        public PointerEnterHandler,
-                        public SelectHandler {
+class QuorrinDropdown : public Component, public PointerClickHandler, public PointerEnterHandler, public SelectHandler {
     DESCRIBED(QuorrinDropdown, Component)
 
 public:
     void OnPointerClick(PointerEvent&) override { FollowList(); }
-    void OnSubmit(UiEvent&) override { FollowList(); }
     void OnPointerEnter(PointerEvent& event) override;
     void OnSelect(UiEvent& event) override;
 

@@ -35,11 +35,11 @@ void QuorrinInputField::OnDeselect(UiEvent&) {
     HighlightFade::Hide(mouseOverGraphic, _isHighlighted);
 }
 
-void QuorrinInputField::OnPointerEnter(PointerEvent& event) {
+void QuorrinInputField::OnPointerEnter(PointerEvent&) {
     if (!_input->IsInteractable())
         return;
     HighlightFade::Show(mouseOverGraphic, _isHighlighted);
-    if (_playHoverSound && event.IsHover())
+    if (_playHoverSound)
         AudioPlaybackManager::PlayGenericEvent(_hoverAudioName);
 }
 
