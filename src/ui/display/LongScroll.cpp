@@ -8,7 +8,7 @@
 #include "ui/display/TextBlocks.h"
 #include "ui/windows/WindowUtils.h"
 
-DESCRIBE(LongScroll, _scrollRect, _lblPoolParent, _lblTempate, _colour);
+DESCRIBE(LongScroll, _scrollRect, _lblPoolParent, _lblTempate);
 
 void LongScroll::Created() {
     _canvasGroup = Object().AddComponent<CanvasGroup>();
@@ -53,7 +53,7 @@ Routine LongScroll::LayOut(std::string longText) {
 Routine LongScroll::AddBlock(std::string text) {
     Ref<Label> label = SceneObject::Copy(_lblTempate->Object(), &_lblPoolParent->Object())->GetComponent<Label>();
     label->SetText(text);
-    label->SetColour(_colour);
+    label->SetColour(Colour::White);
     label->Object().SetActive(true);
     co_await EndOfFrame();
 

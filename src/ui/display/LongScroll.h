@@ -36,7 +36,6 @@ private:
     Ref<ScrollView> _scrollRect;
     Ref<Rectangle> _lblPoolParent;
     Ref<Label> _lblTempate;
-    Colour _colour = Colour::White;
 
     Ref<CanvasGroup> _canvasGroup;
     std::vector<Block> _lblPool;
