@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 
-DESCRIBE(ProgressBar, ProgressBG, ProgressVisual, ProgressText, Vertical, HideMaxText, Pieces, _min, _max, _current);
+DESCRIBE(ProgressBar, ProgressBG, ProgressVisual, ProgressText, Vertical, HideMaxText, _min, _max, _current);
 
 void ProgressBar::SetMinMax(float min, float max) {
     _min = min;
@@ -30,10 +30,7 @@ void ProgressBar::SetValue(float min, float max, float current) {
 
 void ProgressBar::LateFrame() {
     const Rectangle& background = ProgressBG->Rectangle();
-    float share = _current / _max;
-    if (Pieces > 0)
-        share = std::floor(share * static_cast<float>(Pieces)) / static_cast<float>(Pieces);
-    float size = (Vertical ? background.Height() : background.Width()) * share;
+    float size = (Vertical ? background.Height() : background.Width()) * _current / _max;
     SetProgressVisualSize(std::isfinite(size) ? size : 0);
     if (ProgressText)
         ProgressText->SetText(HideMaxText ? Format("{0}", _current) : Format("{0}/{1}", _current, _max));

@@ -27,8 +27,6 @@ private:
     Ref<Label> ProgressText;
     bool Vertical = false;
     bool HideMaxText = false;
-    // Above 0, the bar grows by whole pieces.
-    int Pieces = 0;
 
     // The lowest value allowed; the bar is empty at 0, not here.
     float _min = 0;
