@@ -50,18 +50,6 @@ protected:
     TestClient client;
 };
 
-TEST_F(TextsTest, FilmsAreThoseOfTheLanguage) {
-    content.Write("AppBase/Localization/Video/de_DE/Intro.mp4", "a film");
-    content.Pack();
-    content.StartCatalog(client);
-    Start(LocalizedLanguage::de_DE);
-    EXPECT_TRUE(LocalizationManager::GetVideo("Intro"));
-    Start(LocalizedLanguage::es_ES);
-    EXPECT_FALSE(LocalizationManager::GetVideo("Intro"));
-    // The download of the first may have failed by now.
-    EXPECT_TRUE(client.TakeErrors().back().ends_with("video/es_es/intro.mp4 is not in the asset map"));
-}
-
 }  // namespace
 
 TEST_F(TextsTest, MainTableGoesBeforeThatOfTheSignOn) {

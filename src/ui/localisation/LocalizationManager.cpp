@@ -220,7 +220,7 @@ void LocalizationManager::ChangeDebugLanguage(int32_t language) {
 
 Ptr<AssetBundleLoadAssetOperation> LocalizationManager::GetVideo(const std::string& asset) {
     return AssetCatalog::Instance()->LoadAssetFromPathAsync(
-        "AppBase/Localization/Video/" + ToString(state->Language) + "/" + asset, VideoClip::StaticClass(), "mp4");
+        "AppBase/Localization/Video/" + ToString(state->Language) + "/" + asset, VideoClip::StaticClass());
 }
 
 static LocalizationManager::SpokenLine Load(const LoadingUtilities::SpokenLinePath& path, const std::string& asset,

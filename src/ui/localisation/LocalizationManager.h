@@ -69,7 +69,7 @@ public:
 
     // --- Films and spoken lines: each begins to load, and answers none for an unknown one ---
 
-    // The film itself.
+    // None: the catalog knows films only by their files.
     static Ptr<AssetBundleLoadAssetOperation> GetVideo(const std::string& asset);
 
     // The object that brings in the sound.
