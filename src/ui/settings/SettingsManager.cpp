@@ -452,8 +452,10 @@ static std::string WarningOf(const UnfinishedDecks& decks) {
 
 static void QuitWithout(int64_t emptyDeckId) {
     Log::Info("User confirmed exit");
-    if (emptyDeckId != 0)
+    if (emptyDeckId != 0) {
+        Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
         Engine::WaitBeforeEnd(UnfinishedDecks::Delete(emptyDeckId));
+    }
     SettingsManager::Instance()->QuitApplication();
 }
 
