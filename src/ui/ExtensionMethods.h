@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/Math.h"
 #include "config/loading/ContentValues.h"
@@ -26,6 +27,15 @@ inline Vector3 ToVector3(const Float3& value) {
 }
 inline Float3 ToFloat3(const Vector3& value) {
     return {value.x, value.y, value.z};
+}
+inline Vector3 AddFloat3(const Vector3& vector, const Float3& value) {
+    return vector + ToVector3(value);
+}
+
+// New elements are as their class makes them.
+template <class T>
+void Resize(std::vector<T>& list, size_t size) {
+    list.resize(size);
 }
 
 // Tags of gamepad actions become pictures if the label's object has a `GamepadActionText`.

@@ -97,23 +97,22 @@ void SpriteOutlineGlow::Show(const Asset<Material>& look, const Asset<Texture>& 
             Format("SpriteOutlineGlow.Start() failed to get Texture2D from load operation, "
                    "textureType:{0}, path:\"{1}\"",
                    ToString(_textureType), PathOfShape()));
-    FitAroundImage();
     const Asset<Material> material = look->Copy();
-    material->SetTexture("_Texture_Mask", shape ? shape : _image->Sprite()->Texture());
-    material->SetColour("_TintColor", _color);
+    if (const Vector2 size = _image->Sprite()->Size(); size.x > 0 && size.y > 0) {
+        FitAroundImage();
+        material->SetTexture("_Texture_Mask", shape ? shape : _image->Sprite()->Texture());
+        material->SetColour("_TintColor", _color);
+    }
     _glowImage->SetMaterial(material);
     _glowImage->SetEnabled(true);
 }
 
 void SpriteOutlineGlow::FitAroundImage() {
-    Vector2 size = _image->Sprite()->Size();
-    if (size.x <= 0 || size.y <= 0)
-        return;
     if (auto fitter = _image->GetComponent<AspectFitter>()) {
         _image->SetPreservesAspect(false);
         fitter->SetEnabled(true);
         fitter->SetMode(AspectMode::FitInParent);
-        fitter->SetRatio(size.x / size.y);
+        fitter->SetRatio(_image->Sprite()->Size().x / _image->Sprite()->Size().y);
     }
     WindowUtils::MatchRectTransform(&_image->Object(), &Object());
     WindowUtils::InflateRectTransform(&Object(), _inflateAmount);

@@ -1,8 +1,11 @@
 #include "ui/display/CameraMatrixOverride.h"
 
+#include <algorithm>
+
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/PostProcessing.h"
 
 DESCRIBE(CameraMatrixOverride, mesh);
 
@@ -18,6 +21,12 @@ void CameraMatrixOverride::Enabled() {
 
 void CameraMatrixOverride::Disabled() {
     Camera::OnBeforeDraw->RemoveAll(this);
+}
+
+bool CameraMatrixOverride::AnyPostProcessEnabled() {
+    return std::ranges::any_of(SceneObject::FindAll<PostProcessing>(), [](const Ref<PostProcessing>& processing) {
+        return processing->IsActiveAndEnabled() && processing->GetComponent<Camera>();
+    });
 }
 
 void CameraMatrixOverride::UpdateCameraMatrices(const Ref<Camera>& camera) {

@@ -10,6 +10,8 @@ class CameraMatrixOverride : public Component {
 
 public:
     void UpdateCameraMatrices(const Ref<Camera>& camera);
+    // Whether the picture of any camera is changed after it was drawn.
+    static bool AnyPostProcessEnabled();
 
 private:
     void Enabled() override;

@@ -31,7 +31,7 @@ SettingsData::VideoQuality ScalabilityUtils::GetRecommendedVideoQualitySettings(
         case PlatformKind::Mobile:
             return GetAndroidVideoQuality(YearClass());
         case PlatformKind::Console:
-            return Medium;
+            return GetSwitchVideoQuality();
     }
     return Low;
 }

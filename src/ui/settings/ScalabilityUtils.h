@@ -12,6 +12,20 @@ SettingsData::VideoQuality GetAndroidVideoQuality(int yearClass);
 // By the graphics card.
 SettingsData::VideoQuality GetPCClassVideoQuality(const GraphicsDevice& device = GraphicsDevice::Current());
 
+// Devices whose makers build only a few kinds.
+constexpr SettingsData::VideoQuality GetIOSVideoQuality() {
+    return SettingsData::VideoQuality::High;
+}
+constexpr SettingsData::VideoQuality GetSwitchVideoQuality() {
+    return SettingsData::VideoQuality::Medium;
+}
+constexpr SettingsData::VideoQuality GetPS4VideoQuality() {
+    return SettingsData::VideoQuality::High;
+}
+constexpr SettingsData::VideoQuality GetXBoxOneVideoQuality() {
+    return SettingsData::VideoQuality::High;
+}
+
 constexpr bool IsDeviceLikelyToOutOfMemoryCrash() {
     return false;
 }
