@@ -83,10 +83,6 @@ void MakeAllChoices(Device device) {
                     table.Cards(CreatureBoard).size() < 4 ? CcgRpc::MY_LEFT_LANE : CcgRpc::MY_RIGHT_LANE);
         player.UntilAsked();
         ASSERT_TRUE(table.Board().CurrentCustomUI);
-        if (const auto row = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()) {
-            for (const Ref<Card3D>& card : row->Cards())
-                EXPECT_FALSE(card->IsCardArtLoading() && card->VisualsHolder->IsActive());
-        }
         outcome.Asked = Question();
         // The card under the pointer is explained after a moment.
         table.Run(1);

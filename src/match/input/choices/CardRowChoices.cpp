@@ -7,9 +7,7 @@
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "config/effects/Fabrication.h"
-#include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
-#include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/prompts/CustomPickWin.h"
@@ -57,13 +55,9 @@ Ref<LocalizeScrivenTelvo> CardRowChoice::Prompt() const {
 }
 
 void CardRowChoice::Cleanup() {
-    _entrance.Stop();
     Explain(nullptr);
-    for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {})) {
-        Tween::StopAll(card->Transform());
-        card->ToggleAllVisuals(true);
+    for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {}))
         _question.Board->MatchCardPool->ReturnCard(card);
-    }
 }
 
 void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoose) {
@@ -85,38 +79,14 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
         Ptr<ClientCard> model = SequenceUtils::CreateClientCard(_question.Command->display_cards(offer));
         model->GameZoneName = GameZoneName::None;
         card->Object().SetActive(true);
-        card->SetLayoutStyle(CardVisualLayoutType::Inspection);
+        card->SetLayoutStyle(_layout);
         card->SetCardAndRefreshVisuals(model, _question.Board);
         const auto place = static_cast<float>(CustomCard3Ds.size());
         card->Transform().SetPosition(middle + Vector3::Right * (spacing * scale * (place - (count - 1) / 2)));
         card->Transform().SetEulerAngles(DisplayRotation);
         card->Transform().SetLocalScale(DisplayScale * scale);
-        card->ToggleAllVisuals(false);
         CustomCard3Ds.push_back(card);
     }
-    _entrance = StartRoutine(LetCardsIn());
-}
-
-// All at once, and with their pictures, unless these are still being downloaded.
-Routine CardRowChoice::LetCardsIn() {
-    constexpr float LongestWait = 3, FadeOfPictures = 0.2f, SecondsToGrow = 0.25f;
-    auto isLoading = [](const Ref<Card3D>& card) {
-        const Ref<Card3D> half = card->GetDoubleCardBottomCard();
-        return card->IsCardArtLoading() || (half && half->IsCardArtLoading());
-    };
-    if (std::ranges::any_of(CustomCard3Ds, isLoading)) {
-        co_await WaitUntil([&, end = GameTime::Now() + LongestWait] {
-            return std::ranges::none_of(CustomCard3Ds, isLoading) || GameTime::Now() >= end;
-        });
-        co_await WaitSeconds(FadeOfPictures);
-    }
-    for (const Ref<Card3D>& card : CustomCard3Ds) {
-        card->ToggleAllVisuals(true);
-        Tween::Scale(
-            card->Transform(), card->Transform().LocalScale(),
-            {.From = card->Transform().LocalScale() * 0.7f, .Seconds = SecondsToGrow, .Curve = Curve::EaseOutBack});
-    }
-    co_await WaitSeconds(SecondsToGrow);
 }
 
 void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
@@ -124,10 +94,8 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
         _window->LeadsToCards(rawInput.screenPosition)
             ? CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds)
             : nullptr;
-    if (rawInput.IsNewPress())
-        _pressed = card;
-    Explain(!_entrance.IsRunning() && (rawInput.IsHeld() || rawInput.IsHovering()) ? card : nullptr);
-    if (card && rawInput.touchEvent == TouchEventType::Up_Fast && card == _pressed)
+    Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
+    if (card && rawInput.touchEvent == TouchEventType::Up_Fast)
         ToggleCard(static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin()));
     ShowGlows(std::nullopt, _restingGlow);
 }
@@ -228,6 +196,7 @@ void CustomFabricateController::Begin() {
     _window->SetPromptKey("fabricate.select.stats.prompt");
     _takesBack = false;
     _restingGlow = CardGlowState::UsableInHand;
+    _layout = CardVisualLayoutType::Default;
     ShowRow({0, OffersPerBody, 2 * OffersPerBody}, 1);
 }
 

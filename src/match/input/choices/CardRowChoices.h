@@ -41,9 +41,9 @@ protected:
     bool _takesBack = true;
     // Of cards that are not selected. With a gamepad only its focus glows.
     CardGlowState _restingGlow = CardGlowState::None;
+    CardVisualLayoutType _layout = CardVisualLayoutType::Inspection;
 
 private:
-    Routine LetCardsIn();
     void Explain(const Ref<Card3D>& card);
     void ToggleCard(int32_t place);
     void HandleConfirm();
@@ -57,13 +57,11 @@ private:
     Vector3 DisplayScale{1.5f, 1.5f, 1.5f};
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
-    Ref<Card3D> _pressed;
     Ref<Card3D> _explained;
     // Oldest first.
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;
     int32_t _focusCardIndex = 0;
-    RoutineHandle _entrance;
 };
 
 // One of the offered cards, or two improvements to assemble.
