@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
@@ -15,13 +16,15 @@ static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_
                                   "Redraw_0", "Redraw_1", "Redraw_2", "Discard_0", "Discard_1", "Discard_2"});
 
 DESCRIBE(MulliganCardController) {
-    FIELDS(AnimatorController, CardHolders, CardSlashes, _veil);
+    FIELDS(AnimatorController, CardHolders, CardSlashes, AudioPrefabs, _veil);
     OPERATION(AnimatorSetCardLayout);
 }
 
 // Between the cards there is room for what explains one. Fingers get larger cards instead, which stand closer: the
 // boxes come beside an enlarged one there. On phones the picture, and so the seal, sits higher.
 void MulliganCardController::Created() {
+    for (const Asset<ObjectTemplate>& sound : AudioPrefabs)
+        SceneObject::Copy(sound, &Object());
     constexpr Vector3 Closer{0.76f, 1, 1}, Lower{0, 0, -0.28f}, Higher{0, 0, 0.26f};
     if (!PlatformUtils::HasLargeControls())
         return;

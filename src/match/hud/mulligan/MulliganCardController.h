@@ -58,6 +58,8 @@ private:
     Ref<Animator> AnimatorController;
     std::vector<Ref<SceneObject>> CardHolders;
     std::vector<Ref<SceneObject>> CardSlashes;
+    // Sounds that belong to the stage.
+    std::vector<Asset<ObjectTemplate>> AudioPrefabs;
 
     Ref<BoardState> _board;
     std::optional<size_t> _focusedSlot;

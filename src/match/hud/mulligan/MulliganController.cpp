@@ -1,8 +1,10 @@
 #include "match/hud/mulligan/MulliganController.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
+#include "engine/GameTime.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
@@ -28,14 +30,20 @@ void MulliganController::Initialize(Ref<MulliganWin> window, Ref<MulliganCardCon
 void MulliganController::SetMulliganTimeLength(float time, float initialTimeAllowed) {
     _playerMulliganTimeLength = time;
     _playerMulliganTimeAllowed = initialTimeAllowed;
+    Log::Info(
+        Format("The opening hand is to be answered by {0:0.0}, {1:0.0} seconds after it was offered; now it is "
+               "{2:0.0}.",
+               time, initialTimeAllowed, GameTime::Now()));
 }
 
 void MulliganController::Update(float accTime) {
     if (!_window->Object().IsActive() || _playerMulliganTimeAllowed <= 0)
         return;
     const auto remaining = static_cast<int32_t>(_playerMulliganTimeLength - accTime);
-    if (std::exchange(_lastTimeRemaining, remaining) != remaining)
-        _window->ShowTimeRemaining(remaining);
+    if (std::exchange(_lastTimeRemaining, remaining) == remaining)
+        return;
+    Log::Info(Format("{0} seconds are left for the opening hand.", remaining));
+    _window->ShowTimeRemaining(remaining);
 }
 
 // ---- The player's part ----
@@ -112,14 +120,10 @@ void MulliganController::MoveStage(bool isAside) {
         if (_board)
             _board->MatchUI->DisableLaneTooltips();
     }
-    if (!PlatformUtils::HasLargeControls())
-        return _stage->TriggerState(isAside ? Minimize : Maximize);
-    _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
-    // The hand of tablets lies lower than that of phones.
-    constexpr float LowerOnTablets = -4;
-    if (!PlatformUtils::IsMobileLayout())
-        Tween::LocalPosition(_stage->Transform(), {0, 0, isAside ? LowerOnTablets : 0},
-                             {.Seconds = 0.4f, .Curve = Curve::EaseInOut});
+    if (PlatformUtils::IsMobileLayout())
+        _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
+    else
+        _stage->TriggerState(isAside ? Minimize : Maximize);
 }
 
 // The HUD returns when no card is in its way any more.
