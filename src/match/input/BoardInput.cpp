@@ -11,7 +11,6 @@
 #include "match/hud/prompts/DiscardController.h"
 #include "match/input/BoardMessageTranslator.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "rules/commands/CardCommandUtilities.h"
 #include "ui/input/CursorVisuals.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/Tutorial.h"
@@ -168,12 +167,8 @@ CardRelativeEdgePosition BoardInput::SideForPrompt(const CcgRpc::CardCommandStat
 void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                                   std::function<void()> onDecline) const {
     const bool mayDecline = Has(state, CardCommand::DeclineToPlay) && !IsSpectating();
-    std::string key = state.targeting_prompt_loc_key();
-    if (key.empty())
-        key =
-            Has(state, CardCommand::BetrayPlay) ? "match.betray.playAgain" : CardCommandUtilities::GeneralTargetPrompt;
-    Conductor().ShowSmallDeclineToPlayWin(key, FindCard(source), SideForPrompt(state), mayDecline,
-                                          mayDecline ? std::move(onDecline) : nullptr);
+    Conductor().ShowSmallDeclineToPlayWin(state.targeting_prompt_loc_key(), FindCard(source), SideForPrompt(state),
+                                          mayDecline, mayDecline ? std::move(onDecline) : nullptr);
     if (IsSpectating())
         Hud().CancelActionWin->SetText(WatcherTexts::WhoChooses(Board(), Offer().ShownSide()));
 }

@@ -165,8 +165,10 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateProphecyCardCommandItem(Playe
     FillPlayCardCommandState(state, prophecyCard, player, players);
     if (allowPlayToHand)
         AddCommand(state, CardCommand::PlayToHand);
-    if (prophecyCard.CurrentGameZoneType == GameZoneType::Betray)
+    if (prophecyCard.CurrentGameZoneType == GameZoneType::Betray) {
         AddCommand(state, CardCommand::BetrayPlay | CardCommand::DeclineToPlay);
+        state.set_targeting_prompt_loc_key("match.betray.playAgain");
+    }
     AttachFullLaneCardsToCommandList(player, list);
     DescribeForOpponent(item);
     return item;
@@ -275,6 +277,8 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
         AddCommand(commandState, CardCommand::PlayPositionless);
     if (CardCommandUtilities::StrongHintPrerequisitesMet(card, MakeActor(*this, player, players)))
         AddCommand(commandState, CardCommand::StrongHint);
+    if (!targets.Cards.empty())
+        commandState.set_targeting_prompt_loc_key(CardCommandUtilities::GeneralTargetPrompt);
     AddCards(*commandState.mutable_play_targets(), targets.Cards);
     AddCards(*commandState.mutable_equip_targets(), targets.Equip);
     AddLanes(commandState, targets.Lanes);
