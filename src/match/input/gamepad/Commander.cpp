@@ -73,8 +73,7 @@ Command Commander::Zone_GenerateCommand(ButtonPress button) const {
                                                     : search.ButtonPressToNextCursorPosition(cursor, button);
     if (!next.Card.IsValid() || next.Zone == InputZone::OtherHand)
         return {};
-    return {.Type = next.Card == cursor.Card && next.Zone == cursor.Zone ? Cursor_Refresh : Cursor_Move,
-            .Cursor = next};
+    return next.Card == cursor.Card && next.Zone == cursor.Zone ? Command::RefreshCursor() : Command::MoveCursor(next);
 }
 
 // ---- Choices ----
@@ -117,10 +116,12 @@ Command Commander::Mulligan_GenerateCommand(ButtonPress button) const {
         case ButtonPress::Confirm:
             return {Mulligan_Toggle, {cursor.Card}};
         case ButtonPress::Idle:
-            return {.Type = Cursor_Move_Mulligan, .Cursor = search.FindIdleSelection(cursor, {})};
+            if (const Cursor next = search.FindIdleSelection(cursor, {}); next.Card != cursor.Card)
+                return Command::Mulligan_MoveCursor(next);
+            return {Cursor_Refresh_Mulligan};
         default:
             const Cursor next = search.ButtonPressToNextCursorPosition(cursor, button);
-            return {.Type = next.Card.IsValid() ? Cursor_Move_Mulligan : None, .Cursor = next};
+            return next.Card.IsValid() ? Command::Mulligan_MoveCursor(next) : Command::None();
     }
 }
 
@@ -130,15 +131,15 @@ Command Commander::Discard_GenerateCommand(ButtonPress button) const {
     if (candidates.empty())
         return {};
     if (!discard.SelectedCard())
-        return {Discard_Select, {.Target = candidates.front()->NetUid()}};
+        return Command::DiscardSelect(candidates.front()->NetUid());
     if (button == ButtonPress::Confirm)
-        return {Action_PlayWithDiscard_Lane, _selection.Context.Payload};
+        return Command::PlayWithDiscard_Lane(_selection.Context.Payload);
 
     const CursorSearch search(_input.Board(), [&](const Card3D& card) {
         return std::ranges::count(candidates, &card, &Ref<Card3D>::Get) > 0;
     });
     const Cursor next = search.ButtonPressToNextCursorPosition({.Card = _selection.Context.Payload.Target}, button);
-    return {next.Card.IsValid() ? Discard_Select : None, {.Target = next.Card}};
+    return next.Card.IsValid() ? Command::DiscardSelect(next.Card) : Command::None();
 }
 
 Command Commander::Targeting_GenerateCommand(CommandType cardAction, CommandType laneAction, ButtonPress button) const {
@@ -157,8 +158,9 @@ Command Commander::Targeting_GenerateCommand(CommandType cardAction, CommandType
     const Cursor next = search.ButtonPressToNextCursorPosition(
         chosen.Target.IsValid() ? Cursor{.Card = chosen.Target} : CursorOn(chosen.Lane), button);
     if (next.Card.IsValid())
-        return {Target_Select, {.Target = next.Card}};
-    return {next.Zone != InputZone::None ? Lane_Select : None, {.Lane = LaneOf(next.Zone, next.Lane)}};
+        return Command::TargetSelect(next.Card, next.Zone);
+    return next.Zone != InputZone::None ? Command::LaneSelect(LaneOf(next.Zone, next.Lane), next.Zone)
+                                        : Command::None();
 }
 
 }  // namespace GamepadBoardInput

@@ -57,7 +57,7 @@ void Executor::Execute(const Command& command) {
         case Type::None:
             return;
         case Type::Cursor_Refresh:
-            return MoveCursor(command.Cursor, {.KeepsPreview = true});
+            return MoveCursor(_selected.Cursor, {.KeepsPreview = true});
         case Type::Cursor_Move:
             _memory[_selected.Cursor.Zone] = _selected.Cursor;
             return MoveCursor(command.Cursor, {.RenewsGlows = true});
@@ -79,7 +79,9 @@ void Executor::Execute(const Command& command) {
 
         case Type::Cursor_Move_Mulligan:
             choice.Cursor = command.Cursor;
-            return hud.MulliganController->MulliganFocusCard(_input.FindCard(command.Cursor.Card));
+            [[fallthrough]];
+        case Type::Cursor_Refresh_Mulligan:
+            return hud.MulliganController->MulliganFocusCard(_input.FindCard(choice.Cursor.Card));
         case Type::Mulligan_Toggle:
             return hud.MulliganController->ToggleMulliganCard(_input.FindCard(payload.Card));
         case Type::Mulligan_Advance:
@@ -181,20 +183,21 @@ void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
     const CardNetUid card(question.card_net_uid());
     const bool isWaitingCard =
         Has(question, CardCommand::BetrayPlay) || BoardInput::ZoneOf(_input.FindCard(card)) == GameZoneName::Prophecy;
-    Command cancel{Has(question, CardCommand::DeclineToPlay) ? Type::Action_Decline : Type::None};
+    Command cancel = Has(question, CardCommand::DeclineToPlay) ? Command::DeclineToPlay() : Command::None();
     if (Has(question, CardCommand::ChooseTarget)) {
         BeginAimedChoice(question, ContextType::Forced_Target, ContextType::Forced_Lane);
-        _input.ShowTargetPrompt(question, ShownSourceOf(question), nullptr);
+        if (Has(question, CardCommand::DeclineToPlay))
+            _input.ShowTargetPrompt(question, ShownSourceOf(question), nullptr);
     } else if (Has(question, CardCommand::BetrayChoice)) {
         BeginChoice(ChoiceOfTarget(ContextType::Forced_BetrayChoice, card, question.active_ability_targets()));
         _input.ShowBetrayPrompt(question, nullptr);
-        cancel = {Type::Action_Decline};
+        cancel = Command::DeclineToPlay();
     } else if (_input.Choices().CreateCommandUi(_input.Offer().Shown(), PlayerControllerType::Player)) {
         BeginChoice({ContextType::Forced_Custom});
     } else if (isWaitingCard) {
         ExecuteCommand_PlayCard(question, true);
         if (Has(question, CardCommand::PlayToHand))
-            cancel = {Type::Action_Play_Hand, {card}};
+            cancel = Command::PlayToHand(card);
         else if (Has(question, CardCommand::DeclineToPlay))
             _input.ShowTargetPrompt(question, card, nullptr);
     } else {
@@ -209,7 +212,7 @@ void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
 void Executor::BeginChoice(SelectionContext choice) {
     EndChoice();
     _selected.Context = std::move(choice);
-    _selected.Context.CancelCommand = {Type::Context_Cancel};
+    _selected.Context.CancelCommand = Command::CancelContext();
     HighlightValidCardsAndLanes();
 }
 
@@ -291,7 +294,7 @@ void Executor::Action_Play_Lane(const ActionPayload& play) {
 void Executor::ExecuteCommand_FullLaneDiscard(CardNetUid card, Bit lane) {
     SelectionContext& choice = _selected.Context;
     if (choice.Type == ContextType::None)
-        choice.CancelCommand = {Type::Context_Cancel};
+        choice.CancelCommand = Command::CancelContext();
     choice.Type = ContextType::Play_DiscardPhase;
     choice.Payload = {.Card = card, .Lane = lane};
     _input.Board().Highlights.DisableCardHighlights();
