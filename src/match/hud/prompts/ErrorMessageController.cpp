@@ -63,8 +63,7 @@ void ErrorMessageController::DisplayServerMessage(ServerUserMessage message) {
 }
 
 void ErrorMessageController::Show(InputErrorType error, const std::string& localizedText) {
-    if (_currentErrorType == IET_None)
-        AnimationUtils::PlayFadeInAnimation(*TextHolder);
+    AnimationUtils::PlayFadeInAnimation(*TextHolder);
     errorText->SetText(localizedText);
     _currentErrorType = error;
     _clearTime = GameTime::Now() + ErrorDisplayTime;

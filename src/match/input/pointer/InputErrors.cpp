@@ -1,8 +1,5 @@
 #include "match/input/pointer/InputErrors.h"
 
-#include <ranges>
-
-#include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 
@@ -53,19 +50,6 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
     return IET_CannotAttackThis;
 }
 
-// While an earlier move is shown, the board still counts magica that is spent already.
-int32_t MagicaLeft(const BoardInput& input, const PlayerInfoController& player) {
-    for (const Ptr<ActionSequenceInstance>& next : std::views::reverse(input.Board().ActionSequenceQueue)) {
-        const auto item = next && next->MatchLogData ? next->MatchLogData->ActionData : nullptr;
-        const bool isCount = item &&
-                             (item->type() == CcgRpc::ACTION_MODIFY_MANA || item->type() == CcgRpc::ACTION_SET_MANA) &&
-                             static_cast<AttributeType>(item->player_attribute_name()) == AttributeType::Mana;
-        if (isCount && SequenceUtils::SideOf(item->acting_player_instance_id()) == PlayerControllerType::Player)
-            return item->player_attribute_value();
-    }
-    return player.GetAP();
-}
-
 }  // namespace
 
 InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card) {
@@ -74,7 +58,7 @@ InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<
     auto player = input.Board().FindAvatarZone(PlayerControllerType::Player);
     if (!IsMainPhase(input) || !card || !player)
         return IET_GenericCannotPlayCard;
-    if (ValueOf(card, AttributeType::ManaCost) > MagicaLeft(input, *player))
+    if (ValueOf(card, AttributeType::ManaCost) > player->GetAP())
         return IET_NotEnoughMana;
     const bool isLimited = ValueOf(player->PlayerAvatar, AttributeType::MaxCardsPlayedPerTurn) > 0;
     const bool canPlayAnother = std::ranges::any_of(input.List()->valid_commands(), [&](const auto& state) {
@@ -99,12 +83,12 @@ InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref
 }
 
 InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
-    if (!IsMainPhase(input) || !card || !target || !target->ClientCard || target == card)
+    if (!IsMainPhase(input) || !card || !target || !target->ClientCard)
         return IET_None;
     const CcgRpc::CardCommandState& state = input.StateOf(card->NetUid());
     switch (BoardInput::ZoneOf(card)) {
         case GameZoneName::CreatureBoard:
-            return Has(state, CardCommand::Attack) ? GuessForAttack(input, card, target) : IET_None;
+            return Has(state, CardCommand::Attack) && target != card ? GuessForAttack(input, card, target) : IET_None;
         case GameZoneName::SupportBoard:
         case GameZoneName::Hand:
             return state.play_targets_size() + state.active_ability_targets_size() + state.equip_targets_size() > 0
