@@ -10,6 +10,8 @@
 class InputVisualizer {
 public:
     void Update(const BoardInput& input, const RawInput& raw, const InputState& state);
+    // Until then the others see nothing, so that a secret choice stays one.
+    float SecretChoiceHideTime() const { return _secretChoiceHideTime; }
 
 private:
     struct Shown {
@@ -24,6 +26,5 @@ private:
     static void Send(const BoardInput& input, const Shown& shown);
 
     std::optional<Shown> _visualizationState;
-    // Until then the others see nothing, so that a secret choice stays one.
     float _secretChoiceHideTime = 0;
 };

@@ -311,23 +311,23 @@ void PointerInput::DrawOverlay() const {
     const RawOnDownInput& press = _rawInput.onDownInput;
     const std::pair<const char*, std::string> lines[] = {
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},
-        {"deltaScreenPosition", textOf(Vector3(_rawInput.deltaScreenPosition))},
         {"worldPosition", textOf(_rawInput.worldPosition)},
         {"dragCardPosition", textOf(_rawInput.dragCardPosition)},
         {"cardUnderPointer", uidOf(_rawInput.cardUnderPointer)},
         {"doubleCardHalfUnderPointer", uidOf(_rawInput.doubleCardHalfUnderPointer)},
         {"avatarCardUnderPointer", uidOf(_rawInput.avatarCardUnderPointer)},
         {"cardUnderPointerId", ToString(_rawInput.cardUnderPointerId)},
-        {"onDownInput.frameTime", secondsOf(press.frameTime)},
-        {"onDownInput.screenPosition", textOf(Vector3(press.screenPosition))},
-        {"onDownInput.cardUnderPointer", uidOf(press.cardUnderPointer)},
+        {"deltaScreenPosition", textOf(Vector3(_rawInput.deltaScreenPosition))},
+        {"frameTime", secondsOf(press.frameTime)},
+        {"screenPosition", textOf(Vector3(press.screenPosition))},
+        {"cardUnderPointer", uidOf(press.cardUnderPointer)},
         {"FocusCardId", ToString(_inputState.FocusContext.FocusCardId)},
         {"InitialUnscaledTime", secondsOf(_inputState.FocusContext.InitialUnscaledTime)},
         {"SourceCardId", ToString(Source())},
         {"EquipCardId", ToString(_inputState.CommandContext.EquipCardId)},
-        {"ActivePreview", uidOf(_inputState.ActivePreview)},
+        {"SourceCard", uidOf(_inputState.ActivePreview)},
         {"_lastCardUnderPointerId", ToString(_lastCardUnderPointerId)},
-        {"_initialDragPreviewTime", secondsOf(_initialDragPreviewTime)},
+        {"_secretChoiceHideTime", secondsOf(_visualizer.SecretChoiceHideTime())},
     };
     Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
     for (const auto& [name, value] : lines)
