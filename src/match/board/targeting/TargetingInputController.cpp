@@ -93,8 +93,8 @@ void TargetingInputController::DragMove_WorldPositions(BoardState& board, const 
     const Vector3 direction = (end - start).Normalized();
     // A line that is too short for its paddings would turn round.
     const float leastPadding = -Distance(start, end) / 2;
-    const Vector3 first = start - direction * std::max(startLinePadding, leastPadding);
-    const Vector3 last = end + direction * std::max(endLinePadding, leastPadding);
+    const Vector3 first = MovePoint(start, start - end, std::max(startLinePadding, leastPadding));
+    const Vector3 last = MovePoint(end, end - start, std::max(endLinePadding, leastPadding));
 
     lineRenderer->SetPointCount(pointCount);
     for (int32_t i = 0; i < pointCount; i++) {
@@ -105,6 +105,10 @@ void TargetingInputController::DragMove_WorldPositions(BoardState& board, const 
     }
     PlaceLookingAlong(*reticleObject, end, direction);
     PlaceLookingAlong(*originObject, start, direction);
+}
+
+Vector3 TargetingInputController::MovePoint(const Vector3& toMove, const Vector3& direction, float amount) {
+    return toMove + direction.Normalized() * amount;
 }
 
 void TargetingInputController::DragEnd() {

@@ -28,6 +28,7 @@ public:
     void DragMove_Cards(BoardState& board, const Card3D& startCard, const Card3D& endCard);
     void DragMove_WorldPositions(BoardState& board, const Vector3& from, const Vector3& to);
     void DragEnd();
+    static Vector3 MovePoint(const Vector3& toMove, const Vector3& direction, float amount);
 
 private:
     void Created() override;
