@@ -471,7 +471,6 @@ TEST(Prophecies, AreSeenOnPhonesWhileTheyAreTakenToTheHand) {
         table.Run(1);
         table.TakePicture("KeptProphecy");
         EXPECT_EQ(prophecy->Transform().Position().y > held->Transform().Position().y, isCarried);
-        EXPECT_NE(table.Board().LastInspectionID, held->NetUid().Id);
         table.Touch(to, TouchPhase::Ended);
         EXPECT_TRUE(table.Until([&] { return table.Holds(name, Hand); }, 5));
     }

@@ -57,9 +57,6 @@ std::vector<Ref<Card3D>> PointerInput::FindWhatCanBeHit(const std::vector<Ref<Ca
         case InputStateType::Dragging:
         case InputStateType::Targeting:
             return _input.Board().GatherAllTargetableCards(_input.Conductor().HasSequenceInProgress());
-        // The card that waits for room glides over the lane to its place beside it, and must not be hit.
-        case InputStateType::Discarding:
-            return _input.Hud().DiscardController->PossibleDiscardCards();
         default:
             return cards;
     }

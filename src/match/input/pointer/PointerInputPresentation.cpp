@@ -137,7 +137,6 @@ void PointerInput::Drag_Start() {
         card->UseHalfHandPreview = BoardInput::ZoneOf(card) == GameZoneName::Hand;
         _input.Conductor().SetIsLeaving(card, true);
     }
-    ShowViableLanes(state);
     // Cleared last, because the carried card begins where its preview is.
     _input.Conductor().ClearCardPreview();
 }
@@ -255,9 +254,7 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
     const CcgRpc::CardCommandState& state = _input.StateOf(Source());
     const TargetingContext context = DecideTargetingContextForInputCommandType(ifMoveEnded);
     if (Has(state, CardCommand::PlayToEquip) || state.lane_targets().empty()) {
-        // A card that is only put down keeps its own glow.
-        const bool hasTargets = isReticle && context != TargetingContext::Position;
-        if (hasTargets || ifMoveEnded == InputCommandType::Action_PlayCardWithTarget) {
+        if (context != TargetingContext::Position) {
             _input.Board().Highlights.ChangeHighlightState(
                 context == TargetingContext::Invalid ? Highlight::TargetHoverInvalid : Highlight::TargetHover, Source(),
                 _rawInput.cardUnderPointerId);
@@ -267,6 +264,8 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
     }
     // New glows of cards dim all lanes, so they come first.
     _input.Board().Highlights.UpdateHighlightedCards();
+    if (!isReticle)
+        card->SetGlowState(CardGlowState::UsableDragging);
     ShowViableLanes(state);
     LightLaneUnderPointer(state, context != TargetingContext::Invalid);
 
@@ -279,8 +278,7 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
 }
 
 void PointerInput::ShowViableLanes(const CcgRpc::CardCommandState& state) const {
-    const bool seeksLane =
-        Has(state, CardCommand::PlayToPosition) && state.play_targets().empty() && State() == InputStateType::Dragging;
+    const bool seeksLane = Has(state, CardCommand::PlayToPosition) && state.play_targets().empty();
     for (const Ref<IClientGameZone>& zone : _input.Board().ClientGameZones) {
         if (IsOwnHand(*zone)) {
             zone->SetViableLaneActive(Has(state, CardCommand::PlayToHand));
@@ -305,19 +303,11 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
         _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
 }
 
-// The wait runs from when the pointer came onto any card. Another card starts it anew only once it has run out. A new
-// touch always does: whoever has read a card taps it to choose it.
+// The wait runs from when the pointer came onto any card. Another card starts it anew only once it has run out.
 void PointerInput::DragTarget_ShowPreview() {
     if (!_rawInput.IsHeld() && !_rawInput.IsHovering())
         return;
-    if (_rawInput.isTouch && _rawInput.IsNewPress())
-        _initialDragPreviewTime = 0;
-    // Whoever keeps a prophecy lets go of it over the hand, and doesn't want to read the cards there.
-    const CcgRpc::CardCommandState& state = _input.StateOf(Source());
-    const bool isKept = Has(state, CardCommand::PlayToHand) &&
-                        !Includes(state.play_targets(), _rawInput.cardUnderPointerId) &&
-                        BoardInput::ZoneOf(_rawInput.cardUnderPointer) == GameZoneName::Hand;
-    const Ref<Card3D> card = isKept ? nullptr : _rawInput.cardUnderPointer;
+    const Ref<Card3D>& card = _rawInput.cardUnderPointer;
     const double now = GameTime::UnscaledNow();
     const bool hasWaited = _initialDragPreviewTime > 0 && now - _initialDragPreviewTime >= RestInspectionTimeThreshold_;
     const bool hasChanged = card && std::exchange(_inputState.ActivePreview, card) != card;
