@@ -72,6 +72,25 @@ TEST(Mouse, ACreatureIsDraggedToWhatItAttacks) {
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 28);
 }
 
+TEST(Mouse, ACreatureThatMayAttackUsesItsAbilityWhenItIsClicked) {
+    InputTable table;
+    for (bool isClicked : {true, false}) {
+        const auto digger = table.Put("tireless_digger");
+        table.SetAttribute(digger, AttributeType::Charge, 1);
+        BoardPlayer(table).UntilAsked();
+        ASSERT_TRUE(Has(BoardPlayer::Input().StateOf(digger.Uid), CardCommand::Attack));
+        table.MoveMouse(digger.Point());
+        table.Run(0.3);
+        if (isClicked)
+            table.Click(digger.Point());
+        else
+            table.Drop(digger, table.Avatar(Side::Opponent).Point());
+        BoardPlayer(table).UntilAsked();
+        EXPECT_EQ(Has(BoardPlayer::Input().StateOf(digger.Uid), CardCommand::ActiveAbility), !isClicked);
+        EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, isClicked ? 30 : 28);
+    }
+}
+
 TEST(Pointer, CreaturesCloseTheirGapsSoSlowlyThatTheNextPressHits) {
     for (bool isTouch : {false, true}) {
         SCOPED_TRACE(isTouch);
