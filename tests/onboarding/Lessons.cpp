@@ -220,28 +220,14 @@ TEST_F(Lesson, WhoeverEndsATurnBeforeItsHintComesIsNotAskedToEndIt) {
     EXPECT_EQ(std::ranges::count(Hints(), "end_first_turn"), 0);
 }
 
-TEST_F(Lesson, WhoeverPlaysTheFirstCardDuringTheGreetingIsNotAskedTo) {
+TEST_F(Lesson, AsksForTheFirstCardAlsoWhenItWasDroppedTooEarly) {
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}));
     DropAsTurnBegins(InHand, [] { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); });
-    ASSERT_TRUE(table.Until([] { return !TestTable::Cards(GameZoneName::CreatureBoard).empty(); }, 20));
-    ASSERT_TRUE(player.UntilAsked());
-    EXPECT_EQ(Hints(), Names{"end_first_turn"});
-}
-
-TEST_F(Lesson, FollowsWhatIsDroppedTooEarly) {
-    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}));
-    // It costs too much.
-    DropAsTurnBegins([] { return TestTable::Cards(GameZoneName::Hand).at(1); },
-                     [] { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); });
     ASSERT_TRUE(player.UntilAsked());
     EXPECT_EQ(Hints(), Names{"play_first_card"});
     player.Play(InHand());
-    player.EndTurn();
-
-    ASSERT_TRUE(table.Until([] { return !TestTable::Board().IsLocalPlayersTurn(); }));
-    DropAsTurnBegins([] { return Creature(Side::Player); }, [] { return BoardPlayer::PointOn(Oda()); });
-    ASSERT_TRUE(Reads(table, "finish_turn"));
-    EXPECT_EQ(Hints(), Names{"finish_turn"});
+    ASSERT_TRUE(player.UntilAsked());
+    EXPECT_EQ(Hints(), Names{"end_first_turn"});
 }
 
 TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {

@@ -49,10 +49,6 @@ bool BoardInput::CanLocalPlayerTakeAction() const {
     return Offer().CanPlayerTakeAction() && (isMainPhase || !Conductor().HasSequenceInProgress()) && !IsSpectating();
 }
 
-bool BoardInput::IsListToCome() const {
-    return Hud().EndTurnButton->IsInteractableSelf() && !(List() && Offer().CanPlayerTakeAction());
-}
-
 void BoardInput::InvalidateCommandList() {
     if (List() && !Board().IsLocalPlayersTurn()) {
         Hud().SetTurnTimeLength(Player, 0, 0);

@@ -42,8 +42,6 @@ public:
     bool IsValidCardCommand(CardCommand commands) const;
     bool IsWaitingOnMulliganDecision() const { return List() && List()->is_mulligan_phase(); }
     bool CanLocalPlayerTakeAction() const;
-    // End Turn shines already, and what may be done in the turn is still to be told or shown.
-    bool IsListToCome() const;
 
     void InvalidateCommandList();
 

@@ -153,7 +153,6 @@ void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInst
     if (type == CcgRpc::FULL_GAME_STATE) {
         // The state puts every card where it belongs, and may be that of a later turn.
         _input->ForgetPredictedPlay();
-        _pointer->ForgetWhatWaits();
         _pointer->ClearState();
         DropList();
     } else if (type == CcgRpc::EVENT_GAME_START) {
@@ -205,7 +204,7 @@ void BoardInputController::HandleOnOfferChanged() {
 // A gesture that was begun for one list must not answer the next.
 void BoardInputController::DropList() {
     if (_pointer->IsAnswering())
-        _pointer->Interrupt();
+        _pointer->ClearState();
     _input->InvalidateCommandList();
 }
 

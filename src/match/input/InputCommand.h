@@ -16,7 +16,7 @@ ENUM(InputCommandType, int32_t, None, ClearState, Log_ShowPreview, HandFocus_Car
      Action_ActivateAbilityLaneTarget, Action_AttackCard, Action_EndTurn, Action_UseRing, Action_DeclineToPlay,
      Action_DeclineToBetray, Action_DisplayPlayerGraveyard, Action_DisplayOpponentGraveyard, Action_PlayerDeck,
      Action_OpponentDeck, Action_HideGenericCardList, Visual_BoardRuneInput, User_EmotePress, User_BoardPress,
-     Custom_Complete, Drop_TooEarly);
+     Custom_Complete);
 
 struct InputCommand {
     InputCommand(InputCommandType type = InputCommandType::None, InputErrorType error = InputErrorType::IET_None)

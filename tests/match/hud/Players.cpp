@@ -453,6 +453,7 @@ TEST(Hud, HurryingTheOpponentEndsNoTurn) {
     ASSERT_TRUE(table.Until(press));
     for (int i = 0; i < 3; i++)
         EXPECT_TRUE(press());
+    ASSERT_TRUE(table.UntilAsked());
     table.Press(button);
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
 }

@@ -250,23 +250,6 @@ TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
     }
 }
 
-TEST(Mouse, CardThatIsTakenTooEarlyIsHeldUntilItMayBePlayed) {
-    InputTable table;
-    const auto pup = table.Give("moss_pup"), ram = table.Give("kettle_ram");
-    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    table.AreOthersPaused = true;
-    BoardPlayer(table).EndTurn();
-    table.Drop(ram, lane);
-    table.Hold(pup, lane);
-    EXPECT_NE(table.State(), InputStateType::Dragging);
-    table.AreOthersPaused = false;
-    ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));
-    table.ReleaseMouse(lane);
-    BoardPlayer(table).UntilAsked();
-    EXPECT_EQ(pup.Zone(), CreatureBoard);
-    EXPECT_EQ(ram.Zone(), Hand);
-}
-
 TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
     InputTable table;
     const auto action = table.Give("light_fingers");
@@ -446,23 +429,7 @@ TEST(Mouse, ACardThatCannotBePlayedSaysSo) {
     expectRefusal(pup);
 }
 
-TEST(Mouse, WhoeverIsQuickerThanTheBoardReadsTheTrueReason) {
-    InputTable table;
-    const auto ram = table.Put("kettle_ram"), enemy = table.Put("bell_warden", Side::Opponent);
-    const auto toad = table.Give("ferry_toad"), golem = table.Give("pastry_golem");
-    table.SetAttribute(Side::Player, AttributeType::Mana, 7);
-    table.Run(1);
-    table.Drop(ram, enemy.Point());
-    table.Run(0.1);
-    // The attack is shown first, so the counter still says 7.
-    for (const auto& card : {toad, golem}) {
-        table.Drop(card, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-        table.Run(0.1);
-    }
-    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_NotEnoughMana)));
-}
-
-TEST(Mouse, AnAttackWaitsWhileTheOpponentDecides) {
+TEST(Mouse, NobodyAttacksWhileTheOpponentDecides) {
     InputTable table;
     BoardPlayer player(table);
     std::vector<InputTable::Card> rams;
@@ -474,11 +441,9 @@ TEST(Mouse, AnAttackWaitsWhileTheOpponentDecides) {
         player.Aim(rams[i], table.Avatar(Side::Opponent));
     ASSERT_TRUE(table.Until([] { return TestTable::Board().CommandOffer.IsOpponentDeciding(); }));
     table.Drop(rams[3], table.Avatar(Side::Opponent).Point());
-    table.Hold(rams[3], table.Avatar(Side::Opponent).Point());
-    table.TakeStrip("OpponentDecides", 5);
-    ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));
+    ASSERT_TRUE(player.UntilAsked());
     const int health = table.Avatar(Side::Opponent)->CurrentHealth;
-    table.ReleaseMouse(table.Avatar(Side::Opponent).Point());
+    player.Aim(rams[3], table.Avatar(Side::Opponent));
     ASSERT_TRUE(player.UntilAsked());
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, health - 2);
 }

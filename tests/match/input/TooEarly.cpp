@@ -19,89 +19,23 @@ struct EarlyBird : InputTable {
         EXPECT_TRUE(Find("TurnBanner") && !ListAllowsAnything());
     }
     static bool ListAllowsAnything() { return BoardPlayer::Input().CanLocalPlayerTakeAction(); }
-    bool EndsTurn() {
-        return Until([&] { return TurnCount() != Turn; }, 8);
-    }
     static Vector2 Lane() { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); }
     bool Plays(const Card& card) {
         return Until([&] { return card.Zone() == GameZoneName::CreatureBoard; }, 8);
     }
 };
 
-TEST(TooEarly, EndTurnWaitsUntilItMayEndTheTurnAndEndsOne) {
-    EarlyBird table;
-    table.BeginNextTurn(0.5);
-    table.PressAt(table.EndTurn);
-    table.Run(0.1);
-    table.PressAt(table.EndTurn);
-    EXPECT_TRUE(table.EndsTurn());
-    table.Turn = table.TurnCount();
-    ASSERT_TRUE(table.Until([&] { return table.EndTurn->IsInteractable(); }, 60));
-    const int own = table.TurnCount();
-    table.Run(6);
-    EXPECT_EQ(table.TurnCount(), own);
-}
-
-TEST(TooEarly, TakingACardGivesUpTheEndOfTheTurn) {
-    EarlyBird table;
-    const auto card = table.Give("moss_pup");
-    table.BeginNextTurn(0.5);
-    table.PressAt(table.EndTurn);
-    table.Drop(card, card.Point());
-    EXPECT_FALSE(table.EndsTurn());
-}
-
-TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
-    EarlyBird table;
-    const auto card = table.Give("moss_pup"), next = table.Give("moss_pup");
-    table.BeginNextTurn(0.2);
-    table.Drop(card, EarlyBird::Lane());
-    table.Drop(next, EarlyBird::Lane());
-    table.PressAt(table.EndTurn);
-    EXPECT_TRUE(table.Plays(card) && table.Plays(next));
-    EXPECT_TRUE(table.EndsTurn());
-}
-
-TEST(TooEarly, TheLaterOfTwoDropsOfACardCounts) {
+TEST(TooEarly, NothingIsDoneBeforeTheTurnsCommandsCome) {
     EarlyBird table;
     const auto card = table.Give("moss_pup");
     table.BeginNextTurn(0.2);
     table.Drop(card, EarlyBird::Lane());
-    table.Drop(card, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-    EXPECT_TRUE(table.Plays(card));
-    constexpr int RightLane = 1;
-    EXPECT_EQ(table.Cards(GameZoneName::CreatureBoard, PlayerControllerType::Player, RightLane).size(), 1u);
-}
-
-TEST(TooEarly, ADroppedCardThatIsTakenAgainAndPutBackIsNotPlayed) {
-    EarlyBird table;
-    const auto card = table.Give("moss_pup");
-    table.BeginNextTurn(0.2);
-    const Vector2 home = card.Point();
+    table.PressAt(table.EndTurn);
+    ASSERT_TRUE(BoardPlayer(table).UntilAsked());
+    table.Run(1);
+    EXPECT_EQ(table.TurnCount(), table.Turn);
+    EXPECT_EQ(card.Zone(), GameZoneName::Hand);
     table.Drop(card, EarlyBird::Lane());
-    table.Hold(card, EarlyBird::Lane());
-    table.MoveMouse(home);
-    table.ReleaseMouse(home);
-    EXPECT_FALSE(table.Plays(card));
-}
-
-TEST(TooEarly, ASupportDroppedWhereItWillLieIsPlayed) {
-    EarlyBird table;
-    const auto card = table.Give("weather_glass");
-    const Ref<IClientGameZone> supports =
-        table.Board().FindLane(GameZoneName::SupportBoard, PlayerControllerType::Player);
-    table.BeginNextTurn(0.2);
-    table.Drop(card, Vector2(table.Board().InputCamera->WorldToScreen(supports->FindCardPositionAtIndex(0))));
-    EXPECT_TRUE(table.Until([&] { return card.Zone() == GameZoneName::SupportBoard; }, 8));
-}
-
-TEST(TooEarly, ACardDroppedInTheMomentInWhichItMayBePlayedIsPlayed) {
-    EarlyBird table;
-    const auto card = table.Give("moss_pup");
-    table.Board().CommandOffer.WaitForCommandListReady();
-    table.Hold(card, EarlyBird::Lane());
-    table.Board().CommandOffer.SetCommandListReady(table.List().list_uid());
-    table.ReleaseMouse(EarlyBird::Lane());
     EXPECT_TRUE(table.Plays(card));
 }
 
@@ -135,20 +69,6 @@ TEST(TooEarly, TheOpeningHandStandsStillWhileTheFirstTurnBegins) {
     }
 }
 
-TEST(TooEarly, AFingerKeepsItsCardWhileItCrossesTheOthers) {
-    EarlyBird table(true);
-    const auto card = table.Give("moss_pup");
-    for (int i = 0; i < 3; i++)
-        table.Give("moss_pup");
-    table.BeginNextTurn(0.2);
-    const Vector2 from = card.Point(), lane = EarlyBird::Lane();
-    table.Touch(from, TouchPhase::Began);
-    for (int i = 1; i <= 15; i++)
-        table.Touch(Lerp(from, lane, static_cast<float>(i) / 15), TouchPhase::Moved);
-    table.Touch(lane, TouchPhase::Ended);
-    EXPECT_TRUE(table.Plays(card));
-}
-
 TEST(TooEarly, AFingerReadsTheHandInTheOtherPlayersTurnAlsoWhereItRises) {
     EarlyBird table(true);
     const auto card = table.Give("moss_pup"), next = table.Give("moss_pup");
@@ -158,17 +78,6 @@ TEST(TooEarly, AFingerReadsTheHandInTheOtherPlayersTurnAlsoWhereItRises) {
     for (int i = 1; i <= 5; i++)
         table.Touch(Lerp(card.Point() - rise, next.Point(), static_cast<float>(i) / 5), TouchPhase::Moved);
     EXPECT_EQ(table.Board().LastInspectionID, next.Uid.Id);
-}
-
-TEST(TooEarly, ACardThatCannotBePlayedKeepsTheTurn) {
-    EarlyBird table;
-    // There is no creature to carry it.
-    const auto card = table.Give("iron_ladle");
-    table.BeginNextTurn(0.2);
-    table.Drop(card, EarlyBird::Lane());
-    table.PressAt(table.EndTurn);
-    EXPECT_FALSE(table.EndsTurn());
-    EXPECT_EQ(card.Zone(), GameZoneName::Hand);
 }
 
 }  // namespace

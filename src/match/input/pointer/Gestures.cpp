@@ -64,16 +64,12 @@ InputCommand Gestures::WithoutGesture(bool mayAct, bool isPlaying, float castDep
     InputCommand command = mayAct ? Default_TestForForcedStates() : None;
     if (!command.IsNone())
         return command;
-    const Ref<Card3D> card = _input.FindCard(Focus());
-    // Dropped in the very frame in which the player may act again, a card was not dragged yet.
-    const bool isDroppedTooEarly = _raw.IsReleased() && _raw.cardUnderPointerId != Focus();
-    const bool mayTake = isPlaying && !isDroppedTooEarly && !(card && card->Animating());
     switch (_state.State) {
         case InputStateType::HandFocus:
-            command = mayTake ? HandFocus_GenerateInputCommand_Drag() : TakingTooEarly();
+            command = isPlaying ? HandFocus_GenerateInputCommand_Drag() : None;
             return command.IsNone() ? HandFocus_GenerateCommand_FocusChange() : command;
         case InputStateType::BoardFocus:
-            command = mayTake ? BoardFocus_GenerateInputCommand_Action() : TakingTooEarly();
+            command = isPlaying ? BoardFocus_GenerateInputCommand_Action() : None;
             return command.IsNone() ? BoardFocus_GenerateInputCommand_Preview() : command;
         case InputStateType::AvatarFocus:
             return AvatarFocus_GenerateInputCommand();
@@ -131,7 +127,7 @@ InputCommand Gestures::Default_GenerateInputCommand_Focus() const {
 InputCommand Gestures::HandFocus_GenerateCommand_FocusChange() const {
     if (_raw.isTouch ? !_raw.IsHeld() : !BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer))
         return ClearState;
-    return _raw.cardUnderPointer != _state.ActivePreview ? HandFocus_Card : None;
+    return _raw.cardUnderPointerId != Focus() ? HandFocus_Card : None;
 }
 
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Preview() const {
@@ -160,32 +156,12 @@ bool Gestures::IsPreviewDue(const Ref<Card3D>& card) const {
 
 bool Gestures::SlidesAlongHand(const Ref<Card3D>& card) const {
     return _raw.isTouch && BoardInput::ZoneOf(card) == GameZoneName::Hand && _raw.HasMoved() &&
-           !IsUpward(_raw.deltaScreenPosition) && IsPointerInsideReturnToHandBounds(_raw, _input.Board());
-}
-
-// The card is held until it has arrived and the player may act, so that nobody has to take it again. So is its drop.
-InputCommand Gestures::TakingTooEarly() const {
-    const Ref<Card3D> card = _input.FindCard(Focus());
-    const bool isInHand = _state.State == InputStateType::HandFocus;
-    if (!card || !BoardInput::BelongsToLocalPlayer(*card) || BoardInput::IsSpectating() ||
-        _raw.cardUnderPointerId == Focus() || !(_raw.IsHeld() || _raw.IsReleased()))
-        return None;
-    const bool isOverNeighbour =
-        _raw.isTouch && isInHand && BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer);
-    const bool mayYetBePlayed = _input.IsListToCome() || _input.CanLocalPlayerTakeAction();
-    // In the other player's turn a finger only looks through the hand.
-    if (isOverNeighbour && (!mayYetBePlayed || SlidesAlongHand(card)))
-        return None;
-    if (_raw.IsHeld())
-        return HandFocus_KeepFocus;
-    const bool isBack =
-        isInHand && IsPointerInsideReturnToHandBounds(_raw, _input.Board()) && !IsOverPlaceOfSupport(card);
-    return !isBack && mayYetBePlayed && IsDragEnding() && !_raw.isOverControl ? Drop_TooEarly : ClearState;
+           !IsUpward(_raw.deltaScreenPosition);
 }
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    if (!_input.List() || !card || !BoardInput::BelongsToLocalPlayer(*card))
+    if (!_input.List() || !card || !BoardInput::BelongsToLocalPlayer(*card) || card->Animating())
         return None;
     if (!_raw.IsHeld() && (_raw.isTouch || _raw.touchEvent != TouchEventType::Up_Fast))
         return None;
@@ -203,7 +179,8 @@ InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
 
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    if (!_input.List() || !card || !BoardInput::BelongsToLocalPlayer(*card) || _raw.touchEvent == TouchEventType::None)
+    if (!_input.List() || !card || !BoardInput::BelongsToLocalPlayer(*card) || card->Animating() ||
+        _raw.touchEvent == TouchEventType::None)
         return None;
     const CcgRpc::CardCommandState& state = _input.StateOf(Focus());
     const bool hasAbility = Has(state, CardCommand::ActiveAbility);

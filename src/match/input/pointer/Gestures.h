@@ -30,8 +30,6 @@ private:
 
     // A finger that looks through the hand takes no card.
     bool SlidesAlongHand(const Ref<Card3D>& card) const;
-    // A drag while the player may not act.
-    InputCommand TakingTooEarly() const;
     InputCommand HandFocus_GenerateInputCommand_Drag() const;
     InputCommand HandFocus_GenerateCommand_FocusChange() const;
     InputCommand BoardFocus_GenerateInputCommand_Action() const;

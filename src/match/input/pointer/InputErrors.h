@@ -10,10 +10,6 @@ namespace InputErrors {
 InputErrorType GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card);
 // An own card on the board was not allowed to act.
 InputErrorType GuessForBoardCard(const BoardInput& input, const Ref<Card3D>& card);
-inline InputErrorType GuessForCard(const BoardInput& input, const Ref<Card3D>& card) {
-    return BoardInput::IsHandTypeZone(BoardInput::ZoneOf(card)) ? GuessForHandCard(input, card)
-                                                                : GuessForBoardCard(input, card);
-}
 // A dragged card was let go over `target`, which may be none.
 InputErrorType GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target);
 

@@ -40,10 +40,6 @@ void PointerInput::Update() {
     // In a long frame the pointer may have left the focused card and pressed another one.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
         ClearState();
-    if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
-        Interrupt();
-    ForgetWhatPlayerTakesBack();
-    PlayEarlyDrop();
     CarryOut(ChooseCommand());
     OfferToDeclineBetrayPlay();
 
@@ -73,8 +69,7 @@ InputCommand PointerInput::ChooseCommand() {
         return Read().DuringMulligan();
     // In a long frame a card may be dropped and a button pressed after it. The button then waits for its turn.
     const bool isFirst = _rawInput.laterChanges.empty();
-    const bool mustWait = _buttonCommand == Type::Action_EndTurn && (_input.IsListToCome() || !_earlyDrops.empty());
-    const InputCommandType button = isFirst && !mustWait ? std::exchange(_buttonCommand, Type::None) : Type::None;
+    const InputCommandType button = isFirst ? std::exchange(_buttonCommand, Type::None) : Type::None;
     if (button == Type::None)
         return Read().DuringPlay(MayAct(), _range.MaxDistance);
     const bool isAllowed = IsInputCommandAlwaysAllowed(button) || (MayAct() && AcceptsButton(button));
@@ -85,64 +80,6 @@ void PointerInput::CarryOut(const InputCommand& command) {
     if (command.ErrorCode != InputErrorType::IET_None)
         ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
     ExecuteInputCommand(command.Type);
-}
-
-// A player who presses the board after End Turn goes on playing, and doesn't want the turn to end yet. Nor does one who
-// has to read first.
-void PointerInput::ForgetWhatPlayerTakesBack() {
-    if (_rawInput.touchEvent == TouchEventType::Cancel)
-        ForgetWhatWaits();
-    if (_rawInput.IsNewPress())
-        TakeBackDropOf(_rawInput.cardUnderPointerId);
-    const bool isPressOnBoard = _rawInput.IsNewPress() && !_rawInput.isOverUi && _rawInput.laterChanges.empty();
-    if (_buttonCommand == Type::Action_EndTurn && (isPressOnBoard || Tutorial::Get().IsConfirmTextboxVisible()))
-        _buttonCommand = Type::None;
-}
-
-// Plays a card that was dropped before the player might act. Meanwhile they may have come to look at another card, or
-// hold one, which goes on afterwards.
-void PointerInput::PlayEarlyDrop() {
-    if (_earlyDrops.empty() || _input.IsListToCome() || IsAnswering())
-        return;
-    const Ref<Card3D> card = _input.FindCard(_earlyDrops.front().Card);
-    if (card && card->Animating())
-        return;
-    const EarlyDrop drop = std::move(_earlyDrops.front());
-    _earlyDrops.pop_front();
-    const RawInput currentInput = std::exchange(_rawInput, drop.At);
-    const InputState currentState =
-        std::exchange(_inputState, {.State = InputStateType::Dragging, .CommandContext = {drop.Card}});
-    // The lesson hears of it as of a card that was taken in time.
-    const bool isCarried = IsCarried(_input.StateOf(drop.Card));
-    if (isCarried)
-        Tutorial::Get().OnSetDragCard(_input.Board());
-    else if (_input.FindState(drop.Card))
-        Tutorial::Get().OnTargetingDragStart(_input.Board());
-    const bool isKnown = !_input.List() || _input.FindState(drop.Card);
-    CarryOut(isKnown ? Read().DuringPlay(MayAct(), _range.MaxDistance)
-                     : InputCommand(Type::ClearState, InputErrors::GuessForCard(_input, card)));
-    if (isCarried && _input.List())
-        Tutorial::Get().OnReturnDragCard();
-    else if (isCarried)
-        Tutorial::Get().OnPlayDragCard();
-    _rawInput = currentInput;
-    // The list is still held, so the card isn't played yet. What the player did after it was planned with it on the
-    // board.
-    if (_input.List())
-        ForgetWhatWaits();
-    if (!IsAnswering())
-        _inputState = {.State = currentState.State, .FocusContext = currentState.FocusContext};
-}
-
-// Whoever takes a card again has changed their mind, and may leave it where it is.
-void PointerInput::TakeBackDropOf(CardNetUid card) {
-    std::erase_if(_earlyDrops, [card](const EarlyDrop& drop) { return drop.Card == card; });
-}
-
-void PointerInput::ForgetWhatWaits() {
-    _earlyDrops.clear();
-    if (_buttonCommand == Type::Action_EndTurn)
-        _buttonCommand = Type::None;
 }
 
 void PointerInput::ExecuteInputCommand(InputCommandType command) {
@@ -171,10 +108,6 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
         case Type::Mulligan_Toggle:
             return Mulligan_Toggle();
 
-        case Type::Drop_TooEarly:
-            TakeBackDropOf(_inputState.FocusContext.FocusCardId);
-            _earlyDrops.push_back({_inputState.FocusContext.FocusCardId, _rawInput});
-            return ClearState();
         case Type::Drag_Start:
             return Drag_Start();
         case Type::Drag_Move:
@@ -240,8 +173,7 @@ void PointerInput::User_EmotePress() {
 // ---- From outside ----
 
 void PointerInput::OnButtonActionClicked(InputCommandType command) {
-    const bool mayWait = command == Type::Action_EndTurn && _input.IsListToCome();
-    if (IsInputCommandAlwaysAllowed(command) || mayWait || AcceptsButton(command))
+    if (IsInputCommandAlwaysAllowed(command) || AcceptsButton(command))
         _buttonCommand = command;
 }
 
@@ -270,18 +202,8 @@ void PointerInput::ClearState() {
     _inputState = {};
 }
 
-void PointerInput::Interrupt() {
-    const CardNetUid card = State() == InputStateType::Dragging && _rawInput.IsHeld() ? Source() : CardNetUid();
-    ClearState();
-    if (!card.IsValid())
-        return;
-    const bool isInHand = BoardInput::IsHandTypeZone(BoardInput::ZoneOf(_input.FindCard(card)));
-    FocusOn(isInHand ? InputStateType::HandFocus : InputStateType::BoardFocus, card);
-}
-
 void PointerInput::Restart() {
     ClearState();
-    ForgetWhatWaits();
     _rawInput = {};
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "match/input/pointer/Gestures.h"
 #include "match/input/pointer/InputVisualizer.h"
 
@@ -13,14 +11,9 @@ public:
     // ---- PointerInput.cpp ----
 
     void Update();
-    // Waits for the next frame outside of the mulligan; a later press takes its place. End Turn also waits for the list
-    // that allows it.
+    // Waits for the next frame outside of the mulligan; a later press takes its place.
     void OnButtonActionClicked(InputCommandType command);
-    // What was done too early will not be carried out.
-    void ForgetWhatWaits();
     void ClearState();
-    // The player may not act any more. A card that is held is dragged on as soon as they may.
-    void Interrupt();
     // Also forgets the press that is held.
     void Restart();
 
@@ -37,9 +30,6 @@ private:
     std::vector<Ref<Card3D>> FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const;
     bool MayAct() const;
     bool AcceptsButton(InputCommandType command) const;
-    void ForgetWhatPlayerTakesBack();
-    void PlayEarlyDrop();
-    void TakeBackDropOf(CardNetUid card);
     InputCommand ChooseCommand();
     void CarryOut(const InputCommand& command);
     void ExecuteInputCommand(InputCommandType command);
@@ -86,12 +76,6 @@ private:
     RawInput _rawInput;
     InputState _inputState;
     InputCommandType _buttonCommand = InputCommandType::None;
-    // A card that was let go before the player might act, and the pointer at that moment.
-    struct EarlyDrop {
-        CardNetUid Card;
-        RawInput At;
-    };
-    std::deque<EarlyDrop> _earlyDrops;
     CardNetUid _lastCardUnderPointerId;
     // When the pointer came onto a card while aiming; 0 while it is on none.
     double _initialDragPreviewTime = 0;

@@ -66,12 +66,9 @@ void PointerInput::ShowPreview(const CardPreviewRequest& request) {
 
 void PointerInput::HandFocus_Card() {
     const Ref<Card3D>& card = _rawInput.cardUnderPointer;
-    if (card && card->Animating()) {
-        ClearState();
-        if (_rawInput.IsHeld())
-            FocusOn(InputStateType::HandFocus, card->NetUid());
-        return;
-    }
+    // The card that was enlarged before must not stay.
+    if (card && card->Animating())
+        return ClearState();
     CardPreviewRequest request = _input.PreviewOf(card);
     request.SourceDoubleCardHalf = _rawInput.doubleCardHalfUnderPointer;
     _input.EndDragVisuals();
