@@ -6,7 +6,6 @@
 #include "match/hud/speech/UserEmotesWin.h"
 #include "tests/match/input/InputTable.h"
 #include "tests/match/input/WildPresses.h"
-#include "tests/support/app/ScreenSizes.h"
 #include "ui/PlatformUtils.h"
 
 using enum GameZoneName;
@@ -320,37 +319,20 @@ TEST(Mouse, LaneTakesACardThatIsDroppedOnItsSign) {
     EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard));
 }
 
-TEST(Pointer, SupportsCanBeDroppedWhereTheyWillLie) {
+TEST(Pointer, ASupportIsPlayedOverTheLanesAndNotBelowThem) {
     for (bool isTouch : {false, true}) {
         SCOPED_TRACE(isTouch);
         InputTable table(InputTable::Quiet(), isTouch);
         const Ref<IClientGameZone> supports = table.Board().FindLane(SupportBoard, Side::Player);
-        const Vector2 from = table.Give("weather_glass").Point();
-        const Vector2 slot(table.Board().InputCamera->WorldToScreen(supports->FindCardPositionAtIndex(0)));
-        table.Drag(from, slot);
+        const auto glass = table.Give("weather_glass");
+        table.Drag(glass.Point(),
+                   Vector2(table.Board().InputCamera->WorldToScreen(supports->FindCardPositionAtIndex(0))));
         BoardPlayer(table).UntilAsked();
-        EXPECT_TRUE(table.Holds("weather_glass", SupportBoard));
+        EXPECT_EQ(glass.Zone(), Hand);
+        table.Drag(glass.Point(), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+        BoardPlayer(table).UntilAsked();
+        EXPECT_EQ(glass.Zone(), SupportBoard);
     }
-}
-
-// There the places of supports lie where other cards return to the hand.
-TEST(Pointer, SupportsReachTheirPlaceByWayOfALaneOnTablets) {
-    GameOptions tablet = SizeNamed("Tablet").Options();
-    tablet.IsTester = true;
-    TestTable table(tablet);
-    ASSERT_TRUE(table.Begin(InputTable::Quiet()) && table.PlayToTurn(3));
-    const CardNetUid glass = table.Give("weather_glass")->NetUid();
-    const Ref<IClientGameZone> supports = table.Board().FindLane(SupportBoard, Side::Player);
-    const Vector2 from = BoardPlayer::PointOn(table.Board().FindCardByNetUid(glass.Id));
-    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    const Vector2 slot(table.Board().InputCamera->WorldToScreen(supports->FindCardPositionAtIndex(0)));
-    table.Touch(from, TouchPhase::Began);
-    for (int step = 1; step <= 20; step++)
-        table.Touch(Lerp(from, lane, static_cast<float>(step) / 20), TouchPhase::Moved);
-    for (int step = 1; step <= 20; step++)
-        table.Touch(Lerp(lane, slot, static_cast<float>(step) / 20), TouchPhase::Moved);
-    table.Touch(slot, TouchPhase::Ended);
-    EXPECT_TRUE(table.Until([&] { return supports->ContainsCard(glass.Id); }, 8));
 }
 
 TEST(Mouse, SignOfALaneFlaresWhenItsRulesKeepTheCardOut) {

@@ -238,29 +238,20 @@ bool Gestures::IsDragEnding() const {
 
 bool Gestures::IsSlidBackIntoHand(const Ref<Card3D>& card) const {
     if (!_raw.isTouch || BoardInput::ZoneOf(card) != GameZoneName::Hand || !_state.IsOutsideReturnToHandBounds ||
-        !IsPointerInsideReturnToHandBounds(_raw, _input.Board()) || IsOverPlaceOfSupport(card))
+        !IsPointerInsideReturnToHandBounds(_raw, _input.Board()))
         return false;
     const Ref<IClientGameZone> hand = _input.Board().FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     return std::ranges::none_of(_input.StateOf(Source()).play_targets(),
                                 [&](int32_t target) { return hand->ContainsCard(target); });
 }
 
-// Beginners carry a support to where it will lie, below the lanes. The gap between them counts, too.
-bool Gestures::IsOverPlaceOfSupport(const Ref<Card3D>& card) const {
-    const Ref<IClientGameZone> row = _input.Board().FindLane(GameZoneName::SupportBoard, PlayerControllerType::Player);
-    if (!row || !card || !card->ClientCard->HasCardSubtype(CardSubtype::Support))
-        return false;
-    const Vector3& point = _raw.worldPosition;
-    return row->ContainsPoint({point.x, point.y, std::min(point.z, row->Transform().Position().z)});
-}
-
 InputCommandType Gestures::EndOfDrag() const {
     if (_raw.isOverControl)
         return ClearState;
     const Ref<Card3D> card = _input.FindCard(Source());
-    DropPlace place{_input.Board().QueryBoardContext(_raw.worldPosition), _raw.cardUnderPointerId};
-    place.Board.overMyPositionlessPlayArea |= IsOverPlaceOfSupport(card);
-    return QueryEndOfDragInputCommandType(_input.StateOf(Source()), place, card && card->Animating());
+    return QueryEndOfDragInputCommandType(
+        _input.StateOf(Source()), {_input.Board().QueryBoardContext(_raw.worldPosition), _raw.cardUnderPointerId},
+        card && card->Animating());
 }
 
 // ---- Questions ----

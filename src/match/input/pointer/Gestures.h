@@ -45,7 +45,6 @@ private:
     CardNetUid Source() const { return _state.CommandContext.SourceCardId; }
     bool IsDragEnding() const;
     bool IsSlidBackIntoHand(const Ref<Card3D>& card) const;
-    bool IsOverPlaceOfSupport(const Ref<Card3D>& card) const;
     bool TargetingInput_ShouldDropInputToPreventUserMistakes() const;
 
     const BoardInput& _input;
