@@ -14,7 +14,6 @@
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/prompts/DiscardController.h"
 #include "match/hud/speech/UserEmoteData.h"
-#include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/BoardMessageTranslator.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/gamepad/GamepadUi.h"
@@ -122,20 +121,6 @@ void BoardInputController::GuiPass() {
 
 void BoardInputController::OnButtonActionClicked(InputCommandType command) {
     _pointer->OnButtonActionClicked(command);
-}
-
-bool BoardInputController::HandleEscape() {
-    if (Ref<UserEmotesWin> emotes = _input->Hud().UserEmotesWin;
-        emotes && (emotes->EmoteUi_IsShowing() || emotes->MuteUi_IsShowing())) {
-        emotes->EmoteUi_Show(false);
-        emotes->MuteUi_Show(false);
-        return true;
-    }
-    if (_input->Hud().GetCardListPickerActive()) {
-        _input->Conductor().OnCloseCardPickerList();
-        return true;
-    }
-    return _pointer->HandleEscape();
 }
 
 void BoardInputController::HandleOnUserEmote(UserEmoteType emoteType) {

@@ -8,7 +8,6 @@
 #include "match/protocol/Messages.h"
 #include "match/session/PlayerControllerType.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/UiInputController.h"
 
 class BoardInput;
 class GamepadUi;
@@ -22,7 +21,7 @@ class Updater;
 
 // The local player's hands in a match: takes what the host offers, and gives each frame to the pointer or the gamepad.
 // Stands beside the board's conductor.
-class BoardInputController : public Component, public UiInputController::EscHandler {
+class BoardInputController : public Component {
     DESCRIBED(BoardInputController, Component)
 
 public:
@@ -44,7 +43,6 @@ public:
 
     // Carried out in the next frame, if the offered commands allow it.
     void OnButtonActionClicked(InputCommandType command);
-    bool HandleEscape() override;
 
     BoardInput& Input() const { return *_input; }
     const PointerInput& Pointer() const { return *_pointer; }

@@ -190,9 +190,8 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     player.Play(table.Give("rag_picker"));
     player.UntilAsked();
     const uint32_t list = table.ListRevision();
-    table.PressKey(Key::Escape);
+    table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Player]->Object());
     table.Look("PileWaits");
-    EXPECT_FALSE(table.Find(InputTable::Options));
     EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
     EXPECT_EQ(table.ListRevision(), list);
 

@@ -27,7 +27,7 @@ bool HasHeard(const LocalConnection& player, UserEmoteType emote) {
 
 }  // namespace
 
-TEST(Mouse, EscapePutsADraggedCardBackBeforeItOpensTheOptions) {
+TEST(Mouse, EscapePutsADraggedCardBackAndOpensTheOptions) {
     InputTable table;
     const auto ram = table.Give("kettle_ram");
     const Vector2 left = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
@@ -38,8 +38,6 @@ TEST(Mouse, EscapePutsADraggedCardBackBeforeItOpensTheOptions) {
     table.ReleaseMouse(left);
     table.Run(0.5);
     EXPECT_EQ(ram.Zone(), Hand);
-    EXPECT_FALSE(table.Find(InputTable::Options));
-    table.PressKey(Key::Escape);
     EXPECT_TRUE(table.See(InputTable::Options));
 }
 

@@ -215,7 +215,7 @@ TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
                 zone->GameZoneName() == CreatureBoard ? zone->Object().FindChild("Glow") : nullptr;
             return glow && glow->GetComponent<MeshRenderer>()->OwnMaterial()->Float("_alpha") == 1;
         });
-        table.PressKey(Key::Escape);
+        table.Click(BoardPlayer::PointOn(at), MouseButton::Right);
         table.ReleaseMouse(Vector2(1, 1));
         table.Run(0.5);
         return lit;
@@ -410,7 +410,7 @@ TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {
     const auto cellar = table.Give("smugglers_cellar");
     table.Drop(cellar, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     table.Run(0.5);
-    table.PressKey(Key::Escape);
+    table.Click(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE), MouseButton::Right);
     EXPECT_NE(table.State(), InputStateType::Discarding);
     table.Run(0.5);
 

@@ -22,10 +22,6 @@ static bool IsDeckIcon(InputCommandType command) {
     return command == Type::Action_PlayerDeck || command == Type::Action_OpponentDeck;
 }
 
-static bool IsCancellable(InputStateType state) {
-    return state == InputStateType::Dragging || state == InputStateType::Discarding;
-}
-
 static bool IsFocus(InputStateType state) {
     return state == InputStateType::HandFocus || state == InputStateType::BoardFocus ||
            state == InputStateType::AvatarFocus;
@@ -208,16 +204,8 @@ void PointerInput::Restart() {
 }
 
 bool PointerInput::IsAnswering() const {
-    return IsCancellable(State()) || State() == InputStateType::Targeting || State() == InputStateType::Betraying;
-}
-
-bool PointerInput::HandleEscape() {
-    if (_rawInput.isTouch || !IsCancellable(State()))
-        return false;
-    ClearState();
-    // A press that is still held belonged to the gesture that was cancelled.
-    _rawInput.touchEvent = TouchEventType::Cancel;
-    return true;
+    return State() == InputStateType::Dragging || State() == InputStateType::Discarding ||
+           State() == InputStateType::Targeting || State() == InputStateType::Betraying;
 }
 
 // ---- For developers ----

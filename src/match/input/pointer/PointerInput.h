@@ -20,8 +20,6 @@ public:
     InputStateType State() const { return _inputState.State; }
     // A gesture is under way that belongs to the held list.
     bool IsAnswering() const;
-    // True when that has ended a gesture.
-    bool HandleEscape();
     void DrawOverlay() const;
 
 private:

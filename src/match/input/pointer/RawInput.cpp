@@ -7,6 +7,7 @@
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/InputEvents.h"
+#include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Pointer.h"
@@ -81,10 +82,12 @@ std::optional<PointerChange> TakeChange(RawInput& input, const RawInput& last) {
     return std::nullopt;
 }
 
-// The right button cancels a gesture, but not while the options or the chat cover the board.
+// The right button cancels a gesture, but not while the options or the chat cover the board. Escape, which opens them,
+// always does.
 bool IsCancelled(bool isTouch, const BoardState& board) {
-    return !isTouch && (Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right)) &&
-           !UiInputController::IsCovered(board.Object());
+    const bool isRightDown = Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right);
+    return !isTouch &&
+           (Keyboard::WentDown(Key::Escape) || (isRightDown && !UiInputController::IsCovered(board.Object())));
 }
 
 bool IsLaneSignAt(Vector2 screenPosition) {

@@ -7,8 +7,8 @@
 #include "engine/GameTime.h"
 #include "match/board/targeting/Raycasts.h"
 
-// A release is fast or slow by how long the press lasted. The mouse cancels with the right button, and another window
-// that comes to the front cancels any press.
+// A release is fast or slow by how long the press lasted. The mouse cancels with the right button or Escape, and
+// another window that comes to the front cancels any press.
 ENUM(TouchEventType, int32_t, None, Held, Up_Fast, Up_Slow, Cancel);
 
 // The press with which a gesture began.
