@@ -128,24 +128,16 @@ TEST(QuickHands, TheButtonThatFinishesADeckComesAtOnceAndCoversNoRow) {
     }
 }
 
-TEST(QuickHands, ALastCopyThatIsTakenOutMovesNoOther) {
-    for (bool isPhone : {false, true}) {
-        Library game({.IsPhone = isPhone});
-        game.Open(game.KettleCharge());
-        game.Run(1);
-        const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
-        const TestClient::Place first = rows.at(0), third = rows.at(2);
-        for (int copy = rows[0]->GetCount(); copy > 0; copy--)
-            game.PressAt(first);
-        EXPECT_FALSE(game.Row("coal_scrapper"));
+TEST(QuickHands, TheDeckListClosesUpAsSoonAsALastCopyIsTakenOut) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.Run(1);
+    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+    const TestClient::Place first = rows.at(0);
+    for (int copy = rows[0]->GetCount(); copy > 0; copy--)
         game.PressAt(first);
-        game.PressAt(third);
-        EXPECT_EQ(rows[2]->GetCount(), 2);
-        EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
-
-        game.Press(game.CardOnPage("reed_rat"));
-        EXPECT_EQ(TestClient::Place(rows[1]).Position, first.Position) << "The place was kept for too long.";
-    }
+    EXPECT_FALSE(game.Row("coal_scrapper"));
+    EXPECT_EQ(TestClient::Place(rows[1]).Position, first.Position);
 }
 
 TEST(QuickHands, AWrongCardIsTakenOutAtOnce) {

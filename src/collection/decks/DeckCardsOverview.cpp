@@ -17,7 +17,6 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview, _deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph,
@@ -185,12 +184,6 @@ void DeckCardsOverview::FillPool(const std::vector<CardDisplayData>& rows) {
     }
 }
 
-// While it is off, the rows stay where they are, and what goes leaves its place empty.
-void DeckCardsOverview::ToggleLayout(bool isOn) {
-    for (const auto& part : _deckCardTilesScrollRect->Content()->Object().GetComponents<LayoutComponent>())
-        part->SetEnabled(isOn);
-}
-
 void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options) {
     std::vector<bool> hasGrown;
     for (const CardDisplayData& row : rows)
@@ -200,7 +193,6 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         _gap->SetActive(false);
     _carriedCard = 0;
 
-    ToggleLayout(true);
     FillPool(rows);
     for (size_t i = 0; i < rows.size(); i++) {
         const Ref<DeckCardSmall>& widget = _deckCardPool[i];
@@ -233,8 +225,6 @@ Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
     row->AddCardPressedCallback([this](int32_t cardId, bool isPremium, bool isGhosted) {
         HideTooltipDeckCard();
         _onSmallCardPressedCallback(cardId, isPremium, isGhosted);
-        // The next press is for what the player sees now.
-        ToggleLayout(SettingsManager::UseGamepad());
     });
     row->AddCardHoverCallbacks([this](int32_t cardId, bool isPremium,
                                       Rectangle& place) { ShowTooltipDeckCard(cardId, isPremium, place, false); },
@@ -259,7 +249,6 @@ void DeckCardsOverview::MakeRoomForCarriedCard() {
     _gap->SetActive(card && !FindRow(carried, drag.IsPremium));
     if (!_gap->IsActiveSelf())
         return;
-    ToggleLayout(true);
     const PlaceInDeck place(*card);
     const std::string language = LocalizationManager::CurrentLanguageCode();
     const auto rowsBefore = std::ranges::count_if(_deckCardPool, [&](const Ref<DeckCardSmall>& row) {

@@ -63,7 +63,6 @@ private:
     void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
-    void ToggleLayout(bool isOn);
     Ref<DeckCardSmall> CreateRow();
     void MakeRoomForCarriedCard();
 
