@@ -2,6 +2,7 @@
 
 #include "base/Lists.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "menu/StateMachine.h"
 #include "tests/collection/Library.h"
@@ -251,16 +252,25 @@ TEST(QuickHands, OnlyThePrimaryButtonTakesCardsOutOfADeck) {
     }
 }
 
-TEST(QuickHands, ARowThatIsHeldStaysInTheDeck) {
+TEST(QuickHands, ARowThatIsHeldOrPulledStaysInTheDeck) {
     Library game;
     game.Open(game.KettleCharge());
-    const TestClient::Place row = game.All<DeckCardSmall>("DeckCardsPane").at(2);
-    for (const auto& [seconds, cards] : {std::pair(0.35, "50/50"), std::pair(0.2, "49/50")}) {
-        game.PressMouse(row);
+    game.Run(1);
+    const auto row = game.All<DeckCardSmall>("DeckCardsPane").at(2);
+    const Vector2 place = TestClient::Place(row).Position;
+    const float height = Rectangle::Of(*row).Height() * Canvas::Of(row->Object())->ScaleFactor();
+    const struct {
+        double Seconds;
+        float Way;
+        const char* Cards;
+    } presses[] = {{0.35, 0, "50/50"}, {0.2, 0.6f * height, "50/50"}, {0.2, 0.4f * height, "49/50"}, {0.2, 0, "48/50"}};
+    for (const auto& [seconds, way, cards] : presses) {
+        game.PressMouse(place);
         game.Run(seconds);
-        game.ReleaseMouse(row);
-        game.Run(0.5);
-        EXPECT_EQ(game.TextOf("_cardCountText"), cards);
+        game.MoveMouse(place + Vector2(0, way));
+        game.ReleaseMouse(place + Vector2(0, way));
+        game.Run(1);
+        EXPECT_EQ(game.TextOf("_cardCountText"), cards) << seconds << " s, " << way << " pixels";
     }
 }
 
@@ -298,10 +308,10 @@ TEST(QuickHands, ADeckThatHasJustOpenedFollowsEachOfThreeQuickSwipes) {
     for (int swipe = 0; swipe < 3; swipe++) {
         const float before = list->Content()->AnchoredPosition().y;
         game.Touch(from, TouchPhase::Began);
-        for (float way = 15; way <= 45; way += 15)
+        for (float way = 20; way <= 80; way += 20)
             game.Touch(from + Vector2(0, way), TouchPhase::Moved);
         EXPECT_GT(list->Content()->AnchoredPosition().y, before + 20);
-        game.Touch(from + Vector2(0, 45), TouchPhase::Ended);
+        game.Touch(from + Vector2(0, 80), TouchPhase::Ended);
         game.Run(0.2);
     }
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50") << "none of them was a tap";

@@ -3,9 +3,11 @@
 #include "base/Log.h"
 #include "cards/CardTileComponentVisuals.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/cards/CardDragging.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
 #include "ui/PlatformUtils.h"
@@ -115,10 +117,18 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
     _onPointerExitCallback.Add(std::move(exit));
 }
 
-void DeckCardSmall::OnPointerClick(PointerEvent& event) {
-    // Whoever holds a row for longer reads its card, or wanted to carry it.
+// Whoever holds a row for longer reads its card, or wanted to carry it; whoever moves on by half a row scrolls the
+// list.
+static bool IsPress(const PointerEvent& event, const DeckCardSmall& row) {
     constexpr double LongestPress = 0.3;
-    if (_isClickable && event.Button == MouseButton::Left && Pointer::SecondsHeld(event.Finger) <= LongestPress)
+    const float moved = std::abs(event.Position.y - event.PressPosition.y) / Canvas::Of(row.Object())->ScaleFactor();
+    return event.Button == MouseButton::Left && event.ClickCount > 0 && !event.IsCancelled &&
+           !CardDragManager::IsDragging() && Pointer::SecondsHeld(event.Finger) <= LongestPress &&
+           moved <= Rectangle::Of(row).Height() / 2;
+}
+
+void DeckCardSmall::OnPointerUp(PointerEvent& event) {
+    if (_isClickable && IsPress(event, *this))
         _onPressedCallback(_cardId, _isPremium, _isGhosted);
 }
 

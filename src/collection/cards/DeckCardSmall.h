@@ -12,7 +12,8 @@ class RectTransformPositionSwapper;
 // A card as one row of a list, with the number of its copies; a double card takes two lines. Its template is
 // `UIDeckCardSmall`.
 class DeckCardSmall : public Component,
-                      public PointerClickHandler,
+                      public PointerDownHandler,
+                      public PointerUpHandler,
                       public DeselectHandler,
                       public SubmitHandler,
                       public UpdateSelectedHandler,
@@ -48,7 +49,8 @@ public:
         _onInspectChangeRequested.Add(std::move(callback));
     }
 
-    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent&) override {}
+    void OnPointerUp(PointerEvent& event) override;
     void OnDeselect(UiEvent& event) override;
     void OnSubmit(UiEvent& event) override;
     void OnUpdateSelected(UiEvent& event) override;

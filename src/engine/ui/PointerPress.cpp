@@ -69,6 +69,7 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
                UiEvents::FindHandler<PointerClickHandler>(_event.Under) == _clickHandler;
     };
     _event.IsClick = isClick();
+    _event.IsCancelled = isCancelled;
     Send(_event.Pressed, &PointerUpHandler::OnPointerUp);
     // Asked again, because a handler of the release may have changed what lies under the pointer.
     if (isClick())

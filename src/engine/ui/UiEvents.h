@@ -33,6 +33,8 @@ public:
     Ref<Camera> PressCamera;
     // At a release: a click follows.
     bool IsClick = false;
+    // At a release: nobody has let go, but a window has opened over it, or another program is in front.
+    bool IsCancelled = false;
     // What lies under the pointer now, what took the press, and what is being dragged.
     Ref<SceneObject> Under;
     Ref<SceneObject> Pressed;
