@@ -69,33 +69,25 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     }));
 }
 
-TEST(Browsing, ACardThatComesToLieUnderThePointerIsExplainedAsIfThePointerHadCome) {
+TEST(Browsing, ACardThatComesToLieUnderThePointerGlowsAsItsOwnKindDoes) {
     Library game;
     if (game.IsPhone())
         return;
     game.Press("SoulSightButton");
-    auto look = [&] {
+    game.MoveMouse(game.Page()[1]);
+    std::set<bool> kinds;
+    for (int page = 0; page < 9; page++) {
+        const bool isLegendary =
+            GameManager::Instance().GetCard(game.Page()[1]->GetCardId())->Rarity == CardRarity::Legendary;
+        EXPECT_EQ(bool(game.Find("CardHolder/DeckCardGlowLegendary")), isLegendary);
+        EXPECT_EQ(bool(game.Find("CardHolder/DeckCardGlow")), !isLegendary);
+        kinds.insert(isLegendary);
+        game.Turn(game.Page()[1], {0, -1});
         game.Run(1);
         const auto terms = SceneObject::FindAll<CardHangers>();
-        const bool isExplained = !terms.empty() && terms[0]->CoveredArea();
-        return std::tuple(isExplained, bool(game.Find("CardHolder/DeckCardGlow")),
-                          bool(game.Find("CardHolder/DeckCardGlowLegendary")));
-    };
-    std::set<decltype(look())> seen;
-    game.Press("SearchTextFilter");
-    for (int page = 0; page < 9; page++) {
-        if (page < 8)
-            game.Turn(game.Page()[1], {0, -1});
-        else
-            game.Type("e");
-        const auto afterChange = look();
-        game.MoveMouse(Vector2{5, 5});
-        game.Run(0.5);
-        game.MoveMouse(game.Page()[1]);
-        EXPECT_EQ(afterChange, look()) << game.NamesOnPage()[1];
-        seen.insert(afterChange);
+        EXPECT_FALSE(!terms.empty() && terms[0]->CoveredArea()) << "explained before the pointer comes to it";
     }
-    EXPECT_GE(seen.size(), 2u);
+    EXPECT_EQ(kinds.size(), 2u);
 }
 
 TEST(Browsing, TheMenuCountsNewCardsWhenTheyCome) {

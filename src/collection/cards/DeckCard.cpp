@@ -141,6 +141,9 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
         _shownFace = Object().IsActive() ? face : Face();
     }
     _card3d->ToggleFrontGreyscale(isMaxed || context.ownedCount == 0);
+    // Legendary cards glow otherwise than the one that lay here before.
+    if (_isPointerOverCard)
+        ToggleGlow(_glowOnHover);
 }
 
 void DeckCard::SetOwnedCount(int32_t ownedCount) {
@@ -337,17 +340,9 @@ void DeckCard::HandleEnter(PointerEvent&, int32_t cardId) {
     if (!_isInteractable)
         return;
     _isPointerOverCard = true;
-    _enteredHalf = cardId == _inputDetectors[1]->CardId ? 1 : 0;
     ToggleGlow(_glowOnHover);
     Inspect(cardId, false);
     OnHover(_cardId, cardId, _isPremium);
-}
-
-void DeckCard::EnterAnew() {
-    if (!_isPointerOverCard || !_isInteractable)
-        return;
-    ToggleGlow(_glowOnHover);
-    InspectComponentCard(_enteredHalf, false);
 }
 
 void DeckCard::HandleExit() {

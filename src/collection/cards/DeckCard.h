@@ -60,9 +60,6 @@ public:
     int32_t GetPressedCardId() const { return _pressedCardId; }
     const std::string& GetCardBackItemKey() const { return _cardBackItemKey; }
     bool IsPremium() const { return _isPremium; }
-    bool IsPointerOver() const { return _isPointerOverCard; }
-    // Glows and explains as if the pointer had come just now. Another card may lie under it since.
-    void EnterAnew();
 
     Card3D& GetCard3D();
     CardFullView& GetCardFullView();
@@ -155,7 +152,6 @@ private:
     float _lastWidth = 0;
     RoutineHandle _longPressRoutine;
     bool _isPointerOverCard = false;
-    int _enteredHalf = 0;
     bool _isLongPressTriggered = false;
 };
 

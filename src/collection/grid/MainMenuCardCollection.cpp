@@ -264,10 +264,8 @@ void MainMenuCardCollection::UpdateVisibleCards() {
     _lastPage = LastPageOf(count);
     _paginationIndex = std::min(_paginationIndex, _lastPage);
 
-    Ref<DeckCard> entered;
     for (int i = 0; i < GridCardCountMax_; i++) {
         DeckCard& widget = *_deckCards[i];
-        const int32_t before = widget.GetCardId();
         size_t index = _paginationIndex * CardsPerPage() + i;
         bool isShown = i < CardsPerPage() && index < count;
         widget.ToggleDisplay(isShown);
@@ -276,9 +274,6 @@ void MainMenuCardCollection::UpdateVisibleCards() {
             widget.ShowCardBack(backs[index].Key, backs[index].IsSelected, backs[index].IsLocked);
         else if (isShown)
             ShowCard(widget, *cards[index]);
-        // A card that is pressed in a row is not explained anew after each press.
-        if (widget.IsPointerOver() && (widget.GetCardId() != before || !IsPressedInARow()))
-            entered = &widget;
     }
     ButtonPreviousPage->Object().SetActive(_paginationIndex > 0 || (!showsBacks && ColorTabs->IsPreviousTabVisible()));
     ButtonNextPage->Object().SetActive(_paginationIndex < _lastPage || (!showsBacks && ColorTabs->IsNextTabVisible()));
@@ -287,8 +282,6 @@ void MainMenuCardCollection::UpdateVisibleCards() {
         ->SetKey(SoulSightFilter->ShowsUnowned() ? "collection.noResultsAtAll" : "collection.noResults");
     TooltipManager::Instance()->HideTooltip();
     DeckCard::HideHangers();
-    if (entered)
-        entered->EnterAnew();
     LoadPicturesBeside();
 }
 
