@@ -191,7 +191,10 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
     game.Reply("_buttonClose");
 
     game.Open(game.KettleCharge());
+    EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key) << "The card backs stay until a tab is pressed.";
+    game.Choose("ColorTabs", "Strength");
     EXPECT_EQ(game.NamesOnPage().front(), game.ByName({"coal_scrapper", "iron_ladle"}).front());
+    EXPECT_FALSE(game.HasTab(ColorSubType::Willpower)) << "The deck has two other attributes.";
 }
 
 TEST(Browsing, TheSearchShowsTheWholeNameOfEachCard) {

@@ -98,23 +98,6 @@ TEST(QuickHands, TheSecondPressOfAnAnswerPutsNoCardIntoTheDeck) {
     EXPECT_EQ(game.TextOf("_cardCountText"), cards);
 }
 
-TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
-    Library game;
-    // It decides which of the others stay.
-    game.Press("ColorTabs/Several");
-    game.Owned().AddCards(game.Page()[1]->GetCardId(), 3);
-    game.Fetch();
-    game.NewDeck();
-    const TestClient::Place place = game.Page()[1];
-    for (int press = 0; press < 3; press++) {
-        game.PressAt(place);
-        game.Run(0.3);
-    }
-    EXPECT_EQ(game.TextOf("_cardCountText"), "03/50");
-    EXPECT_EQ(game.All<DeckCardSmall>("DeckCardsPane").size(), 1u);
-    EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
-}
-
 TEST(QuickHands, TheButtonThatFinishesADeckComesAtOnceAndCoversNoRow) {
     for (bool isPhone : {false, true}) {
         Library game({.IsPhone = isPhone});
@@ -151,21 +134,6 @@ TEST(QuickHands, AWrongCardIsTakenOutAtOnce) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
 }
 
-TEST(QuickHands, ANewDecksFirstCardMovesNoOtherWhileTheMouseGoesThere) {
-    Library game;
-    for (const char* card : {"lamp_cartographer", "almanac_of_storms"})
-        game.Own(card, 1);
-    game.Press("ColorTabs/Several");
-    game.NewDeck();
-    const std::vector<Ref<DeckCard>> page = game.Page();
-    const TestClient::Place aim = Lists::Find(page, game.IdOf("almanac_of_storms"), &DeckCard::GetCardId);
-    game.PressAt(Lists::Find(page, game.IdOf("lamp_cartographer"), &DeckCard::GetCardId));
-    game.MoveMouse(aim);
-    game.Run(0.9);
-    game.PressAt(aim);
-    EXPECT_TRUE(game.Row("almanac_of_storms"));
-}
-
 TEST(QuickHands, ATabThatVanishesLeavesNoButtonThatDiscardsTheDeck) {
     Library game;
     game.NewDeck();
@@ -181,20 +149,6 @@ TEST(QuickHands, ATabThatVanishesLeavesNoButtonThatDiscardsTheDeck) {
     }
     EXPECT_FALSE(game.HasTab(ColorSubType::Agility));
     EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
-}
-
-TEST(QuickHands, ACardThatNoLongerFitsHasReachedNoLimit) {
-    Library game;
-    for (const char* card : {"lamp_cartographer", "goat_rustlers"})
-        game.Own(card, 3);
-    game.Press("ColorTabs/Several");
-    game.NewDeck();
-    const std::vector<Ref<DeckCard>> page = game.Page();
-    for (const char* card : {"lamp_cartographer", "goat_rustlers"})
-        game.PressAt(Lists::Find(page, game.IdOf(card), &DeckCard::GetCardId));
-    game.Run(0.5);
-    EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
-    EXPECT_FALSE(game.Find("_titleBackground"));
 }
 
 TEST(QuickHands, TheDeckListScrollsAfterALastCopyWasDraggedOut) {

@@ -87,13 +87,11 @@ void CollectionDeckBuilderWindow::HandleDeckRowPressed(int32_t cardId, bool isPr
 void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool isPremium) {
     Ptr<InventoryDeck> deck = Edit().Deck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
-    if (!deck || !type)
-        return;
-    if (!deck->IsValidAddition(*type, {.isPremium = isPremium})) {
-        if (IsAtLimit(*deck, *type))
-            return ShowInvalidCardAddPopup(*deck, *type);
-        // Cards whose attributes don't fit leave the page in a moment.
-        return AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
+    if (!deck) {
+        return Log::Error(
+            Format("CollectionDeckBuilderWindow.TryAddCardToActiveDeck() Inventory.GetActiveDeck() returned null deck. "
+                   "_editDeckId:{0}",
+                   Edit().DeckId()));
     }
 
     int32_t countBefore = GetDeckPlayableCardCount(deck);

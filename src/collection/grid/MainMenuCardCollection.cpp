@@ -11,14 +11,12 @@
 #include "engine/input/Mouse.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/SimplePointerEnterExitHandler.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(CardGridSettings, cellSize, spacing, columnCount);
 DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridSettings, ButtonPreviousPage,
@@ -62,10 +60,6 @@ void MainMenuCardCollection::EachFrame() {
         _lastLanguage = hasNewLanguage ? LocalizationManager::CurrentLanguage() : _lastLanguage;
         ApplyFilters();
         return UpdateVisibleCards();
-    }
-    if (_awaitsFilters && !IsPressedInARow()) {
-        ApplyFilters();
-        UpdateVisibleCards();
     }
     const float wheel = Mouse::Wheel().y;
     if (wheel != 0 && CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement() &&
@@ -118,12 +112,14 @@ Ptr<InventoryDeck> MainMenuCardCollection::EditedDeck() const {
 
 void MainMenuCardCollection::RefreshDeckCardContexts(int64_t editDeckId) {
     using enum CollectionContentState;
-    const bool isSameDeck = std::exchange(_editDeckId, editDeckId) == editDeckId;
-    if (!IsReady())
-        return;
+    _editDeckId = editDeckId;
+    if (!IsReady()) {
+        return Log::Warning(
+            "MainMenuCardCollection.RefreshDeckCardContexts() called, but not ready yet. Still running SetData()");
+    }
+    if (_contentState == CardBacks)
+        return UpdateVisibleCards();
     Ptr<InventoryDeck> deck = UIDeckUtils::FindDeck(editDeckId);
-    if (deck && _contentState == CardBacks)
-        ColorTabs->GoToDefaultVisibleTab();
     if (bool(deck) != (_contentState == DeckCards)) {
         _contentState = deck ? DeckCards : CollectionCards;
         ClearAllFilters();
@@ -131,11 +127,7 @@ void MainMenuCardCollection::RefreshDeckCardContexts(int64_t editDeckId) {
     Ptr<EventDescriptionStruct> event = UIDeckUtils::IsEventDeckRelevant(deck) ? UIDeckUtils::CurrentEvent() : nullptr;
     for (const auto& filter : Filters())
         filter->UpdateEventVisibility(event.Get());
-    // A deck's first card decides which others fit. While the player presses in a row, all cards stay in their places,
-    // so that no press hits another card than the one that was seen there.
-    _awaitsFilters = deck && isSameDeck && IsPressedInARow();
-    if (!_awaitsFilters)
-        ApplyFilters();
+    ApplyFilters();
     UpdateVisibleCards();
 }
 
@@ -170,11 +162,14 @@ void MainMenuCardCollection::HandleCardBacksToggled(bool isOn) {
 void MainMenuCardCollection::LeaveCardBackView() {
     if (_contentState != CollectionContentState::CardBacks)
         return;
-    _contentState = CollectionContentState::CollectionCards;
+    // A deck may have been opened meanwhile.
+    _contentState = UIDeckUtils::FindDeck(_editDeckId) ? CollectionContentState::DeckCards
+                                                       : CollectionContentState::CollectionCards;
     CardBacksToggle->SetInteractable(true);
     CardBacksToggle->SetOnSilently(false);
     for (const auto& widget : _deckCards)
         widget->ShowCardFront();
+    ApplyFilters();
 }
 
 // --- Filters ---
@@ -204,7 +199,6 @@ void MainMenuCardCollection::HandleFilterChanged() {
 }
 
 void MainMenuCardCollection::ApplyFilters() {
-    _awaitsFilters = false;
     if (!UIDeckUtils::ReadyInventory())
         return;
     _cards.Apply(Filters(), EditedDeck());
@@ -353,14 +347,7 @@ void MainMenuCardCollection::HandleColorTabChanged(bool isTabIndexIncreased, boo
 
 // --- Single cards ---
 
-bool MainMenuCardCollection::IsPressedInARow() const {
-    return Pointer::SecondsWatched() - _lastPress < Pointer::SecondsToReach &&
-           (SettingsManager::Instance()->UseTouchInput() ||
-            CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement());
-}
-
 void MainMenuCardCollection::HandleCardPressed(DeckCard& widget, bool isRightClick) {
-    _lastPress = Pointer::SecondsWatched();
     if (_contentState == CollectionContentState::CardBacks)
         OnCardBackPressed(std::string(widget.GetCardBackItemKey()));
     else

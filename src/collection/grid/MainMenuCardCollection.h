@@ -68,9 +68,6 @@ private:
     // What may be seen on that tab.
     std::span<const Entry* const> CardsOf(int tab) const { return _cards.All()[tab].Passing; }
 
-    // The player puts one card after another into the deck, or takes them out.
-    bool IsPressedInARow() const;
-
     void UpdateVisibleCards();
     void ApplyGridSettings();
     // True when it has opened another tab, and so drawn the page.
@@ -114,9 +111,6 @@ private:
     int _paginationIndex = 0;
     int _lastPage = 0;
     std::unique_ptr<CardPictures> _picturesBeside;
-    // When a card was pressed last, and whether the page waits with new filters until the player is done.
-    double _lastPress = 0;
-    bool _awaitsFilters = false;
     // While all filters are being cleared, none of them draws the page; that happens once afterwards.
     bool _isClearingFilters = false;
     std::pair<int, int> _lastScreenSize;
