@@ -288,15 +288,10 @@ TEST(Browsing, AFingerSeesACardLargeWhileItHoldsIt) {
     EXPECT_EQ(game.NamesOnPage(), game.ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
 
     Vector2 card = TestClient::Place(game.Page()[0]).Position;
-    // Only a short tap opens the card's window.
-    for (const auto& [seconds, windows] :
-         {std::pair(Pointer::LongestTap + 0.1, 0), std::pair(Pointer::LongestTap - 0.05, 1)}) {
-        game.Touch(card, TouchPhase::Began);
-        game.Run(seconds);
-        game.Touch(card, TouchPhase::Ended);
-        game.Run(0.4);
-        EXPECT_EQ(WinManager::Instance()->PopupCount(), windows) << seconds;
-    }
+    game.Touch(card, TouchPhase::Began);
+    game.Run(0.8);
+    game.Touch(card, TouchPhase::Ended);
+    ASSERT_TRUE(game.IsAsked("cardinfo.title"));
     game.Press("_buttonClose");
     ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 0; }));
 

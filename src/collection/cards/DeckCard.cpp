@@ -383,7 +383,7 @@ void DeckCard::HandleUp() {
 void DeckCard::HandleClick(PointerEvent& event, int32_t cardId) {
     _longPressRoutine.Stop();
     const bool isSecondary = event.Button == MouseButton::Right;
-    if (!_isInteractable || Pointer::HasRested(event.Finger) || (event.Button != MouseButton::Left && !isSecondary))
+    if (!_isInteractable || _isLongPressTriggered || (event.Button != MouseButton::Left && !isSecondary))
         return;
     _pressedCardId = cardId;
     if (UsesTouch() && Pointer::SecondsHeld(event.Finger) < TapMaxHoldDuration_)

@@ -244,10 +244,6 @@ double Pointer::SecondsHeld(int finger) {
     return FollowerOf(finger).PressOf(MouseButton::Left).SecondsHeld();
 }
 
-bool Pointer::HasRested(int finger) {
-    return finger != Mouse && SecondsHeld(finger) >= LongestTap;
-}
-
 void Pointer::SpendTouchOn(const SceneObject& object) {
     for (auto& [finger, follower] : *followers) {
         PointerPress& press = follower.PressOf(MouseButton::Left);

@@ -60,8 +60,6 @@ inline constexpr double DoubleClickTime = 0.3;
 inline constexpr float LongestTap = 0.4f;
 // How long ago the latest press began. To be asked while it is held or released.
 double SecondsHeld(int finger);
-// Whether that is longer than a tap lasts. Never true for the mouse.
-bool HasRested(int finger);
 
 // The engine calls it in each frame: sends the events that follow from the input.
 void SendEvents();

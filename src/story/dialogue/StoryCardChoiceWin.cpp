@@ -17,6 +17,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(StoryCardChoiceSide, _text, _plate, _deckCard, _goldContainer, _goldText);
@@ -27,8 +28,10 @@ DESCRIBE(StoryCardChoiceWin, _sides, _resultAnimations, _cinematicPlayer, _backg
 void StoryCardChoiceSide::Created() {
     for (const Ref<Button>& button : {_plate, _goldContainer})
         button->OnClick.Add(this, [this] { OnPressed(); });
+    // The choice is for good, so a finger that stays on the card only reads it.
+    _deckCard->OnTap.Add(this, [this](DeckCard&, bool) { OnCardPressed(); });
     _deckCard->OnPress.Add(this, [this](DeckCard&, bool isRightClick) {
-        if (!isRightClick)
+        if (!isRightClick && !SettingsManager::Instance()->UseTouchInput())
             OnCardPressed();
     });
 }

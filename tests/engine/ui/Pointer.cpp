@@ -309,13 +309,12 @@ TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
 
 TEST_F(PointerTest, AFingerRollsWhileItTapsAndMayRest) {
     auto handler = AddArea("button", {200, 200})->AddComponent<Pressed>();
-    for (const auto& [seconds, hasRested] :
-         {std::pair(Pointer::LongestTap - 0.1, false), std::pair(Pointer::LongestTap + 0.1, true)}) {
+    for (const double seconds : {0.1, 0.6}) {
         client.Touch(Vector2{200, 248}, TouchPhase::Began);
         client.Run(seconds);
         client.Touch(Vector2{200, 260}, TouchPhase::Ended);
         EXPECT_EQ(TakeStory(), (Story{"button down", "button up", "button click"}));
-        EXPECT_EQ(Pointer::HasRested(handler->Last.Finger), hasRested);
+        EXPECT_NEAR(Pointer::SecondsHeld(handler->Last.Finger), seconds, 0.1);
         client.Run(1);
     }
 }
