@@ -62,8 +62,7 @@ void MainMenuCardCollection::EachFrame() {
         return UpdateVisibleCards();
     }
     const float wheel = Mouse::Wheel().y;
-    if (wheel != 0 && CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement() &&
-        !CardDragManager::IsDragging())
+    if (wheel != 0 && CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement())
         TurnPage(wheel > 0 ? -1 : 1);
 }
 
