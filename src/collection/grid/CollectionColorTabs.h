@@ -36,8 +36,6 @@ public:
     bool IsPreviousTabVisible() const { return FindVisibleTab(_currentColorTabIndex, -1) >= 0; }
 
     void TryGoToTabAtIndex(int tabIndex);
-    // As a click does: the tab begins with its first page.
-    void OpenTab(int tabIndex) { ToggleTabOn(tabIndex, true); }
     void TryGoToNextVisibleTab() { TryGoToTabAtIndex(FindVisibleTab(_currentColorTabIndex, 1)); }
     void TryGoToPreviousVisibleTab() { TryGoToTabAtIndex(FindVisibleTab(_currentColorTabIndex, -1)); }
     void GoToDefaultVisibleTab() { ToggleTabOn(std::max(0, FindVisibleTab(-1, 1)), true); }

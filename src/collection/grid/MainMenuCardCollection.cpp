@@ -242,7 +242,7 @@ bool MainMenuCardCollection::MoveToTabWithCards() {
     auto other = std::ranges::find_if(_cards.All(), [](const auto& tab) { return !tab.Passing.empty(); });
     if (other == _cards.All().end())
         return false;
-    ColorTabs->OpenTab(int(other - _cards.All().begin()));
+    ColorTabs->TryGoToTabAtIndex(int(other - _cards.All().begin()));
     return true;
 }
 
