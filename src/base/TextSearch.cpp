@@ -51,3 +51,10 @@ std::string TextSearch::Simplify(std::string_view text) {
     }
     return Text::FromCharacters(simple);
 }
+
+std::string TextSearch::ToTyped(std::string_view text, std::string_view language) {
+    std::string typed = Text::ToLower(text, language);
+    for (auto [printed, key] : {std::pair("\u00AD", ""), std::pair("\u00A0", " "), std::pair("\u2212", "-")})
+        typed = Text::Replace(typed, printed, key);
+    return typed;
+}

@@ -81,6 +81,8 @@ TEST(Text, IsFoundAsPeopleTypeIt) {
     for (auto& [written, typed] : cases)
         EXPECT_EQ(TextSearch::Simplify(written), TextSearch::Simplify(typed)) << TextSearch::Simplify(written);
     EXPECT_NE(TextSearch::Simplify("край"), TextSearch::Simplify("краи"));
+    EXPECT_EQ(TextSearch::ToTyped("Abscheu\u00ADlichkeit\u00A0−1 É", "de"), "abscheulichkeit -1 é");
+    EXPECT_EQ(TextSearch::ToTyped("IŞIK", "tr"), "ışık");
 }
 
 TEST(Text, TakesTextsApartAndPutsThemTogether) {

@@ -152,7 +152,6 @@ TEST(Browsing, SearchFindsByAllThatIsOnACard) {
     } searches[] = {
         {"parts of the name", "COAL scr", "coal_scrapper"},
         {"second part of a double name", "pepper", "salt_and_pepper"},
-        {"name without its apostrophe", "bulls breath", "bulls_breath"},
         {"keyword and name", "charge ram", "kettle_ram"},
         {"icon and word of its text", "strength nobody", "champion_ox"},
         {"word that is only for the search", "gander", "prize_goose"},

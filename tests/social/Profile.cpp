@@ -272,7 +272,7 @@ TEST(ProfilePages, TitlesAreSearched) {
     const Titles::Listed zmij{TitleOf(CardRarity::Rare), "Żmij"};
     EXPECT_TRUE(Titles::Passes(owl, {.Search = "LAMP  owlet"}));
     EXPECT_FALSE(Titles::Passes(owl, {.Search = "lamp moth"}));
-    EXPECT_TRUE(Titles::Passes(zmij, {.Search = "zmij"}));
+    EXPECT_TRUE(Titles::Passes(zmij, {.Search = "ŻMIJ"}));
     EXPECT_TRUE(Titles::Passes(owl, {.OnlyLocked = true}));
     EXPECT_FALSE(Titles::Passes(zmij, {.OnlyLocked = true}));
     EXPECT_TRUE(Titles::Passes(zmij, {.OnlyOwned = true, .OnlyLocked = true}));

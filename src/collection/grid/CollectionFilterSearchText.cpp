@@ -21,6 +21,10 @@ namespace {
 
 using Terms = std::set<std::string>;
 
+std::string ToTyped(std::string_view text) {
+    return TextSearch::ToTyped(text, LocalizationManager::CurrentLanguageCode());
+}
+
 bool Contains(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;
 }
@@ -115,7 +119,7 @@ void CollectionFilterSearchText::SetToDefault() {
 }
 
 void CollectionFilterSearchText::HandleTextChanged(const std::string& text) {
-    _words = text.empty() ? std::vector<std::string>() : Text::Split(TextSearch::Simplify(text), ' ');
+    _words = text.empty() ? std::vector<std::string>() : Text::Split(ToTyped(text), ' ');
     if (CancelButton)
         CancelButton->Object().SetActive(!text.empty());
     OnFilterChanged();
@@ -137,7 +141,7 @@ void CollectionFilterSearchText::FollowLanguage() {
         return;
     _lastLocalizedLanguage = LocalizationManager::CurrentLanguage();
     _cardLocDataLookup.clear();
-    auto read = [](const char* key) { return TextSearch::Simplify(Localized(key)); };
+    auto read = [](const char* key) { return ToTyped(Localized(key)); };
     _reserved = {read("restrictedSearchTermPremium"), read("gameterm.Unique"), read("restrictedSearchTermNew"),
                  read("Glossary.Double.Name")};
 }
@@ -149,10 +153,10 @@ const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDa
     if (!isNew)
         return texts;
     std::string description = DynamicTextUtilities::GetFixedUpCardDescription(card);
-    texts.Name = TextSearch::Simplify(DynamicTextUtilities::GetCardName(card));
-    texts.DescriptionText = TextSearch::Simplify(WithoutMarkup(description));
+    texts.Name = ToTyped(DynamicTextUtilities::GetCardName(card));
+    texts.DescriptionText = ToTyped(WithoutMarkup(description));
     for (const Terms& terms : {AttributeIconsIn(description), KeywordsOf(card), SubtypesOf(card), ExtraWordsOf(card)})
-        std::ranges::transform(terms, std::back_inserter(texts.Terms), &TextSearch::Simplify);
+        std::ranges::transform(terms, std::back_inserter(texts.Terms), ToTyped);
     return texts;
 }
 

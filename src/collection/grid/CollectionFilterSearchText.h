@@ -19,7 +19,7 @@ public:
     void Prepare(const Card& card) { LocDataOf(card); }
 
 private:
-    // As `TextSearch::Simplify` leaves them.
+    // As `TextSearch::ToTyped` leaves them.
     struct CardLocData {
         std::string Name;
         std::string DescriptionText;

@@ -108,13 +108,14 @@ bool Titles::Passes(const Listed& title, const Filter& filter) {
         return false;
     if (!filter.Rarities.empty() && !filter.Rarities.contains(title.Data->Rarity))
         return false;
-    const std::string name = TextSearch::Simplify(title.Name);
-    const std::string description = TextSearch::Simplify(title.Description);
+    const std::string language = LocalizationManager::CurrentLanguageCode();
+    const std::string name = TextSearch::ToTyped(title.Name, language);
+    const std::string description = TextSearch::ToTyped(title.Description, language);
     // A word may also be longer than the name: "owlet" finds "Owl".
     auto holds = [](const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; };
-    return std::ranges::all_of(Text::Split(TextSearch::Simplify(filter.Search), ' '), [&](const std::string& word) {
-        return holds(name, word) || holds(word, name) || holds(description, word);
-    });
+    return std::ranges::all_of(
+        Text::Split(TextSearch::ToTyped(filter.Search, language), ' '),
+        [&](const std::string& word) { return holds(name, word) || holds(word, name) || holds(description, word); });
 }
 
 void Titles::Sort(std::vector<Listed>& titles, Order order) {
