@@ -126,7 +126,7 @@ TEST(Browsing, FiltersNarrowTheGrid) {
     }
 
     game.Press("CardSetFilter/_visibilityButton");
-    EXPECT_FALSE(game.Find("CardSetFilter/Avatars"));
+    EXPECT_TRUE(game.Find("CardSetFilter/Avatars"));
     game.Press("Monthlies");
     EXPECT_EQ(game.TextOf("TextNoResults"), Localized("collection.noResultsAtAll")) << "Other cards are shown already.";
     game.Look("NoResults");

@@ -132,8 +132,6 @@ void CollectionFilterRarity::UpdateEventVisibility(const EventDescriptionStruct*
 
 void CollectionFilterCardSet::Created() {
     for (const Ptr<CardSet>& set : GameManager::Instance().Config->CardCollection) {
-        if (std::ranges::none_of(set->Cards, [](const Ptr<Card>& card) { return IsCollectible(*card); }))
-            continue;
         Row& row = RowFor(set);
         row.SetNameHashes.push_back(MurmurHash3::Hash(set->Name));
         for (const Ptr<Card>& card : set->Cards)

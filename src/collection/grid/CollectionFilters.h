@@ -75,7 +75,7 @@ private:
     ToggleChoice _rarity;
 };
 
-// One row for each set that has cards to collect; all promotional sets share one.
+// One row for each set; all promotional sets share one.
 class CollectionFilterCardSet : public CollectionFilter {
     DESCRIBED(CollectionFilterCardSet, CollectionFilter)
 
