@@ -14,13 +14,12 @@ DESCRIBE(HoverPreview) {}
 DESCRIBE(ShowCardOnHover) {}
 DESCRIBE(ShowCardBackOnHover) {}
 
-void HoverPreview::SetPlace(const HoverPreviewPlace& place) {
+void HoverPreview::SetPlace(const HoverPreviewPlace& place, const char* caller) {
     Ref<DeckCard> widget = place.TooltipDeckCard ? place.TooltipDeckCard : _place.TooltipDeckCard;
     _place = place;
     _place.TooltipDeckCard = widget;
     if (place.AnchorEdge != RectangleEdge::Left && place.AnchorEdge != RectangleEdge::Right) {
-        Log::Warning(
-            Format("ShowCardOnHover.SetData() unsupported anchorEdge({0}) default to Left.", place.AnchorEdge));
+        Log::Warning(Format("{0}.SetData() unsupported anchorEdge({1}) default to Left.", caller, place.AnchorEdge));
         _place.AnchorEdge = RectangleEdge::Left;
     }
 }
@@ -56,11 +55,8 @@ void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor, bool instantHang
     _shown->ToggleDisplay(true);
     if (!Fill(*_shown))
         return Hide();
-    // Beside a narrow element the widget would cover it.
-    float widths = std::max(1.f, _shown->RectTransform().Width() / anchor.Width()) / 2;
     float shift = _place.DistanceFromAnchor / anchor.Width();
-    _shown->PlaceBeside(anchor, _place.AnchorEdge,
-                        widths + (_place.AnchorEdge == RectangleEdge::Left ? shift : -shift));
+    _shown->PlaceBeside(anchor, _place.AnchorEdge, 0.5f + (_place.AnchorEdge == RectangleEdge::Left ? shift : -shift));
     _shown->ShowHangers(instantHangers);
 }
 
@@ -73,7 +69,7 @@ void HoverPreview::Hide() {
 void ShowCardOnHover::SetData(int32_t cardHash, bool isPremium, const HoverPreviewPlace& place) {
     _cardHash = cardHash;
     _isPremium = isPremium;
-    SetPlace(place);
+    SetPlace(place, "ShowCardOnHover");
 }
 
 void ShowCardOnHover::HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, const Rectangle& row,
@@ -95,7 +91,7 @@ bool ShowCardOnHover::Fill(DeckCard& widget) {
 
 void ShowCardBackOnHover::SetData(const std::string& cardBackItemKey, const HoverPreviewPlace& place) {
     _cardBackItemKey = cardBackItemKey;
-    SetPlace(place);
+    SetPlace(place, "ShowCardBackOnHover");
 }
 
 bool ShowCardBackOnHover::Fill(DeckCard& widget) {

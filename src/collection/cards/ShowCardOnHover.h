@@ -24,7 +24,7 @@ public:
     void OnPointerExit(PointerEvent&) override { Hide(); }
 
 protected:
-    void SetPlace(const HoverPreviewPlace& place);
+    void SetPlace(const HoverPreviewPlace& place, const char* caller);
     void ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers = false);
     void Hide();
     // False when there is nothing to show.
