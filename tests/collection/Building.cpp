@@ -190,7 +190,7 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     game.PressKey(Key::A, {Key::LeftControl});
     game.Type("</noparse><b>Mine");
     game.PressKey(Key::Return);
-    game.PressKey(Key::Escape);
+    game.Press("DeckViewWin/_closeButton");
     game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("DeckPane"));
 
@@ -277,6 +277,8 @@ TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
     comeBack([&] { DeckEditorState::Open(game.DeckNamed(Localized("deck.bottled_weather.name"))->id); });
     EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), Localized("deck.bottled_weather.name"));
     game.PressKey(Key::Escape);
+    EXPECT_FALSE(game.See("DeckPane", 1)) << "Only its buttons close a deck.";
+    game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("DeckPane"));
 
     comeBack(&DeckEditorState::OpenNewDeck);
@@ -440,7 +442,7 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     };
     auto moveTo = [&](const Ref<SceneObject>& goal, SDL_GameControllerButton direction) {
         auto isThere = [&] { return Selection::Current() && Selection::Current()->IsOrLiesUnder(*goal); };
-        for (int step = 0; step < 4 && !isThere(); step++)
+        for (int step = 0; step < 30 && !isThere(); step++)
             press(direction);
         ASSERT_TRUE(isThere()) << goal->Name();
     };
@@ -466,7 +468,8 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
     choose(game.Find("CollectionPane/CardHolder"), SDL_CONTROLLER_BUTTON_DPAD_LEFT);
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
-    press(SDL_CONTROLLER_BUTTON_B);
+    moveTo(game.Find("DeckCardsPane/_deckCardTilesScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    choose(game.Find("DeckBuilderDoneButton"), SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     ASSERT_TRUE(game.See("DeckPane"));
     game.Settle();
     press(SDL_CONTROLLER_BUTTON_B);

@@ -8,7 +8,7 @@ namespace {
 
 void SkipResult(Library& game) {
     ASSERT_TRUE(game.See("_craftingResultWin"));
-    game.PressKey(Key::Escape);
+    game.PressAt(game.Find("_craftingResultWin"));
     ASSERT_TRUE(game.Until([] { return !TestGame::Find("_craftingResultWin"); }, 0.2));
     game.Settle();
 }

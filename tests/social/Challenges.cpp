@@ -371,6 +371,7 @@ TEST(Challenges, WhateverGoesWrongTheNextOneWorks) {
         game.BeginChallenge();
         game.Press("_editDeckBtn");
         ASSERT_TRUE(game.Reach("DeckEditorState"));
+        game.Press("DeckBuilderDoneButton");
         for (int step = 0; step < 4 && !Journey::IsHome(game); step++)
             Journey::Escape(game);
     };
@@ -455,9 +456,9 @@ TEST(Challenges, TheChoiceOfADeckOpensAgainAfterOneWasEditedWhateverPageFollows)
                                              {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 50)});
             game.Services().Rewards->Refresh();
         }
-        // Out of the deck, then out of the editor.
-        for (int step = 0; step < 2; step++)
-            Journey::Escape(game);
+        game.Press("DeckBuilderDoneButton");
+        ASSERT_TRUE(game.See("DeckPane"));
+        Journey::Escape(game);
         if (hasReward)
             game.Answer("_buttonConfirm");
         EXPECT_TRUE(game.Reach(page) && game.See("_deckPickerWin") && game.Heard("accept "));

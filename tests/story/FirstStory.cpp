@@ -182,6 +182,7 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
 
     PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_editDeckBtn"});
     ASSERT_TRUE(game.Reach("DeckEditorState"));
+    ASSERT_TRUE(game.Press("DeckBuilderDoneButton"));
     ASSERT_TRUE(game.Until([&] {
         Escape(game);
         return game.Until([&] { return game.CurrentState() == "StoryState"; }, 3);

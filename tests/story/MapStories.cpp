@@ -131,8 +131,7 @@ TEST(MapStories, AFriendsChallengeComesBeforeTheMatchThatWasChosen) {
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
     challenges.ShowPlayWinForChallenge("ben", false);
     ASSERT_TRUE(game.Press("_editDeckBtn") && game.Reach("DeckEditorState") && game.See("DeckCardsPane"));
-    // Out of the deck, then out of the editor.
-    Escape(game);
+    ASSERT_TRUE(game.Press("DeckBuilderDoneButton") && game.See("DeckPane"));
     Escape(game);
     ASSERT_TRUE(game.Reach("StoryState"));
     game.Run(2);

@@ -129,22 +129,6 @@ void CollectionDeckBuilderWindow::HandleInventoryRefresh() {
     UpdateActiveDeck();
 }
 
-bool CollectionDeckBuilderWindow::HandleEscape() {
-    if (!LoadingScreenManager::Instance()->Requesters().empty() || CardDragManager::IsDragging())
-        return true;
-    if (_craftingPopups->SkipResult())
-        return true;
-    if (DeckViewWin->IsShown())
-        DeckViewWin->Hide();
-    else if (IsDeckBuilderActive())
-        OnDeckBuilderDoneClicked();
-    else if (_chooser.Chosen() != ToggleChoice::None)
-        _chooser.Choose(ToggleChoice::None);
-    else
-        return false;
-    return true;
-}
-
 // --- Modes ---
 
 void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNewDeck) {

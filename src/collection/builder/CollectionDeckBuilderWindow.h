@@ -5,7 +5,6 @@
 #include "collection/decks/DeckViewWin.h"
 #include "collection/decks/MainMenuDeckCollection.h"
 #include "collection/grid/ToggleChoice.h"
-#include "ui/windows/UiInputController.h"
 
 class CardBackPopupController;
 class CopyDeckPopupController;
@@ -22,7 +21,7 @@ struct DeckToOpen : Record {
 
 // The collection, and beside it either the player's decks or the one that is open. `DeckEdit` has that deck; this
 // decides what a press asks of it, shows the refusals and keeps the panes in step.
-class CollectionDeckBuilderWindow : public Component, public UiInputController::EscHandler {
+class CollectionDeckBuilderWindow : public Component {
     DESCRIBED(CollectionDeckBuilderWindow, Component)
 
 public:
@@ -46,8 +45,6 @@ public:
     // Offers to fill the open deck, if it is empty, from a code on the clipboard.
     void DoImportDeckCheck();
     float GetRightPanelWidth() const { return Rectangle::Of(*DeckCardsPane).Width(); }
-
-    bool HandleEscape() override;
 
 private:
     // --- Modes and saving: CollectionDeckBuilderWindow.cpp ---

@@ -27,13 +27,6 @@ bool CraftingPopups::IsBusy() const {
     return _craftingResultWin->IsShown() || _cardInfoPopupController->IsHiding();
 }
 
-bool CraftingPopups::SkipResult() {
-    bool isShown = _craftingResultWin->IsShown();
-    if (isShown)
-        _craftingResultWin->Skip();
-    return isShown;
-}
-
 void CraftingPopups::FinalizeCrafting(int32_t cardId, bool isPremium, int32_t gems) {
     auto send = [this] {
         Send([](Crafting& crafting, const std::function<void()>& onAnswered) {

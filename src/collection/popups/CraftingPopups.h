@@ -18,8 +18,6 @@ public:
     void ShowSpareCards();
     // Nothing else may open until a result was shown and the window of a card has closed.
     bool IsBusy() const;
-    // False when no result is shown.
-    bool SkipResult();
 
 private:
     using Request = std::function<void(Crafting& crafting, std::function<void()> onAnswered)>;

@@ -16,7 +16,7 @@ DESCRIBE(CraftingResultWin, _deckCard, _amountText, _resultAnimator, _inputDetec
 static const AnimatorNeeds resultNeeds("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});
 
 void CraftingResultWin::Created() {
-    _inputDetector->OnClickOrTouch.Add(this, &CraftingResultWin::Skip);
+    _inputDetector->OnClickOrTouch.Add(this, [this] { _skipAnimation = true; });
     _deckCard->ToggleInteractability(false);
     // The request leaves only after the animation, so whoever quits during it sends it now.
     Engine::OnBeforeQuit->Add(this, &CraftingResultWin::Complete);

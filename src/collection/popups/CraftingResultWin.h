@@ -13,7 +13,6 @@ public:
     // Shows the player's card back in place of a card.
     void ShowForTrapExtras(int32_t gemsEarned, std::function<void()> onComplete);
     bool IsShown() const { return Object().IsActiveSelf(); }
-    void Skip() { _skipAnimation = true; }
 
 private:
     void Created() override;
