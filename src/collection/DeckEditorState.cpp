@@ -7,6 +7,7 @@
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/builder/EventDeckEditorOverlay.h"
 #include "collection/popups/CollectionDialogs.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
@@ -117,7 +118,8 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
                 ServicesManager::Instance()->RefreshService(service);
         });
         window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
-        window.OnDeckEditCanceled.Add(this, &DeckEditorState::GiveUpEdits);
+        window.OnDeckEditCanceled.Add(
+            this, [this](const Ptr<InventoryDeck>& deck) { StartRoutine(HandleOnDeckEditCanceled(deck)); });
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
     _collectionDeckBuilderWindow->SetDeckToOpen(RequestedDeck());
@@ -176,11 +178,19 @@ void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isS
         _collectionDeckBuilderWindow->HandleDeckSaveFinished();
 }
 
-void DeckEditorState::GiveUpEdits(const Ptr<InventoryDeck>& deck) {
-    if (IsEventDeckRelevant(deck))
-        return ReturnToEvents();
-    if (deck->eventId == 0 && deck->cards.empty())
-        ServicesManager::Instance()->Inventory->DiscardDeck(deck->id);
+Routine DeckEditorState::HandleOnDeckEditCanceled(Ptr<InventoryDeck> canceled) {
+    const bool isOfEvent = IsEventDeckRelevant(canceled);
+    const LoadingScreenRequest loading("Cancelling a deck", {.HasClearBg = !isOfEvent});
+    Inventory& inventory = *ServicesManager::Instance()->Inventory;
+    Answer<> refreshed;
+    inventory.Refresh(refreshed);
+    co_await loading.For(refreshed);
+    if (isOfEvent) {
+        ReturnToEvents();
+        co_return;
+    }
+    if (Ptr<InventoryDeck> deck = FindDeck(canceled->id); deck && deck->eventId == 0 && deck->cards.empty())
+        inventory.DiscardDeck(deck->id);
     _collectionDeckBuilderWindow->DeactivateDeckBuilder();
 }
 

@@ -36,7 +36,7 @@ private:
     void HandleDeckEditorToggled(bool isEditing);
     void HandleOnLoadingComplete();
     void HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved);
-    void GiveUpEdits(const Ptr<InventoryDeck>& deck);
+    Routine HandleOnDeckEditCanceled(Ptr<InventoryDeck> canceled);
     void ReturnToEvents();
     void RememberOpenDeck();
 
