@@ -165,10 +165,10 @@ float DeckEditorState::GetRightPanelWidth() const {
 // --- When a deck is left ---
 
 void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved) {
-    // The deck stays open with its changes, for another try.
-    if (!isSaved)
-        return CollectionDialogs::TellSaveFailed();
-    if (!deck->isValid) {
+    // The inventory keeps the changes, and sends them again by itself.
+    if (!isSaved) {
+        CollectionDialogs::TellSaveFailed();
+    } else if (!deck->isValid) {
         Notices::Tell("deckbuilder.ui.saveDeck.invalid.header", WhyInvalid(deck),
                       UIPopupWindow::GenericImageType::InvalidDeck);
     }

@@ -370,7 +370,7 @@ TEST(Building, CancelKeepsASavedDeckWhenTheBackendFails) {
     game.TakeErrors();
 }
 
-TEST(Building, ASaveThatFailsIsToldAndCanBeTriedAgain) {
+TEST(Building, ASaveThatFailsIsToldAndKeepsTheChanges) {
     Library game;
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
@@ -383,8 +383,10 @@ TEST(Building, ASaveThatFailsIsToldAndCanBeTriedAgain) {
         game.Reply("_buttonCancel");
         EXPECT_TRUE(game.IsAsked(title));
         game.Reply();
+        ASSERT_TRUE(game.See("DeckPane"));
+        game.Open(game.KettleCharge());
+        EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
     }
-    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
     game.Press("DeckBuilderDoneButton");
     game.Reply("_buttonCancel");
     EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveDeck.invalid.header"));
