@@ -13,7 +13,6 @@
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/UnfinishedDecks.h"
-#include "services/features/progress/Rewards.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
@@ -112,10 +111,10 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         ChallengeFlow::Instance()->OnChoosing.Add(&window, [] { UnfinishedDecks::SaveChanges(); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
-        window.OnCraftComplete.Add(this, [] {
-            // Crafting may bring rewards, and change whether a collection is for sale.
-            for (ServiceEnum service : {ServiceEnum::Rewards, ServiceEnum::Shop})
-                ServicesManager::Instance()->RefreshService(service);
+        window.OnCraftComplete.Add(this, [this] {
+            _refreshRewardsOnExit = true;
+            // A complete collection is no longer for sale.
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Shop);
         });
         window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
         window.OnDeckEditCanceled.Add(
@@ -212,10 +211,11 @@ bool DeckEditorState::OnBack() {
 
 Routine DeckEditorState::StartExiting(std::string) {
     RememberOpenDeck();
-    // Waits for the rewards that crafting has brought, because the menu hands them over.
-    auto hasAnswer = [] { return Services().Rewards->GetResponseStatus() != Rewards::ResponseStatus::Waiting; };
-    if (hasAnswer())
+    if (!_refreshRewardsOnExit)
         co_return;
+    // The menu hands over what crafting has brought.
     const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
-    co_await WaitUntil(hasAnswer);
+    Answer<> refreshed;
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, refreshed);
+    co_await waiting.For(refreshed);
 }

@@ -43,4 +43,6 @@ private:
     Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
     std::optional<StateLoading> _loadingScreen;
     bool _alreadyCheckedClipboardForEventDeck = false;
+    // Stays set after a craft: each later exit refreshes them, too.
+    bool _refreshRewardsOnExit = false;
 };
