@@ -206,26 +206,6 @@ TEST(MenuHints, ADeckThatIsFilledUpAndSavedAtOnceIsNotExplained) {
     EXPECT_EQ(Hints(), Names{});
 }
 
-// Newcomers own too few cards of one.
-TEST(MenuHints, ANewDeckOfOneAttributeIsFinishedWithASecondOneIfThePlayerAgrees) {
-    Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
-    game.NewDeck();
-    game.Press(game.CardOnPage("coal_scrapper"));
-    const std::string nameOfOne = game.OpenDeck()->DisplayName();
-    for (const char* answer : {"_buttonCancel", "_buttonConfirm"}) {
-        EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
-        game.Press("FinishButton");
-        ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
-        game.Look("SecondAttribute");
-        game.Reply(answer);
-    }
-    game.Settle();
-    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
-    EXPECT_NE(game.OpenDeck()->DisplayName(), nameOfOne);
-    EXPECT_EQ(UIDeckUtils::NonNeutralColorCount(*game.OpenDeck()), 2);
-    EXPECT_TRUE(game.Until([] { return Has(Flag::IsDeckBuilderAdvancedTutorialComplete); }));
-}
-
 TEST(MenuHints, TheFirstCardOfThreeAttributesIsExplained) {
     Library game(Lacking({Flag::HasMadeTriColorDeck}));
     game.Own("harvest_fair", 1);

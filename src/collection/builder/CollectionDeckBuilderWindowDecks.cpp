@@ -44,10 +44,6 @@ static std::string NotEnoughCards(const InventoryDeck& deck) {
     return colors.empty() ? "" : Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
 }
 
-static void TellNotEnoughCards(const InventoryDeck& deck) {
-    Notices::Tell("deckbuilder.finishdeckfail.header", NotEnoughCards(deck), UIPopupWindow::GenericImageType::NoImage);
-}
-
 // --- Finishing ---
 
 void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessCallback) {
@@ -59,20 +55,7 @@ void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessC
         StartRoutine(FinishDeck(std::move(colors), std::move(onSuccessCallback)));
         return;
     }
-    // A newcomer may own too few cards of one attribute to complete the lesson's deck, so a second one is offered.
-    const bool isLesson = !IsEventDeckRelevant(deck) && !NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
-    const std::optional<ColorSubType> second = isLesson ? DeckFinisher::FindSecondColor(deck) : std::nullopt;
-    if (!second)
-        return TellNotEnoughCards(*deck);
-    colors.insert(*second);
-    const std::string question =
-        Localized("deckbuilder.finishdeckfail.askSecond", Localized(GetAttributeNameKey(*second)));
-    Notices::Ask({.TitleText = Localized("deckbuilder.finishdeckfail.header"),
-                  .BodyText = NotEnoughCards(*deck) + " " + question,
-                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                  .ConfirmCallback = Bound(this, [this, colors, onSuccessCallback] {
-                      StartRoutine(FinishDeck(colors, onSuccessCallback));
-                  })});
+    Notices::Tell("deckbuilder.finishdeckfail.header", NotEnoughCards(*deck), UIPopupWindow::GenericImageType::NoImage);
 }
 
 Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std::function<void()> onSuccessCallback) {
@@ -81,19 +64,12 @@ Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std
         if (count % 3 == 0)
             ShowRows(Edit().Deck(), false);
     };
-    const std::vector<ColorSubType> colorsBefore = ColorsOf(*Edit().Deck());
     Answer<bool> isComplete;
     co_await DeckFinisher::FinishDeck([] { return Edit().Deck(); }, colors, showEveryThird, isComplete);
     Ptr<InventoryDeck> deck = Edit().Deck();
-    if (deck)
-        Edit().UpdateDeckDisplayIfColorsChanged(colorsBefore);
     UpdateActiveDeck();
-    if (!deck)
+    if (!deck || !isComplete.Value())
         co_return;
-    if (!isComplete.Value()) {
-        TellNotEnoughCards(*deck);
-        co_return;
-    }
     if (!IsEventDeckRelevant(deck))
         TellTutorialOfFullDeck();
     onSuccessCallback();

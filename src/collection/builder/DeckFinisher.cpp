@@ -199,20 +199,6 @@ bool CanFinish(const Ptr<InventoryDeck>& deck, const Colors& colorTypesToBuildWi
     return CountReachable(deck, colorTypesToBuildWith) >= deck->MinimumRequiredCards();
 }
 
-std::optional<ColorSubType> FindSecondColor(const Ptr<InventoryDeck>& deck) {
-    using enum ColorSubType;
-    const Colors colors = ColorsToBuildWith(*deck);
-    auto withSecond = [&](ColorSubType second) {
-        Colors both = colors;
-        both.insert(second);
-        return both;
-    };
-    const ColorSubType best =
-        std::ranges::max({Strength, Intelligence, Willpower, Agility, Endurance}, {},
-                         [&](ColorSubType second) { return CountReachable(deck, withSecond(second)); });
-    return colors.size() == 2 && CanFinish(deck, withSecond(best)) ? std::optional(best) : std::nullopt;
-}
-
 Routine FinishDeck(std::function<Ptr<InventoryDeck>()> findDeck, Colors colorTypesToBuildWith,
                    std::function<void(int32_t)> onUpdateCallback, std::function<void(bool)> onFinishedCallback) {
     Ptr<InventoryDeck> deck = findDeck();

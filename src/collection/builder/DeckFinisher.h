@@ -15,8 +15,6 @@ bool CardContainsInvalidColorForDeck(const Colors& colorTypesToBuildWith, const 
 Colors ColorsToBuildWith(const InventoryDeck& deck);
 // Whether the collection seems to have enough for the inventory's active deck.
 bool CanFinish(const Ptr<InventoryDeck>& deck, const Colors& colorTypesToBuildWith);
-// The second attribute with which a deck that has only one can be finished; none for other decks.
-std::optional<ColorSubType> FindSecondColor(const Ptr<InventoryDeck>& deck);
 
 // Adds one card a frame to the inventory's active deck, and saves nothing. `findDeck` is asked anew in each frame,
 // because a fetch replaces the record. The callbacks get the playable count, and whether the deck is complete.
