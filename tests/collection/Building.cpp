@@ -100,24 +100,24 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
 }
 
-TEST(Building, NeutralCardsNameADeckOnlyWhileTheyAreAlone) {
+TEST(Building, ADecksNameAndPictureFollowItsAttributesAlsoTheNeutralOne) {
     Library game;
     game.Own("tin_servant", 3);
-    const std::string given = Localized("deck.lamplight_parade.name");
-    game.Open(given);
-    const int32_t art = game.OpenDeck()->artTypeHash;
-    game.Press(game.CardOnPage("tin_servant"));
-    EXPECT_EQ(game.OpenDeck()->DisplayName(), given);
-    EXPECT_EQ(game.OpenDeck()->artTypeHash, art);
-    game.Press("DeckBuilderDoneButton");
-
     game.NewDeck();
     game.Press(game.CardOnPage("tin_servant"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), Localized("deckEditor.autoDeckName.Neutral"));
     game.Press(game.CardOnPage("coal_scrapper"));
     const std::string ofStrength = game.OpenDeck()->DisplayName();
     EXPECT_NE(ofStrength, Localized("deckEditor.autoDeckName.Neutral"));
+    game.Press(game.CardOnPage("reed_rat"));
+    const int32_t artOfBoth = game.OpenDeck()->artTypeHash;
+    game.Press("DeckCardsPane/_activeDeckTile");
+    game.Press("_buttonNextImage");
+    game.Press("_closeButton");
+    EXPECT_NE(game.OpenDeck()->artTypeHash, artOfBoth);
     game.Press(game.Row("tin_servant"));
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, artOfBoth);
+    game.Press(game.Row("reed_rat"));
     EXPECT_EQ(game.OpenDeck()->DisplayName(), ofStrength);
 }
 

@@ -59,17 +59,10 @@ void DeckEdit::RemoveCard(InventoryCardType& cardType, bool isPremium) {
     UpdateDeckDisplayIfColorsChanged(colorsBefore);
 }
 
-// Neutral cards count only where there are no others.
-static std::vector<ColorSubType> CombinationOf(std::vector<ColorSubType> colors) {
-    if (colors.size() > 1)
-        std::erase(colors, ColorSubType::Neutral);
-    return colors;
-}
-
 void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange) {
     InventoryDeck& deck = *Deck();
     std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
-    if (CombinationOf(ColorsOf(deck)) == CombinationOf(colorsBeforeChange) || !display)
+    if (ColorsOf(deck) == colorsBeforeChange || !display)
         return;
     SetArt(display->ArtId);
     if (deck.renameFromUser || display->NameLocKey.empty())
