@@ -204,6 +204,7 @@ void CollectionDeckBuilderWindow::ShowRows(const Ptr<InventoryDeck>& deck, bool 
 
 void CollectionDeckBuilderWindow::HandleActiveDeckTilePressed() {
     if (Ptr<InventoryDeck> deck = Edit().Deck()) {
+        Edit().BeginNaming();
         DeckViewWin->Show(deck, DeckCardListTooltipWidth);
         ShowPanes();
     }

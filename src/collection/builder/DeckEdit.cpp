@@ -75,6 +75,7 @@ void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>&
         inventory.RenameDeckLocKey(_deckId, display->NameLocKey);
     else
         inventory.RenameDeck(_deckId, name, false);
+    BeginNaming();
 }
 
 void DeckEdit::SetArt(int32_t artId) {
@@ -83,19 +84,25 @@ void DeckEdit::SetArt(int32_t artId) {
         ReadyInventory()->SetArtTypeHash(_deckId, artId);
 }
 
+void DeckEdit::BeginNaming() {
+    if (Ptr<InventoryDeck> deck = Deck()) {
+        _nameBefore = deck->DisplayName();
+        _contentBefore = deck->GetContent();
+    }
+}
+
 void DeckEdit::SetName(const std::string& typed) {
     Ptr<InventoryDeck> deck = Deck();
     if (!deck)
         return;
     Inventory& inventory = *ReadyInventory();
-    const InventoryDeck::Content& saved = deck->contentAtBackend.front();
-    std::string name(Text::Trim(Text::First(typed, Inventory::MaxDeckNameLength_)));
-    if (!name.empty())
+    const std::string name(Text::First(typed, Inventory::MaxDeckNameLength_));
+    if (!name.empty() && name != _nameBefore)
         inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name));
-    else if (saved.renameFromUser)
-        inventory.RenameDeck(_deckId, saved.displayName);
+    else if (_contentBefore.renameFromUser)
+        inventory.RenameDeck(_deckId, _contentBefore.displayName);
     else
-        inventory.RenameDeckLocKey(_deckId, saved.displayName);
+        inventory.RenameDeckLocKey(_deckId, _contentBefore.displayName);
 }
 
 bool DeckEdit::ImportFromClipboard() {

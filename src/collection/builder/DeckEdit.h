@@ -25,9 +25,9 @@ public:
     void AddCard(InventoryCardType& cardType, bool isPremium);
     void RemoveCard(InventoryCardType& cardType, bool isPremium);
     void SetArt(int32_t artId);
-    // Art and automatic name follow the attributes.
-    void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
-    // Takes what the player has typed so far. An empty text brings back the name that was saved.
+    // To be called before the player types a name.
+    void BeginNaming();
+    // Takes what the player has typed so far. An empty text, or the name as it was, changes nothing in the end.
     void SetName(const std::string& typed);
     // False when the clipboard brings no card.
     bool ImportFromClipboard();
@@ -42,8 +42,14 @@ public:
     void GiveUp();
 
 private:
+    // Art and automatic name follow the attributes.
+    void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
+
     static ClassWide<DeckEdit> _current;
 
     // 0 while no deck is open.
     int64_t _deckId = 0;
+    // The deck's name before the player types another one: as it is shown, and as it is stored.
+    std::string _nameBefore;
+    InventoryDeck::Content _contentBefore;
 };
