@@ -73,8 +73,9 @@ void CollectionDeckBuilderWindow::HandleCollectionDeckCardPressed(int32_t compos
 void CollectionDeckBuilderWindow::AddPressedCard(int32_t cardId, bool isPremium) {
     Ref<DeckCard> card = CollectionPane->GetVisibleCard(cardId, isPremium);
     TryAddCardToActiveDeck(cardId, isPremium);
-    if (Ref<DeckCardSmall> row = DeckCardsPane->FindRow(cardId, isPremium); row && card)
-        CardDragManager::ShowFlight(cardId, isPremium, card->Transform().Position(), row->Transform().Position());
+    if (card && DeckCardsPane->FindRow(cardId, isPremium))
+        CardDragManager::ShowFlight(cardId, isPremium, card->Transform().Position(),
+                                    DeckCardsPane->ActiveDeckTile()->Transform().Position());
 }
 
 void CollectionDeckBuilderWindow::HandleDeckRowPressed(int32_t cardId, bool isPremium, bool isGhosted) {
