@@ -96,9 +96,7 @@ Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
         ActivateDeckBuilder(deck->id, false);
     } else {
         DeactivateDeckBuilder();
-        if (asked.IsNew)
-            HandleNewDeckButtonPressed();
-        else
+        if (!asked.IsNew || !HandleNewDeckButtonPressed())
             StartRoutine(OnOnboardingCollectionShown());
     }
     OnLoadingComplete();

@@ -91,7 +91,8 @@ private:
 
     void TryFinishDeck(std::function<void()> onSuccessCallback);
     Routine FinishDeck(DeckFinisher::Colors colors, std::function<void()> onSuccessCallback);
-    void HandleNewDeckButtonPressed();
+    // False, after telling so, when the player has no room for another deck.
+    bool HandleNewDeckButtonPressed();
     Routine CreateDeck();
     void ImportDeck();
     void HandleChooserChosen();

@@ -77,9 +77,11 @@ Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std
 
 // --- New decks ---
 
-void CollectionDeckBuilderWindow::HandleNewDeckButtonPressed() {
-    if (ReadyInventory() && !RefusesAnotherDeck())
-        StartRoutine(CreateDeck());
+bool CollectionDeckBuilderWindow::HandleNewDeckButtonPressed() {
+    if (!ReadyInventory() || RefusesAnotherDeck())
+        return false;
+    StartRoutine(CreateDeck());
+    return true;
 }
 
 Routine CollectionDeckBuilderWindow::CreateDeck() {
