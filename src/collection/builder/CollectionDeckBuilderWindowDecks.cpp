@@ -93,7 +93,8 @@ Routine CollectionDeckBuilderWindow::CreateDeck() {
         co_return;
     Ptr<InventoryDeck> deck = created.Value() ? FindDeck(created.Value<1>()) : nullptr;
     if (!deck) {
-        Notices::TellOfFailure("error.generic.title", Localized("collection.deck.createError"));
+        Notices::TellOfFailure(
+            {.TitleText = Localized("error.generic.title"), .TopBodyText = Localized("collection.deck.createError")});
         co_return;
     }
     if (deck->artTypeHash == 0)
@@ -117,7 +118,8 @@ void CollectionDeckBuilderWindow::DoImportDeckCheck() {
 
 void CollectionDeckBuilderWindow::ImportDeck() {
     if (!Edit().ImportFromClipboard())
-        return Notices::Insist("deck.import.title.error.import.failed", Localized("deck.import.error.text"));
+        return Notices::Insist({.TitleText = Localized("deck.import.title.error.import.failed"),
+                                .TopBodyText = Localized("deck.import.error.text")});
     UpdateActiveDeck();
     if (!IsEventDeckRelevant(Edit().Deck()))
         SaveInPassing([] {});
@@ -195,7 +197,8 @@ Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {
     ReadyInventory()->DeleteDeck(deck, deleted);
     co_await loading.For(deleted);
     if (deleted.IsGiven() && !deleted.Value())
-        Notices::TellOfFailure("error.generic.title", Localized("collection.deck.deleteError"));
+        Notices::TellOfFailure(
+            {.TitleText = Localized("error.generic.title"), .TopBodyText = Localized("collection.deck.deleteError")});
     // Sounds after a failure, too.
     AudioPlaybackManager::PlayGenericEvent("Db_deletedeck");
     DeactivateDeckBuilder();

@@ -26,19 +26,26 @@ void Insist(const std::string& titleKey, const std::string& body) {
 }
 
 // When no answer was heard, the backend may have done what was asked, so the text doesn't say that it failed.
-static Message FailureOf(const std::string& titleKey, const std::string& body) {
-    const bool isKnown = !LostAnswers::WasLast();
-    return {.TitleText = Localized(isKnown ? titleKey : "error.generic.title"),
-            .BodyText = isKnown ? body : Localized("error.generic.checkInternet", ""),
-            .TellsOfFailure = true};
+static Message FailureOf(Message notice) {
+    notice.TellsOfFailure = true;
+    if (!LostAnswers::WasLast())
+        return notice;
+    notice.TitleText = Localized("error.generic.title");
+    notice.TopBodyText.clear();
+    notice.BodyText = Localized("error.generic.checkInternet", "");
+    return notice;
+}
+
+void TellOfFailure(Message notice) {
+    Tell(FailureOf(std::move(notice)));
 }
 
 void TellOfFailure(const std::string& titleKey, const std::string& body) {
-    Tell(FailureOf(titleKey, body));
+    TellOfFailure({.TitleText = Localized(titleKey), .BodyText = body});
 }
 
 void InsistOnFailure(const std::string& titleKey, const std::string& body) {
-    Insist(FailureOf(titleKey, body));
+    Insist(FailureOf({.TitleText = Localized(titleKey), .BodyText = body}));
 }
 
 void Ask(Message question) {

@@ -18,6 +18,7 @@ void Insist(Message notice);
 void Insist(const std::string& titleKey, const std::string& body);
 
 // Tell and Insist for what the backend did not do.
+void TellOfFailure(Message notice);
 void TellOfFailure(const std::string& titleKey, const std::string& body);
 void InsistOnFailure(const std::string& titleKey, const std::string& body);
 
