@@ -39,7 +39,10 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
 
     _deckArtIndex = Lists::IndexOf(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
     _deckNameInput->SetTextSilently(deck->DisplayName());
-    ShowArt();
+    if (_deckArtIndex < 0)
+        StepArt(0);
+    else
+        ShowArt();
     if (std::exchange(_deckId, deck->id) != deck->id && !PlatformUtils::IsMobilePlatform())
         _deckNameInput->Focus();
     DeckCardsOverview->SetTooltipDeckCardWidth(cardListTooltipWidth);

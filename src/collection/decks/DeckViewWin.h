@@ -37,6 +37,6 @@ private:
     Ref<DeckTile> _deckTile;
 
     int64_t _deckId = 0;
-    // An index into the configuration's list of art; -1 when it lacks the deck's.
+    // An index into the configuration's list of art. A deck whose art is missing there gets the last one.
     int _deckArtIndex = -1;
 };
