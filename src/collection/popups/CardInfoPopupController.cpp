@@ -25,13 +25,16 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(CardInfoPopupController, CardHolder, _uiDeckCard, _legendaryCardPadding, _craftingContainer, _sellButton,
-         _purchaseButton, _benchAnimator, _currencyWidget, _setIcon, _setName, _sourceText, _availabilityText);
+         _purchaseButton, _benchAnimator, _currencyWidget, _setIcon, _sourceText, _availabilityText);
 
 static const AnimatorNeeds needs("collection/Bench", {}, {"Make", "Melt"});
 
 namespace {
 
 constexpr char UndoKey[] = "cardinfo.undoButton";
+constexpr float FurtherForUndo = 10;
+constexpr float AsWideAsText = 0;
+constexpr float WidthOfReason = 300;
 
 void ShowKey(LocalizeScrivenTelvo& text, const std::string& key) {
     text.Object().SetActive(!key.empty());
@@ -115,6 +118,7 @@ void CardInfoPopupController::Created() {
     _purchaseButton->SetNavigation({.Mode = NavigationMode::Explicit, .Down = _sellButton});
     _sellButton->SetNavigation({.Mode = NavigationMode::Explicit, .Up = _purchaseButton});
     _uiDeckCard->ToggleGlowOnHover(false);
+    _defaultButtonTooltipDistance = _sellButton->GetComponent<TooltipTrigger>()->TooltipSettings.distanceFromAnchor;
     _sellButton->OnClick.Add(this, &CardInfoPopupController::HandleOnSellBtnPressed);
     _purchaseButton->OnClick.Add(this, &CardInfoPopupController::HandleOnPurchaseBtnPressed);
 }
@@ -162,7 +166,8 @@ void CardInfoPopupController::ShowCard(const Ptr<Card>& card) {
         // The dialog may be covered, and this object inactive, before the icon has come.
         auto resources = UIResourceManager::Instance();
         resources->StartRoutine(resources->GetSetIcon(set, Bound(_setIcon.Get(), &Image::SetSprite)));
-        _setName->SetKey(set->DisplayName.RawKey.empty() ? set->Name : set->DisplayName.RawKey);
+        _setIcon->GetComponent<TooltipTrigger>()->SetLocKeys(
+            {set->DisplayName.RawKey.empty() ? set->Name : set->DisplayName.RawKey});
     }
     const std::string& source = card->SourceString.RawKey;
     ShowKey(*_sourceText,
@@ -182,6 +187,7 @@ void CardInfoPopupController::UpdateUi() {
     }
     _uiDeckCard->SetOwnedCount(crafting->CurrentCount());
     _currencyWidget->UpdateUi(0, std::min(crafting->CurrentGems(), CollectionDialogs::MaxGems_), 0);
+    _sellButton->GetComponent<TooltipTrigger>()->TooltipSettings.fixedWidth = AsWideAsText;
     if (crafting->HasPurchaseUndo())
         ShowUndo(*_sellButton, Format("+{0}", crafting->CurrentPurchasePrice()));
     else
@@ -202,7 +208,10 @@ void CardInfoPopupController::ShowButton(Button& button, const ButtonFace& face)
     object.FindChild("Amount")->GetComponent<Label>()->SetText(face.Amount);
     object.FindChild("UndoFace")->SetActive(face.LabelKey == UndoKey);
     button.SetInteractable(face.IsEnabled);
-    button.GetComponent<TooltipTrigger>()->SetLocKeys({face.TooltipKey});
+    auto tooltip = button.GetComponent<TooltipTrigger>();
+    tooltip->SetLocKeys({face.TooltipKey});
+    tooltip->TooltipSettings.distanceFromAnchor =
+        _defaultButtonTooltipDistance + (face.LabelKey == UndoKey ? FurtherForUndo : 0);
 }
 
 void CardInfoPopupController::ShowUndo(Button& button, const std::string& amount) const {
@@ -227,6 +236,7 @@ void CardInfoPopupController::UpdateSellButton(const Crafting& crafting, const C
     auto name = [&](int i) { return Localized(UIDeckUtils::GetAttributeNameKey(needed[i])); };
     auto tooltip = _sellButton->GetComponent<TooltipTrigger>();
     tooltip->SetLocKeys({});
+    tooltip->TooltipSettings.fixedWidth = WidthOfReason;
     tooltip->SetLocalizedMessages({Localized("cardinfo.trap.tooltip.novaliddecks", name(0), name(1), name(2))});
 }
 

@@ -60,13 +60,13 @@ private:
     Ref<Animator> _benchAnimator;
     Ref<CurrencyWidget> _currencyWidget;
     Ref<Image> _setIcon;
-    Ref<LocalizeScrivenTelvo> _setName;
     Ref<LocalizeScrivenTelvo> _sourceText;
     Ref<LocalizeScrivenTelvo> _availabilityText;
 
     bool _usePremium = false;
     int32_t _cardTypeHash = 0;
     int32_t _gemsAtShow = 0;
+    float _defaultButtonTooltipDistance = 0;
     bool _isOpen = false;
     bool _isHiding = false;
     bool _dontSaveCraftingOnHide = false;
