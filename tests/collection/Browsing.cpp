@@ -267,8 +267,8 @@ Strip:
   children:
     Tabs:
       children:
-        A: {components: {Button: {}}, children: {SelectedGlow: {}}}
-        B: {components: {Button: {}}, children: {SelectedGlow: {}}}
+        A: {components: {Button: {}, FilterTab: {}}, children: {SelectedGlow: {}}}
+        B: {components: {Button: {}, FilterTab: {}}, children: {SelectedGlow: {}}}
 )");
     auto strip = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Strip"), client.Canvas());
     auto glows = [&](const char* tab) { return strip->FindChild(tab)->FindChild("SelectedGlow")->IsActive(); };

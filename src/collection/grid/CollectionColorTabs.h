@@ -26,6 +26,7 @@ public:
     // -1 for what has no tab.
     static int GetTabIndexFromColorSubtype(ColorSubType color) { return Lists::IndexOf(ColorOrder_, color); }
     int CurrentTabIndex() const { return _currentColorTabIndex; }
+    ColorSubType CurrentColorType() const { return ColorOrder_[size_t(_currentColorTabIndex)]; }
 
     void ShowTab(int tabIndex, bool isVisible, int newCount);
     void DecrementNewColorCount(int tabIndex);

@@ -1,16 +1,17 @@
 #include "collection/grid/FilterTabsController.h"
 
-#include "engine/ui/Button.h"
-
+DESCRIBE(FilterTab) {}
 DESCRIBE(FilterTabsController, TabContainer);
 
 void FilterTabsController::Created() {
-    for (int type = 0; const Ref<Button>& tab : TabContainer->GetComponentsInChildren<Button>())
-        tab->OnClick.Add(this, [this, type = type++] { HandleTabClicked(type); });
-    HandleTabClicked(-1);
+    _tabs = TabContainer->GetComponentsInChildren<FilterTab>(Inactive::Include);
+    for (int type = 0; const Ref<FilterTab>& tab : _tabs) {
+        tab->FilterType = type++;
+        tab->GetButton()->OnClick.Add(this, [this, type = tab->FilterType] { HandleTabClicked(type); });
+    }
 }
 
 void FilterTabsController::HandleTabClicked(int filterType) {
-    for (int type = 0; const Ref<Button>& tab : TabContainer->GetComponentsInChildren<Button>())
-        tab->Object().FindChild("SelectedGlow")->SetActive(type++ == filterType);
+    for (const Ref<FilterTab>& tab : _tabs)
+        tab->SetSelectedState(tab->FilterType == filterType);
 }
