@@ -121,7 +121,7 @@ void CollectionDeckBuilderWindow::HandleInventoryRefresh() {
         return;
     CollectionPane->OnCraftingSoulTrapExtrasUpdated();
     if (IsDeckBuilderActive() && !Edit().Recount()) {
-        Log::Warning(Format("Failed to GetCardTypesForDeck with deckId {0} after a refresh", Edit().DeckId()));
+        Log::Error(Format("Failed to GetCardTypesForDeck with deckId {0} after a refresh", Edit().DeckId()));
         return DeactivateDeckBuilder();
     }
     UpdateActiveDeck();
@@ -201,6 +201,8 @@ void CollectionDeckBuilderWindow::ShowRows(const Ptr<InventoryDeck>& deck, bool 
 }
 
 void CollectionDeckBuilderWindow::HandleActiveDeckTilePressed() {
+    if (!IsDeckBuilderActive())
+        return Log::Error("Active deck tile should only visable/clickable while the deck builder is active.");
     if (Ptr<InventoryDeck> deck = Edit().Deck()) {
         Edit().BeginNaming();
         DeckViewWin->Show(deck, DeckCardListTooltipWidth);

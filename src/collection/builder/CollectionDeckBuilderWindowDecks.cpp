@@ -1,6 +1,7 @@
 // Finishing, making, importing, exporting, copying and deleting decks.
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/decks/DeckLooks.h"
@@ -155,9 +156,14 @@ void CollectionDeckBuilderWindow::HandleDeckTilePressed(int64_t deckId) {
 }
 
 void CollectionDeckBuilderWindow::OnExportDeckClicked() {
-    Ptr<InventoryDeck> deck = Edit().Deck();
-    if (deck && Allowed(!MenuHints::HasAnyVisibleDoinkers()))
+    if (!IsDeckBuilderActive())
+        return Log::Error("ExportDeckButton should only be available when the deck builder is active!");
+    if (!Allowed(!MenuHints::HasAnyVisibleDoinkers()))
+        return;
+    if (Ptr<InventoryDeck> deck = Edit().Deck())
         ExportDeck(*deck);
+    else
+        Log::Error(Format("OnExportDeckClicked() got null deck from id:{0}", Edit().DeckId()));
 }
 
 Routine CollectionDeckBuilderWindow::CopyDeck(Ptr<InventoryDeck> deck) {

@@ -94,6 +94,10 @@ void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool is
                    "_editDeckId:{0}",
                    Edit().DeckId()));
     }
+    if (!type)
+        return;
+    if (!deck->IsValidAddition(*type, {.isPremium = isPremium}))
+        return ShowInvalidCardAddPopup(*deck, *type);
 
     int32_t countBefore = GetDeckPlayableCardCount(deck);
     Edit().AddCard(*type, isPremium);
@@ -126,6 +130,8 @@ void CollectionDeckBuilderWindow::TellTutorialOfFullDeck() {
 }
 
 void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isPremium) {
+    if (!IsDeckBuilderActive())
+        return Log::Error("Small deck cards should only visable/clickable while the deck builder is active.");
     Ptr<InventoryDeck> deck = Edit().Deck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type || deck->triColorCount != 1 || type->ColorSubTypes.size() < 3)
@@ -141,8 +147,7 @@ void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPrem
     Ptr<InventoryDeck> deck = Edit().Deck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type)
-        return Log::Warning(
-            Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
+        return Log::Error(Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
     Edit().RemoveCard(*type, isPremium);
     PlayCardDropAudio();
     UpdateActiveDeck();
@@ -153,8 +158,12 @@ void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPrem
 void CollectionDeckBuilderWindow::ShowMozCard(int32_t compositeCardId, int32_t componentCardId, bool isPremium) {
     Ptr<Card> card = GameManager::Instance().GetCard(componentCardId);
     Ref<DeckCard> held = CollectionPane->GetVisibleCard(compositeCardId, isPremium);
-    if (!card || !held)
-        return;
+    if (!card || !held) {
+        return Log::Error(
+            Format("CollectionDeckBuilderWindow.ShowMozCard() can't show MOZ card; card is null ({0}) or mozedDeckCard "
+                   "is null ({1}",
+                   !card, !held));
+    }
     _collectionMozCard->ToggleDisplay(true);
     _collectionMozCard->SetDesiredHeight(Rectangle::Of(*this).Height() * MozCardHeightPercent);
     DeckCardContextHandler::SetContext(*_collectionMozCard, card, isPremium);

@@ -123,6 +123,8 @@ void DeckTile::SetData(const DeckInfo& preset) {
 }
 
 void DeckTile::SetAttributeColors(const std::vector<CardSubtype>& colors) {
+    if (AttributeImages.size() < 3)
+        return Log::Error("There should be at least 3 attribute images in the DeckTile");
     for (size_t i = 0; i < AttributeImages.size(); i++) {
         AttributeImages[i]->Object().SetActive(i < colors.size());
         if (i < colors.size()) {

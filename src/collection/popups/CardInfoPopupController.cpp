@@ -2,6 +2,7 @@
 
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
+#include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
 #include "collection/popups/CollectionDialogs.h"
@@ -249,7 +250,14 @@ void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, con
 
 void CardInfoPopupController::HandleOnPurchaseBtnPressed() {
     Ref<Crafting> crafting = CraftingOfCard();
-    Craft(crafting && crafting->HasSellUndo() ? &Crafting::UndoSell : &Crafting::Purchase);
+    if (!crafting) {
+        Log::Warning(
+            "CardInfoPopupController.HandleOnPurchaseBtnPressed() called with invalid crafting CardType(0), this "
+            "button "
+            "should be hidden.");
+        return UpdateUi();
+    }
+    Craft(crafting->HasSellUndo() ? &Crafting::UndoSell : &Crafting::Purchase);
 }
 
 // The player may have been signed off while a question was open.
@@ -266,8 +274,13 @@ void CardInfoPopupController::Craft(void (Crafting::*change)()) {
 
 void CardInfoPopupController::HandleOnSellBtnPressed() {
     Ref<Crafting> crafting = CraftingOfCard();
-    if (!crafting)
+    if (!crafting) {
+        Log::Warning(
+            Format("CardInfoPopupController.HandleOnSellBtnPressed() called with invalid crafting CardType{0}, this "
+                   "button should be hidden.",
+                   _cardTypeHash));
         return UpdateUi();
+    }
     if (crafting->HasPurchaseUndo())
         Craft(&Crafting::UndoPurchase);
     else if (crafting->CurrentGems() >= CollectionDialogs::MaxGems_)

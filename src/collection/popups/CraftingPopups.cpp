@@ -1,9 +1,11 @@
 #include "collection/popups/CraftingPopups.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "collection/popups/CardInfoPopupController.h"
 #include "collection/popups/CraftingResultWin.h"
 #include "collection/popups/SoulTrapExtrasPopupController.h"
+#include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
 #include "ui/loading/LoadingForCallback.h"
 #include "ui/windows/WinManager.h"
@@ -30,7 +32,11 @@ bool CraftingPopups::IsBusy() const {
 void CraftingPopups::FinalizeCrafting(int32_t cardId, bool isPremium, int32_t gems) {
     auto send = [this] {
         Send([](Crafting& crafting, const std::function<void()>& onAnswered) {
-            crafting.FinalizeCrafting([onAnswered](bool) { onAnswered(); });
+            Log::Info(Format("Showing loading window before calling FinalizeCrafting() {0}", GameTime::Now()));
+            crafting.FinalizeCrafting([onAnswered](bool) {
+                Log::Info(Format("Hiding loading window in FinalizeCrafting() complete callback {0}", GameTime::Now()));
+                onAnswered();
+            });
         });
     };
     // The window of a card may still be open when the player has left the collection.
