@@ -229,9 +229,9 @@ void CardInfoPopupController::UpdateSellButton(const Crafting& crafting, const C
     ShowButton(*_sellButton, {.LabelKey = "cardinfo.trapButton",
                               .Amount = Format("+{0}", crafting.CurrentSellPrice()),
                               .IsEnabled = canSell && needed.empty(),
-                              .TooltipKey = canSell                  ? "cardinfo.summon.tooltip.soultrap"
-                                            : crafting.CanSellCard() ? "cardinfo.trap.tooltip.cantTrapSpecial"
-                                                                     : "cardinfo.trap.tooltip.noneOwned"});
+                              .TooltipKey = canSell                       ? "cardinfo.summon.tooltip.soultrap"
+                                            : type.Owned(_usePremium) < 1 ? "cardinfo.trap.tooltip.noneOwned"
+                                                                          : "cardinfo.trap.tooltip.cantTrapSpecial"});
     if (needed.empty())
         return;
     auto name = [&](int i) { return Localized(UIDeckUtils::GetAttributeNameKey(needed[i])); };
