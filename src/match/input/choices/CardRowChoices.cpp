@@ -90,12 +90,14 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
 }
 
 void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
+    const bool leadsToCards = _window->LeadsToCards(rawInput.screenPosition);
+    // The press that closes a window in front of the cards ends above them.
+    if (rawInput.IsNewPress())
+        _isPressMeantForCards = leadsToCards;
     const Ref<Card3D> card =
-        _window->LeadsToCards(rawInput.screenPosition)
-            ? CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds)
-            : nullptr;
+        leadsToCards ? CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds) : nullptr;
     Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
-    if (card && rawInput.touchEvent == TouchEventType::Up_Fast)
+    if (card && _isPressMeantForCards && rawInput.touchEvent == TouchEventType::Up_Fast)
         ToggleCard(static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin()));
     ShowGlows(std::nullopt, _restingGlow);
 }

@@ -58,6 +58,7 @@ private:
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
     Ref<Card3D> _explained;
+    bool _isPressMeantForCards = false;
     // Oldest first.
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;
