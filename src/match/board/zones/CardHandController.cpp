@@ -116,6 +116,7 @@ void CardHandController::ClearAllCards(BoardState& board, Refill refill) {
         return;
     IClientGameZone::ClearAllCards(board, refill);
     _cardPositions.clear();
+    _aimedCard = nullptr;
     _detachedCards.clear();
     _mulliganCards.clear();
     _freePlaces.clear();
