@@ -30,14 +30,9 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
         actor->ShowMechanicFx(mechanic);
 }
 
-static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data, const BoardState& board) {
+static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data) {
     using SequenceDataLookup::FindDefaultFxDefinition;
     Ptr<CardFxDefinition> effect = FindFxDefinition(data);
-    // Damage without a look of its own takes the usual one of its card.
-    if (!effect && data.ActionData->asset_hash() == 0) {
-        const Ptr<ClientCard> actor = FindModel(board, data.ActionData->actor_card_net_uid());
-        effect = FindOverrideOrDefaultFxDefinition(actor ? actor->BaseCard.Get() : nullptr, CardFxAction::Damage);
-    }
     // After a blow, the usual bolt would look like a second one.
     const bool isPlainBlow = data.FollowsBlow && effect && effect == FindDefaultFxDefinition(CardFxAction::Damage);
     return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : effect;
@@ -45,7 +40,7 @@ static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data,
 
 SEQUENCE(SequenceCardDamage, ACTION_DAMAGE) {
     FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
-    co_await PlayCardFx(board, data, FindDamageEffect(*data, *board));
+    co_await PlayCardFx(board, data, FindDamageEffect(*data));
 }
 
 SEQUENCE(SequenceDrain, ACTION_DRAIN) {

@@ -113,13 +113,6 @@ Routine CardMoves::Play() {
 
 // ---- To a lane, a hand, the view or the deck ----
 
-// The move's own effect, or else the usual flight for a card that is seen, which must not jump. The effect of the event
-// around the move isn't used, because it carries no card.
-static Ptr<CardFxDefinition> FindMoveFx(const MatchLogAnimationData& data, bool isSeen) {
-    auto own = SequenceDataLookup::GetCardFxDefinition(data.ActionData->asset_hash());
-    return own || !isSeen ? own : SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::ActionMoveCard);
-}
-
 // The card enters its zone when its flight starts.
 static void AimMove(Ref<BoardState> board, const FxLoadedData& flight) {
     const HistoryCard& record = flight.HistoryCard;
@@ -150,7 +143,7 @@ Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     const bool wasRevealed = card && card->IsRevealed();
     const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, found.CemeteryCard);
     const Ref<IClientGameZone> zone = board->FindLane(to, side, LaneOf(historyCard));
-    const Ptr<CardFxDefinition> definition = FindMoveFx(*_data, card || zone);
+    const Ptr<CardFxDefinition> definition = FindFxDefinition(*_data);
     if (!card && (zone || (definition && !definition->IsEmpty())))
         card = MakeCardAt(from, side, to);
     if (!card)
@@ -303,7 +296,7 @@ Routine CardMoves::PrepareMilling(HistoryCard historyCard, Ptr<ClientCard> model
     if (!card)
         co_return;
     co_await ShowFor(GameZoneName::Deck, *card, model, _board);
-    co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindMoveFx(*_data, true), model, nullptr,
+    co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindFxDefinition(*_data), model, nullptr,
                   Between(GameZoneName::Deck, GameZoneName::Cemetery));
     _entries.back().OnEachPrePlay = [board = _board, card, side](Entry& entry) {
         board->Piles.UpdateDirtyGraveyardUi();
