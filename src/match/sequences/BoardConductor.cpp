@@ -97,13 +97,11 @@ Routine BoardConductor::FillCardPool() {
     BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
 }
 
-// Loads the effects of attacks ahead. The first attacker would hang over its lane until its strike is loaded, and the
-// first ward would burst long after its blow.
+// Loads the effects of attacks ahead. The first attacker would hang over its lane until its strike is loaded.
 Routine BoardConductor::PreloadAttacks() {
     using namespace SequenceDataLookup;
     for (const char* effect : {AttackEffects::WindUp, AttackEffects::Strike, AttackEffects::WayHome})
         co_await PreloadDefinitionAssetAsync(FindFxDefinitionByName(effect), true);
-    co_await PreloadDefinitionAssetAsync(FindDefaultFxDefinition(CardFxAction::WardBreak), true);
 }
 
 // ---- The sequence player ----

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/sound/SoundGroup.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
@@ -85,36 +84,4 @@ TEST_F(Causes, CreaturesThatChangeLanesLeaveFromTheirPlaces) {
     constexpr float OneStep = 4;
     for (const Ref<Card3D>& card : table.Cards(CreatureBoard, Side::Player, 1))
         EXPECT_LT(Distance(places[card->NetUid().Id], card), OneStep);
-}
-
-TEST_F(Causes, AWardIsHeardToComeAndBurstsOnlyUnderABlow) {
-    std::set<double> bursts;
-    auto until = [&](auto isSo) {
-        return table.Until([&] {
-            for (const Ptr<SoundVoice>& voice : SoundGroup::PlayingVoices()) {
-                if (voice->GroupName() == "ward_broken")
-                    bursts.insert(voice->LastPlayed());
-            }
-            return isSo();
-        });
-    };
-    auto hasWard = [](const Ref<Card3D>& card) {
-        return card->ClientCard && card->ClientCard->GetAttributeValue(AttributeType::Ward) > 0;
-    };
-    table.Put("saint_of_small_lights");
-    Play("moss_pup");
-    EXPECT_TRUE(until([] { return SoundGroup::Find("card_warded") && SoundGroup::Find("card_warded")->IsPlaying(); }));
-
-    ASSERT_TRUE(table.PlayToTurn(2));
-    // These take it without a blow.
-    for (const char* spell : {"blot", "toads_blessing", "low_tide"}) {
-        table.SetAttribute(Side::Player, AttributeType::Mana, 12);
-        const Ref<Card3D> sprite = table.Put("ink_sprite", Side::Opponent);
-        BoardPlayer(table).Aim(table.Give(spell), sprite);
-        ASSERT_TRUE(until([&] { return !hasWard(sprite) || sprite->IsInHand(); })) << spell;
-    }
-    const Ref<Card3D> sprite = table.Put("ink_sprite", Side::Opponent);
-    BoardPlayer(table).Aim(table.Cards(CreatureBoard).front(), sprite);
-    EXPECT_TRUE(until([&] { return !hasWard(sprite) && table.IsAsked(); }));
-    EXPECT_EQ(bursts.size(), 1u);
 }

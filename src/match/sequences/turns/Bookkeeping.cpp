@@ -4,7 +4,6 @@
 #include "match/board/players/PlayerInfoController.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
 
 using namespace SequenceUtils;
@@ -86,36 +85,12 @@ SEQUENCE(SequenceFloatingCards, FLOATING_CARDS) {
     co_await NextFrame();
 }
 
-static bool HasWard(const Card3D& card) {
-    return card.ClientCard && card.ClientCard->GetAttributeValue(AttributeType::Ward) > 0;
-}
-
-// The host names no effect for a ward that a card gets, or that takes a blow.
-static void RefreshCardsAndWards(const MatchLogAnimationData& data, const Ref<BoardState>& board) {
-    std::vector<std::pair<Ref<Card3D>, bool>> before;
-    for (const CcgRpc::HistoryCard& record : data.ActionData->affected_cards_array()) {
-        if (Ref<Card3D> card = board->FindCardByNetUid(record.card_net_uid()))
-            before.emplace_back(card, HasWard(*card));
-    }
-    FullCardRefresh(data, *board);
-    for (const auto& [card, hadWard] : before) {
-        if (HasWard(*card) == hadWard || card->IsInHand())
-            continue;
-        const CardFxAction change = hadWard ? CardFxAction::WardBreak : CardFxAction::Ward;
-        board->StartRoutine(
-            SequenceFxUtils::PlayFx(board, {.Definition = SequenceDataLookup::FindDefaultFxDefinition(change),
-                                            .Owner = SideOf(card->OwnerNetId),
-                                            .Source = card,
-                                            .Target = card}));
-    }
-}
-
 SEQUENCE(SequenceEnchantmentsExpired, ACTION_ENCHANTMENTS_EXPIRED) {
-    RefreshCardsAndWards(*data, board);
+    FullCardRefresh(*data, *board);
     co_await NextFrame();
 }
 
 SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH) {
-    RefreshCardsAndWards(*data, board);
+    FullCardRefresh(*data, *board);
     co_await NextFrame();
 }
