@@ -71,10 +71,6 @@ void BoardConductor::MakeInspectionCard() {
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);
     card->GetCollider()->SetEnabled(false);
-    // The enlarged card looks larger than the board's cards, and its numbers stand out. Places for it are found by the
-    // room that its collider takes.
-    constexpr float RoomOnBoard = 1.4f;
-    card->GetBoxCollider()->SetSize(card->GetBoxCollider()->Size() * RoomOnBoard);
     if (card->CardUI->ScaleController)
         card->CardUI->ScaleController->SetIgnoreSquareAspectForMobileUiSizer(true);
     AnimationUtils::SetOrtho(*object, true);
