@@ -82,6 +82,7 @@ void Transformation::MakeNew(const CcgRpc::HistoryCard& record) {
     Vector3 slot = zone->AddCardAnimating(card, record.current_position().position_index());
     card->Transform().SetPosition(Position.value_or(slot));
     card->Transform().SetRotation(Rotation);
+    card->Object().SetActive(true);
     Created.push_back(card);
 }
 
@@ -102,7 +103,6 @@ SEQUENCE(SequenceTransformCard, ACTION_TRANSFORM_CARD) {
 
     for (size_t i = 0; i < effects.size(); i++) {
         co_await effects[i];
-        change.Created[i]->Object().SetActive(true);
         if (Ref<VisualDirector> effect = effects[i]->Visual) {
             effect->SetData(board, owner, source, change.Created[i]);
             effect->Play();
