@@ -4,7 +4,6 @@
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
-#include "match/session/GameNetworkManager.h"
 
 using namespace SequenceUtils;
 
@@ -61,9 +60,7 @@ SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END) {
 
 SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
-    // A spectator who sees both hands sees the choice itself.
-    if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player ||
-        GameNetworkManager::Instance()->IsDualSpectating())
+    if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player)
         co_return;
     Ptr<ClientCard> source = SequenceFxUtils::ModelOf(board->FindCardByNetUid(item.actor_card_net_uid()));
     if (!source && !(source = board->Piles.FindNonVisualClientCard(item.actor_card_net_uid())))
