@@ -34,7 +34,7 @@ SEQUENCE(SequenceInputVisualizationTarget, ACTION_INPUT_TARGET) {
         board->EndInputVisualization(side);
         board->ActiveInputVisualizations[side] = {
             .Card = card, .Actuator = Actuator::Sequence, .IsControllingTargetController = true};
-        if (card->IsInHand()) {
+        if (card->ClientCard && card->ClientCard->GameZoneName == GameZoneName::Hand) {
             card->Transform().SetPosition(board->Places->Drag(side)->Position());
             card->Transform().SetRotation(board->Places->Drag(side)->Rotation());
         }
