@@ -103,7 +103,10 @@ public:
     void ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card, CardRelativeEdgePosition edge,
                                    bool showCancel, std::function<void()> onCancel);
     // Only while it is shown.
-    void UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge);
+    void UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge, const Vector3& offset = {});
+    // In the HUD, for a point at the card's edge; the offset is one on the board. Zero for no card.
+    Vector3 DetermineSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge,
+                                                const Vector3& offset) const;
     void HideDeclineToPlayWin();
 
 private:
@@ -137,7 +140,7 @@ private:
     // ---- BoardConductorInput.cpp ----
 
     void ListenTo(MatchUI& hud);
-    void SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge);
+    void SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge, const Vector3& offset = {});
 
     // Where the enlarged card stands on phones, and for the tutorial.
     Vector3 MobileLeftPlacement{-10, 0, 0};

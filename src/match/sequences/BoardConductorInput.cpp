@@ -188,18 +188,24 @@ void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<C
     SetSmallDeclineToPlayPosition(card, edge);
 }
 
-void BoardConductor::UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge) {
+void BoardConductor::UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge,
+                                                      const Vector3& offset) {
     if (BoardState->MatchUI->CancelActionWin->IsShowing())
-        SetSmallDeclineToPlayPosition(card, edge);
+        SetSmallDeclineToPlayPosition(card, edge, offset);
 }
 
-void BoardConductor::SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge) {
-    Vector3 position;
-    if (card) {
-        const Camera &inputCamera = *BoardState->InputCamera, &uiCamera = *BoardState->UICamera;
-        position = uiCamera.ScreenToWorld(inputCamera.WorldToScreen(card->GetRelativePosition(edge)));
-    }
-    BoardState->MatchUI->CancelActionWin->SetSmallPosition(position, OppositeOf(edge));
+void BoardConductor::SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge,
+                                                   const Vector3& offset) {
+    BoardState->MatchUI->CancelActionWin->SetSmallPosition(DetermineSmallDeclineToPlayPosition(card, edge, offset),
+                                                           OppositeOf(edge));
+}
+
+Vector3 BoardConductor::DetermineSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge,
+                                                            const Vector3& offset) const {
+    if (!card)
+        return Vector3::Zero;
+    const Vector3 seen = BoardState->InputCamera->WorldToScreen(card->GetRelativePosition(edge) + offset);
+    return BoardState->UICamera->ScreenToWorld(seen);
 }
 
 void BoardConductor::HideDeclineToPlayWin() {
