@@ -149,8 +149,11 @@ Routine BoardConductor::PlayQueue() {
             MakeRoomInHand(*BoardState);
             Ptr<ActionSequenceInstance> instance = std::move(queue.front());
             queue.pop_front();
-            if (!instance || !instance->SequenceTemplate)
+            if (!instance || !instance->SequenceTemplate) {
+                BoardState->SetAreSequencesRunning(true);
+                co_await NextFrame();
                 continue;
+            }
             const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
             const bool endsGame = type == CcgRpc::EVENT_GAME_END;
             // A client that reconnects while the end is shown is told the state and the end again. Played, they would

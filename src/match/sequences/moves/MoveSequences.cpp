@@ -25,6 +25,12 @@ MERGED_SEQUENCE(SequenceMoveCards, ACTION_MOVE_CARDS) {
     board->Highlights.UpdateHighlightedCards();
 }
 
+// Nothing in the history names it: draws are moves, which show them by themselves.
+SEQUENCE(SequenceDrawCard, ACTION_FIRST) {
+    Log::Warning("SequenceDrawCards is being executed directly. That should never happen.");
+    co_await NextFrame();
+}
+
 SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS) {
     // Only an effect of its own is played: that of the event around it would flash in the middle of the board, once for
     // each card of the deck.
@@ -46,6 +52,8 @@ SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD) {
 }
 
 SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL) {
+    if (!data->ActionData)
+        co_return Log::Error("ActionData for SequenceActionDrawHandFull is null");
     CardMoves moves(data, board);
     for (const HistoryCard& card : data->ActionData->affected_cards_array())
         co_await moves.PrepareBurning(card);

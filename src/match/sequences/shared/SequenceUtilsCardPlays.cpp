@@ -115,10 +115,8 @@ Routine SequenceUtils::PlaySpell(Ptr<MatchLogAnimationData> data, HistoryCard af
 
 Routine SequenceUtils::PlayItem(Ptr<MatchLogAnimationData> data, HistoryCard itemHistoryCard, Ref<Card3D> targetCard,
                                 Ref<BoardState> board) {
-    if (!targetCard) {
-        board->RemoveAndRecycleCard(itemHistoryCard.card_net_uid());
+    if (!targetCard)
         co_return Log::Error("Cannot play item. Null targetcard");
-    }
     const PlayerControllerType owner = SideOf(itemHistoryCard);
     const PlayedCard item = TakePlayedCard(*board, itemHistoryCard);
     if (!item.Card)

@@ -80,8 +80,12 @@ SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST) {
 }
 
 SEQUENCE(SequenceFloatingCards, FLOATING_CARDS) {
-    if (data->ActionData->has_floating_cards_update())
-        board->Highlights.UpdateFloatingCards(data->ActionData->floating_cards_update());
+    for (const auto& item : {data->ActionData, data->HeaderContext}) {
+        if (item && item->has_floating_cards_update()) {
+            board->Highlights.UpdateFloatingCards(item->floating_cards_update());
+            break;
+        }
+    }
     co_await NextFrame();
 }
 
