@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/sound/SoundGroup.h"
 #include "match/board/zones/CardHandController.h"
 #include "tests/support/app/BoardDifferences.h"
 #include "tests/support/app/TestTable.h"
@@ -14,6 +15,8 @@ struct Move {
     int32_t Card;
     GameZoneName To;
     int32_t Place = 0;
+    // Of a new card.
+    int32_t Definition = 0;
 };
 
 // Only the board hears of it.
@@ -22,11 +25,13 @@ void Tell(TestTable& table, Side owner, std::initializer_list<Move> moves, int32
     history.add_queue()->set_type(CcgRpc::EVENT_REPOSITION);
     history.mutable_queue(0)->set_asset_hash(-1);
     CcgRpc::HistoryItem& item = *history.add_queue();
-    item.set_type(CcgRpc::ACTION_MOVE_CARDS);
+    item.set_type(moves.begin()->Definition != 0 ? CcgRpc::ACTION_CREATE_TOKEN : CcgRpc::ACTION_MOVE_CARDS);
     item.set_asset_hash(assetHash);
     for (const Move& move : moves) {
         CcgRpc::HistoryCard& card = *item.add_affected_cards_array();
         card.set_card_net_uid(move.Card);
+        card.set_card_id(move.Definition);
+        card.set_is_full_state(move.Definition != 0);
         card.mutable_current_position()->set_owning_player_uid(table.UidOf(owner));
         card.mutable_current_position()->set_game_zone_name(static_cast<int32_t>(move.To));
         card.mutable_current_position()->set_position_index(move.Place);
@@ -121,6 +126,15 @@ TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {
     table.UntilShown();
     EXPECT_TRUE(TestTable::Board().Piles.OpponentGraveyard.empty());
     EXPECT_EQ(TestTable::Cards(Betray, Side::Opponent).size(), 1u);
+}
+
+TEST_F(Moves, ANewCardForThePileSpeaksAlsoWithoutAnEffect) {
+    const Ptr<Card> ram = TestTable::Cards(Hand).at(0)->ClientCard->BaseCard;
+    Tell(table, Side::Player, {{.Card = 901, .To = Cemetery, .Definition = ram->ResourceId.Id}});
+    EXPECT_TRUE(table.Until([&] {
+        const auto line = SoundGroup::Find(ram->PlayCardVO);
+        return line && line->IsPlaying();
+    }));
 }
 
 TEST_F(Moves, OpponentsProphecyShowsItsBack) {

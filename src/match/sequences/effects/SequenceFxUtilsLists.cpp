@@ -37,8 +37,9 @@ void PlaySummonLine(const FxLoadedData& effect) {
 Routine PlayEntry(Ref<BoardState> board, FxLoadedData effect) {
     Ref<VisualDirector> director = effect.Visual();
     if (!director) {
-        Call(effect.OnNonFxExecute, effect);
+        // Afterwards its card may be back in the pool.
         PlaySummonLine(effect);
+        Call(effect.OnNonFxExecute, effect);
         co_return;
     }
     if (effect.OnEachPrePlay)
