@@ -156,13 +156,10 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
 TEST(MainMenu, APressMeantForThePageDecidesNothingInAGreetingThatHasJustCoveredIt) {
     TestGame game({.HasQuests = true, .IsGreeted = true});
     game.Press("_claimButton");
-    // Where gold would be lost, also a second press does nothing.
-    for (auto [decision, presses] : {std::pair("TargetedSaleWin/_goldBtn", 2), {"QuestChooseWin/First", 1}}) {
+    for (const char* decision : {"TargetedSaleWin/_goldBtn", "QuestChooseWin/First"}) {
         ASSERT_TRUE(game.See(decision));
-        for (int press = 0; press < presses; press++) {
-            game.Run(0.95);
-            game.PressAt(game.Find(decision));
-        }
+        game.Run(0.95);
+        game.PressAt(game.Find(decision));
         game.Run(1.5);
         EXPECT_TRUE(game.Find(decision)) << decision;
         Escape(game);

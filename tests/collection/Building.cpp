@@ -485,8 +485,7 @@ TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
     const TestClient::Place done = game.Find("DeckBuilderDoneButton");
     game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("ButtonNewDeck"));
-    // The button that now lies there has not been seen long enough.
-    game.Run(Pointer::SecondsToLook - 0.05);
+    game.Run(0.2);
     game.PressAt(done);
     game.Run(0.5);
     EXPECT_EQ(game.Decks().size(), count);

@@ -99,6 +99,27 @@ TEST_F(StillHandsTest, WhatOpensWhereThePlayerHasJustPressedWaitsLonger) {
     EXPECT_EQ(presses, 1) << "the mouse has moved, and so aims at the button";
 }
 
+TEST_F(StillHandsTest, ReturnThatHasAnsweredOneDialogWaitsLongerForTheNext) {
+    for (double rhythm : {0.2, 0.3, 0.42, 0.5}) {
+        SCOPED_TRACE(rhythm);
+        Ref<UIPopupWindow> first = Manager().Popup();
+        first->Show({.ConfirmBtnText = "Go on", .ConfirmCallback = [this] { Ask({.AwaitsStillHands = true}); }});
+        client.Run(0.5);
+        presses = 0;
+        const double began = Pointer::SecondsWatched();
+        while (presses == 0 && Pointer::SecondsWatched() - began < 5) {
+            client.PressKey(Key::Return);
+            client.Run(rhythm - TestClient::FrameTime);
+        }
+        const double waited = Pointer::SecondsWatched() - rhythm - began;
+        EXPECT_GT(waited, Pointer::SecondsToReach - 2 * TestClient::FrameTime);
+        EXPECT_LT(waited, Pointer::SecondsToReach + rhythm + 0.1);
+        for (const auto& popup : SceneObject::FindAll<UIPopupWindow>())
+            popup->Hide();
+        client.Run(1.5);
+    }
+}
+
 TEST_F(StillHandsTest, AFingerThatCameTooSoonIsTakenTheNextTime) {
     Ref<SceneObject> buy = Button(Ask({.AwaitsStillHands = true, .AwaitsLonger = true}), "_buttonConfirm");
     client.Run(0.9);

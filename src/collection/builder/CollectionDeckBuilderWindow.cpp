@@ -16,7 +16,6 @@
 #include "menu/hints/MenuHints.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/controls/FirstLook.h"
 #include "ui/controls/StillHands.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -276,8 +275,6 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
 
 void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     DeactivateDeckBuilder();
-    // The button for a new deck appears where Done was, so a second press on Done must not reach it.
-    DeckPane->NewDeckButton()->GetComponent<FirstLook>()->Await();
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 

@@ -1,12 +1,14 @@
 #include "engine/ui/Selection.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "base/ClassWide.h"
 #include "base/Lists.h"
 #include "engine/input/InputEvents.h"
 #include "engine/input/Keyboard.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/UiEvents.h"
 
 namespace {
@@ -22,6 +24,9 @@ struct SelectionState {
     bool IsBusy = false;
     bool HasUsedEscape = false;
     bool HasUsedReturn = false;
+    // By `Pointer::SecondsWatched`.
+    std::optional<double> LastReturn;
+    std::optional<double> ReturnBefore;
 };
 ClassWide<SelectionState> selection;
 
@@ -60,7 +65,7 @@ void SendKey(const InputEvent& event) {
     if (selection->Current && !Selection::IsWithinLimit(*selection->Current))
         return;
     if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
-        if (!event.IsRepeat && UiEvents::AcceptsPress(selection->Current))
+        if (!event.IsRepeat && selection->Current && Selection::TakesReturn(selection->Current))
             SendToCurrent(&SubmitHandler::OnSubmit);
         return;
     }
@@ -132,6 +137,17 @@ bool Selection::HasUsedEscape() {
 
 bool Selection::HasUsedReturn() {
     return selection->HasUsedReturn;
+}
+
+bool Selection::TakesReturn(const Ref<SceneObject>& object) {
+    // One press may be offered to several objects.
+    const double now = Pointer::SecondsWatched();
+    if (selection->LastReturn != now)
+        selection->ReturnBefore = std::exchange(selection->LastReturn, now);
+    const bool takesIt = UiEvents::AcceptsPress(object, selection->ReturnBefore);
+    if (!takesIt)
+        selection->LastReturn = selection->ReturnBefore;
+    return takesIt;
 }
 
 void Selection::SendEvents() {

@@ -37,6 +37,10 @@ bool HasUsedEscape();
 // Whether a text field took this frame's Return, also if it has given up the focus since.
 bool HasUsedReturn();
 
+// Whether Return, or a gamepad's button for it, may press the object now. It is asked when the key has gone down, and
+// then counts as a press at the same place as the last one.
+bool TakesReturn(const Ref<SceneObject>& object);
+
 // The engine calls it in each frame: sends the events that follow from the keys.
 void SendEvents();
 

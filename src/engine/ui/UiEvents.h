@@ -89,15 +89,15 @@ UI_EVENT_HANDLER(MoveHandler, OnMove, MoveEvent);
 class PressFilter {
 public:
     virtual ~PressFilter() = default;
-    // `pressedHere` is the time of the last press of the same mouse or finger, by `Pointer::SecondsWatched`, if it hit
-    // something at this place. Dropped presses don't count, and keys have none.
+    // `pressedHere` is the time of the last press of the same mouse, finger or key, by `Pointer::SecondsWatched`, if it
+    // hit something at this place. Dropped presses don't count.
     virtual bool AcceptsPress(std::optional<double> pressedHere) const = 0;
 };
 
 namespace UiEvents {
 
 // Whether the object may be pressed now, by the pointer, Return or a gamepad.
-inline bool AcceptsPress(const Ref<SceneObject>& object, std::optional<double> pressedHere = std::nullopt) {
+inline bool AcceptsPress(const Ref<SceneObject>& object, std::optional<double> pressedHere) {
     bool accepts = true;
     for (Ref<const SceneObject> above = object; above && accepts; above = above->Parent())
         above->ForEachEnabled<PressFilter>(

@@ -1,9 +1,12 @@
 #include "match/hud/EndTurnControl.h"
 
+#include <algorithm>
+
 #include "engine/input/InputEvents.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventTrigger.h"
+#include "engine/ui/Pointer.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/FirstLook.h"
@@ -11,6 +14,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/PassingNotices.h"
+#include "ui/windows/UiInputController.h"
 
 static constexpr float SecondTapSeconds = 2;
 static constexpr float TappedScale = 1.2f;
@@ -58,6 +62,25 @@ void EndTurnControl::SetWaitingKey(const std::string& key) {
     _waitingCaption->SetKey(key);
     // A press that was meant to hurry the opponent must not end the own turn, which may begin at that moment.
     _button->GetComponent<FirstLook>()->Await();
+    _turnBegan = Pointer::SecondsWatched();
+    _mainPhaseBegan = std::numeric_limits<double>::infinity();
+}
+
+void EndTurnControl::BeginMainPhase() {
+    _mainPhaseBegan = std::min(_mainPhaseBegan, Pointer::SecondsWatched());
+}
+
+void EndTurnControl::EachFrame() {
+    if (UiInputController::HearsPress(*this, {MouseButton::Left}))
+        _lastPress = Pointer::SecondsWatched();
+}
+
+// Such a row of presses goes on for a while. It must not end a turn in which nothing could be played yet.
+bool EndTurnControl::AcceptsPress(std::optional<double> pressedHere) const {
+    constexpr double LongestPause = 0.6;
+    const double now = Pointer::SecondsWatched();
+    const bool isHurrying = pressedHere && *pressedHere <= _turnBegan && now - _lastPress < LongestPause;
+    return !isHurrying || now - _mainPhaseBegan >= Pointer::SecondsToReach;
 }
 
 void EndTurnControl::SetWaitingCaption(const std::string& localizedText) {

@@ -1,17 +1,19 @@
 #pragma once
 
+#include <limits>
 #include <string>
 #include <vector>
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/ui/UiEvents.h"
 
 class LocalizeScrivenTelvo;
 
 ENUM(EndTurnButtonState, int32_t, EndTurnButton_Disabled, EndTurnButton_Enabled, EndTurnButton_NoMoreMoves);
 
 // The button that ends the turn, and the mark that tells that the opponent is at it.
-class EndTurnControl : public Component {
+class EndTurnControl : public Component, public PressFilter {
     DESCRIBED(EndTurnControl, Component)
 
 public:
@@ -23,8 +25,14 @@ public:
     // What the button says while it cannot be pressed.
     void SetWaitingKey(const std::string& key);
     void SetWaitingCaption(const std::string& localizedText);
+    // The player may act from now on.
+    void BeginMainPhase();
+
+    // Not from a hand that still hurries the opponent.
+    bool AcceptsPress(std::optional<double> pressedHere) const override;
 
 private:
+    void EachFrame() override;
     void HandleClick();
     void HandleTap(const PointerEvent& event);
     Routine WaitForSecondTap();
@@ -40,4 +48,8 @@ private:
     Ref<SceneObject> NoMoreMovesFx;
 
     RoutineHandle _endTurnRoutine;
+    // By `Pointer::SecondsWatched`.
+    double _turnBegan = 0;
+    double _mainPhaseBegan = std::numeric_limits<double>::infinity();
+    double _lastPress = 0;
 };

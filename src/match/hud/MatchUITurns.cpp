@@ -29,6 +29,8 @@ void MatchUI::ListenToTurns() {
     _endTurn->OnPressed.Add(this, [this] { OnEndTurnPressed(); });
     _boardState->Highlights.OnCommandsShown.Add(this, [this](const CcgRpc::CardCommandList& commands) {
         SetEndTurnButtonState(EndTurnLookFor(commands.valid_commands()));
+        if (HasMainPhaseCommands(commands.valid_commands()))
+            _endTurn->BeginMainPhase();
     });
 }
 

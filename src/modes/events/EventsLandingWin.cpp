@@ -212,6 +212,7 @@ void EventsLandingWin::Created() {
 }
 
 void EventsLandingWin::Enabled() {
+    _status = Status::INVALID;
     UpdateUi();
     // The event may have ended while the countdown was hidden, which would have asked for the news.
     if (_eventDesc && _eventDesc->HasEndedSinceReceived())
@@ -265,7 +266,12 @@ void EventsLandingWin::UpdateUi() {
     _rankLbl->SetText(std::to_string(_eventDesc->ranking));
     _lossesWidget->SetData(*_eventDesc);
     _shownPurse = {OwnProfile().tickets, OwnProfile().gold};
-    _status = GetStatus(*_eventDesc, OwnProfile());
+    const Status before = std::exchange(_status, GetStatus(*_eventDesc, OwnProfile()));
+    if (before != _status) {
+        // The step that follows a press on this page comes late, perhaps under the next press.
+        for (const Ref<Button>& button : {_enterGoldBtn, _enterTicketsBtn, _actionBtn})
+            button->GetComponent<StillHands>()->SetAwaitsLonger(before != Status::INVALID);
+    }
     UpdateNextStepUi();
     CelebrateNews();
 }

@@ -83,7 +83,7 @@ Routine MessagePreviewEntry::Expire() {
     // A hand that was on its way to the letter must not pick a card there either.
     GetComponent<Button>()->SetInteractable(false);
     GetComponent<CanvasGroup>()->SetAlpha(0);
-    co_await WaitSeconds(Pointer::SecondsToReach);
+    co_await WaitSeconds(Pointer::SecondsToLook);
     GetComponent<CanvasGroup>()->SetBlocksPointer(false);
     // Letters that came later would move up.
     co_await WaitUntil(

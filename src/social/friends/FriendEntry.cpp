@@ -18,7 +18,6 @@
 #include "social/ForeignText.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
-#include "ui/controls/FirstLook.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -106,9 +105,6 @@ void FriendEntry::UpdateButtonStates() {
                           (!_failedMatchId || _state.MatchId != _failedMatchId);
     const bool hasTwoSides = mayWatch && IsAgainstPlayer(_state);
     const Friends::FriendItem* opponent = hasTwoSides ? FindFriendOpponent() : nullptr;
-    // It comes to lie where the challenge was.
-    if (mayWatch && _playMatchBtn->Object().IsActive())
-        _spectateBtn->GetComponent<FirstLook>()->Await();
     _playMatchBtn->Object().SetActive(mayAct && Presence::CanBeSentChallenge(_state));
     _spectateBtn->Object().SetActive(mayWatch);
     _dualSpectateBtn->Object().SetActive(hasTwoSides);

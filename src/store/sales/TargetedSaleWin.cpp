@@ -37,9 +37,7 @@ WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& target
 }
 
 void TargetedSaleWin::AwaitLook() {
-    // Whoever was on the way to the menu presses twice before looking.
-    constexpr double SecondsForTwoPresses = 2.5;
-    _purchasePickerElement->GetComponent<FirstLook>()->Await(SecondsForTwoPresses);
+    _purchasePickerElement->GetComponent<FirstLook>()->Await();
 }
 
 void TargetedSaleWin::Created() {

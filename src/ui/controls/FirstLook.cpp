@@ -18,8 +18,8 @@ void FirstLook::EachFrame() {
     _isFadingIn = CanvasGroup::Over(Object()).Alpha < 0.5f;
 }
 
-void FirstLook::Await(double secondsUnseen) {
-    _awaitingSince = Pointer::SecondsWatched() + secondsUnseen;
+void FirstLook::Await() {
+    _awaitingSince = Pointer::SecondsWatched();
 }
 
 bool FirstLook::HasBeenSeen() const {

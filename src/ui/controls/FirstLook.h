@@ -3,15 +3,17 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiEvents.h"
 
-// On a choice that cannot be taken back, and that opens or changes under a busy pointer: takes presses once it has been
-// in sight for a moment. One that comes sooner was meant for what lay there before. It does nothing, and puts nothing
-// off.
+// On a choice that cannot be taken back: takes presses once it has been in sight for a moment. One that comes sooner
+// was meant for what lay there before. It does nothing, and puts nothing off.
+//
+// It is for choices that follow each other at one place, as in a draft. What costs or destroys something has
+// `StillHands`. A button that does neither needs none of them.
 class FirstLook : public Component, public PressFilter {
     DESCRIBED(FirstLook, Component)
 
 public:
-    // Call it when other things have come to lie under the pointer. The player may look at them only later.
-    void Await(double secondsUnseen = 0);
+    // Call it when other things have come to lie under the pointer, or the button means something else now.
+    void Await();
     // Also for keys that press it from afar, such as Escape.
     bool HasBeenSeen() const;
     bool AcceptsPress(std::optional<double>) const override { return HasBeenSeen(); }

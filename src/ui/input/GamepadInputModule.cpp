@@ -113,7 +113,7 @@ bool GamepadInputModule::SendSubmitEventToSelectedObject() {
     // Both events go to the same object, even if the first one moves the selection.
     Ref<SceneObject> selected = Selection::Current();
     UiEvent event;
-    if (WentDown(ActionType::Confirm) && UiEvents::AcceptsPress(selected))
+    if (WentDown(ActionType::Confirm) && Selection::TakesReturn(selected))
         UiEvents::SendUp(selected, &SubmitHandler::OnSubmit, event);
     if (WentDown(ActionType::Cancel))
         UiEvents::SendUp(selected, &CancelHandler::OnCancel, event);

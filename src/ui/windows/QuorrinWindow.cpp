@@ -41,7 +41,7 @@ void QuorrinWindow::Disabled() {
 
 void QuorrinWindow::PressDefault() const {
     const Ref<Button> button = _defaultSelectable ? _defaultSelectable->GetComponent<Button>() : nullptr;
-    if (button && UiEvents::AcceptsPress(_defaultSelectable))
+    if (button && Selection::TakesReturn(_defaultSelectable))
         button->Click();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/VerticalGroup.h"
 #include "ui/ExtensionMethods.h"
 #include "ui/animation/AnimationUtils.h"
@@ -388,7 +389,7 @@ void UIPopupWindow::HandleBackgroundPressed() {
 }
 
 void UIPopupWindow::Submit() {
-    if (_buttonConfirm->IsUsable() && UiEvents::AcceptsPress(&_buttonConfirm->Object()))
+    if (_buttonConfirm->IsUsable() && Selection::TakesReturn(&_buttonConfirm->Object()))
         _buttonConfirm->Click();
 }
 

@@ -439,23 +439,27 @@ TEST(Hud, WithDoubleTapOnePressOnlyRemindsOnPhones) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
 }
 
-TEST(Hud, HurryingTheOpponentEndsNoTurn) {
-    HudTable table;
-    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    const Ref<SceneObject> button = table.Find("_endTurn/_button");
-    auto press = [&] {
-        table.PressAt(button);
-        table.Run(0.2);
-        return table.Board().IsLocalPlayersTurn();
-    };
-    table.Press(button);
-    ASSERT_TRUE(table.Until([&] { return !press(); }));
-    ASSERT_TRUE(table.Until(press));
-    for (int i = 0; i < 3; i++)
-        EXPECT_TRUE(press());
-    ASSERT_TRUE(table.UntilAsked());
-    table.Press(button);
-    EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
+TEST(Hud, HurryingTheOpponentEndsNoTurnThatHasJustBegun) {
+    for (double rhythm : {0.2, 0.5}) {
+        HudTable table;
+        ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+        const Ref<SceneObject> button = table.Find("_endTurn/_button");
+        auto press = [&] {
+            table.PressAt(button);
+            table.Run(rhythm);
+            return table.Board().IsLocalPlayersTurn();
+        };
+        table.Press(button);
+        ASSERT_TRUE(table.Until([&] { return !press(); }));
+        ASSERT_TRUE(table.Until(press));
+        while (!BoardPlayer::Input().CanLocalPlayerTakeAction())
+            ASSERT_TRUE(press()) << rhythm;
+        for (double seconds = rhythm; seconds < 1; seconds += rhythm)
+            EXPECT_TRUE(press()) << rhythm;
+        // Whoever stops for a moment means it.
+        table.Run(0.7 - rhythm);
+        EXPECT_FALSE(press() && press()) << rhythm;
+    }
 }
 
 // The mark lies above what darkens the board. While it shows, the clock stands still.

@@ -104,6 +104,8 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     const int32_t targetSize = ArenaDeck::InitialDeckSize_ + static_cast<int32_t>(prizes);
     const bool isPrizePick = prizes > 0 && !offered.empty();
     _prizeTitle->SetActive(isPrizePick);
+    // Prizes come by themselves, after a match.
+    _cardChoiceContainer->GetComponent<FirstLook>()->SetAwaitsLonger(isPrizePick);
     _picksRemainingTitle->SetActive(!isPrizePick && !offered.empty());
     _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)

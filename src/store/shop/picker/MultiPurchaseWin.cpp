@@ -12,6 +12,7 @@
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
 #include "store/packs/PackAssetData.h"
 #include "store/shop/OfferWares.h"
@@ -73,7 +74,7 @@ void MultiPurchaseWin::Created() {
 void MultiPurchaseWin::ListenToKeys() {
     _quorrinWindow->SubmitHandler = Bound(this, [this](UiEvent& event) {
         event.Use();
-        if (UiEvents::AcceptsPress(&_goldButton->Object()))
+        if (Selection::TakesReturn(&_goldButton->Object()))
             _goldButton->Click();
     });
     Object().AddComponent<MoveEventTrigger>()->Handler = Bound(this, &MultiPurchaseWin::HandleMove);
