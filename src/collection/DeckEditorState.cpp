@@ -113,6 +113,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
         window.OnCraftComplete.Add(this, [this] {
             _refreshRewardsOnExit = true;
+            // The player may leave while the result is shown.
+            if (!IsActiveAndEnabled())
+                ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards);
             // A complete collection is no longer for sale.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Shop);
         });

@@ -44,6 +44,19 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     game.Look("Ghosts");
 }
 
+TEST(Crafting, WhoeverLeavesDuringTheResultGetsItsRewardsToo) {
+    Library game;
+    game.Own("coal_scrapper", 1);
+    game.Inspect("coal_scrapper");
+    game.Press("_purchaseButton");
+    game.Reply("_buttonClose");
+    ASSERT_TRUE(game.See("_craftingResultWin"));
+    const size_t fetched = game.Http.RequestsTo("/Rewards/list").size();
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_GT(game.Http.RequestsTo("/Rewards/list").size(), fetched);
+}
+
 TEST(Crafting, TheLastCardOfACollectionTakesItFromTheShop) {
     Library game;
     for (const auto& line : FixedCollection::Find("collection_marsh")->Cards)
