@@ -87,6 +87,11 @@ public:
     CardList GatherDynamicCardList() const;
     // The cards in dynamic zones that have an effect for such events.
     CardList GatherCardsThatAnswer(EffectTriggerType type) const { return _triggerListeners.For(type); }
+    // The first of them that was made after the card `previous`, or none.
+    ServerCard* FindNextThatAnswers(EffectTriggerType type, CardInstanceId previous) const {
+        return _triggerListeners.FindNext(type, previous);
+    }
+    CardInstanceId NewestCard() const { return CardInstanceId(static_cast<int32_t>(_cards.size())); }
     CardList GatherCardsWithAuras() const { return _triggerListeners.WithAuras(); }
     // On a board, or dying.
     CardList GatherInPlayCardList() const;

@@ -4,6 +4,10 @@
 
 #include "rules/state/ServerCard.h"
 
+static int32_t IdOf(const ServerCard* card) {
+    return card->InstanceId.Id;
+}
+
 void TriggerListeners::Update(ServerCard& card, const Types& before, const Types& now) {
     if (before == now)
         return;
@@ -11,8 +15,7 @@ void TriggerListeners::Update(ServerCard& card, const Types& before, const Types
         if (before[type] == now[type])
             continue;
         CardList& cards = _cards[type];
-        auto place = std::ranges::lower_bound(cards, card.InstanceId.Id, {},
-                                              [](const ServerCard* other) { return other->InstanceId.Id; });
+        auto place = std::ranges::lower_bound(cards, card.InstanceId.Id, {}, IdOf);
         if (now[type])
             cards.insert(place, &card);
         else
@@ -24,4 +27,10 @@ const CardList& TriggerListeners::For(EffectTriggerType type) const {
     static const CardList Nobody;
     auto index = static_cast<size_t>(type);
     return index < NumTypes ? _cards[index] : Nobody;
+}
+
+ServerCard* TriggerListeners::FindNext(EffectTriggerType type, CardInstanceId previous) const {
+    const CardList& cards = For(type);
+    auto next = std::ranges::upper_bound(cards, previous.Id, {}, IdOf);
+    return next == cards.end() ? nullptr : *next;
 }

@@ -4,6 +4,7 @@
 #include <bitset>
 
 #include "config/effects/EffectTriggerType.h"
+#include "config/match/MatchIds.h"
 #include "rules/state/MatchLists.h"
 
 // Which cards have an effect for which event, and which grant auras. Events are many and listeners few, so nobody else
@@ -18,6 +19,8 @@ public:
     void Update(ServerCard& card, const Types& before, const Types& now);
     // In order of creation.
     const CardList& For(EffectTriggerType type) const;
+    // None when no later card answers.
+    ServerCard* FindNext(EffectTriggerType type, CardInstanceId previous) const;
     const CardList& WithAuras() const { return _cards[GrantsAuras]; }
 
 private:

@@ -70,6 +70,29 @@ void OfferToScenario(const TriggerGameState& gameState, const TriggerEvent& trig
     }
 }
 
+// All cards that are there when it begins are asked, as they are when it is their turn: one may get or lose an effect
+// by what another has answered.
+void OfferToCards(const TriggerGameState& gameState, const TriggerEvent& triggerEvent) {
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const CardList answering = catalog.GatherCardsThatAnswer(triggerEvent.Type);
+    const CardInstanceId newest = catalog.NewestCard();
+    // One list for all of them: some events are answered by every creature of the match.
+    CandidateList candidates;
+    CardInstanceId previous;
+    for (auto next = answering.begin();;) {
+        ServerCard* card = catalog.FindNextThatAnswers(triggerEvent.Type, previous);
+        if (card && card->InstanceId.Id > newest.Id)
+            card = nullptr;
+        if (next != answering.end() && (!card || (*next)->InstanceId.Id <= card->InstanceId.Id))
+            card = *next++;
+        if (!card)
+            return;
+        previous = card->InstanceId;
+        GatherCandidates(card->TriggeredEffects, triggerEvent.Type, candidates);
+        TriggerEffectsListInternal(gameState, triggerEvent, candidates, card);
+    }
+}
+
 // The innermost run of the effect, on whatever card. None when it isn't running.
 const RunningEffect* FindRunning(const TriggerGameState& gameState, const TriggeredEffect& effect) {
     const RunningEffect* level = gameState.TriggeredEffectStack;
@@ -165,13 +188,7 @@ PlayerConditionalArguments MakePlayerArguments(const TriggerGameState& gameState
 void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent) {
     OfferToLanes(gameState, triggerEvent);
     OfferToScenario(gameState, triggerEvent);
-    CandidateList candidates;
-    // The list is a copy: a card that gets such an effect only meanwhile is not asked.
-    for (ServerCard* card : gameState.CardCatalog->GatherCardsThatAnswer(triggerEvent.Type)) {
-        // One list for all of them: some events are answered by every creature of the match.
-        GatherCandidates(card->TriggeredEffects, triggerEvent.Type, candidates);
-        TriggerEffectsListInternal(gameState, triggerEvent, candidates, card);
-    }
+    OfferToCards(gameState, triggerEvent);
 }
 
 bool TriggerDirectEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent) {

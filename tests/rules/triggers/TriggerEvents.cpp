@@ -62,6 +62,21 @@ TEST_F(TriggerEvents, CardsThatArriveMeanwhileAreNotAsked) {
     EXPECT_EQ(Story, "Caller Caller Called ");
 }
 
+TEST_F(TriggerEvents, CardsAreAskedAsTheyAreWhenItIsTheirTurn) {
+    AddTriggeredEffect(DefineCreature("Pupil"), WhenGameStarts, Tell("Pupil"));
+    ServerCard* others[] = {&Match.Put("Rat"), nullptr, nullptr};
+    AddTriggeredEffect(DefineCreature("Teacher"), WhenGameStarts, [&](const ActionArguments&) {
+        Story += "Teacher ";
+        for (ServerCard* other : others)
+            other->ChangeCard(Match.IdOf(other == others[2] ? "Rat" : "Pupil"));
+    });
+    Match.Put("Teacher");
+    others[1] = &Match.Put("Wolf");
+    others[2] = &Match.Put("Pupil");
+    Raise(WhenGameStarts);
+    EXPECT_EQ(Story, "Teacher Pupil ");
+}
+
 TEST_F(TriggerEvents, EffectsDoNotAnswerThemselvesUnlessTheyMay) {
     bool shouldRaise = true;
     TriggeredEffect& echo =
