@@ -14,6 +14,7 @@ DESCRIBE(BoardMessageTranslator, BoardInputController);
 namespace {
 
 using CcgRpc::HistoryItem;
+using HistoryUtilities::NameOf;
 
 // Shares the ownership of the whole item. None unless `isThere`.
 template <class Part>
@@ -33,18 +34,6 @@ bool ShareACard(const HistoryItem& a, const HistoryItem& b) {
 
 bool Affects(const HistoryItem& action, int32_t card) {
     return std::ranges::count(action.affected_cards_array(), card, &CcgRpc::HistoryCard::card_net_uid) > 0;
-}
-
-// "ActionDamage", as log lines name a type.
-std::string NameOf(CcgRpc::HistoryType type) {
-    std::string name;
-    bool beginsWord = true;
-    for (char letter : CcgRpc::HistoryType_Name(type)) {
-        if (letter != '_')
-            name += beginsWord ? letter : static_cast<char>(std::tolower(letter));
-        beginsWord = letter == '_';
-    }
-    return name;
 }
 
 }  // namespace

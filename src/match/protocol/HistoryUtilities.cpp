@@ -19,6 +19,21 @@ FieldList FilledFields(const CcgRpc::HistoryItem& item, std::initializer_list<in
 
 }  // namespace
 
+std::string NameOf(std::string_view constant) {
+    std::string name;
+    bool beginsWord = true;
+    for (char letter : constant) {
+        if (letter != '_')
+            name += beginsWord ? letter : static_cast<char>(std::tolower(letter));
+        beginsWord = letter == '_';
+    }
+    return name;
+}
+
+std::string NameOf(CcgRpc::HistoryType type) {
+    return NameOf(CcgRpc::HistoryType_Name(type));
+}
+
 std::shared_ptr<CcgRpc::HistoryQueue> NewQueue() {
     auto arena = std::make_shared<google::protobuf::Arena>();
     return {arena, google::protobuf::Arena::CreateMessage<CcgRpc::HistoryQueue>(arena.get())};

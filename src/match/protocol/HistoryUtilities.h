@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "match/protocol/Messages.h"
@@ -31,6 +33,10 @@ constexpr bool IsInputInstant(CcgRpc::HistoryType type) {
 constexpr bool IsConditional(CcgRpc::HistoryType type) {
     return IsWithin(type, 50000, 59999);
 }
+
+// "EVENT_TRIGGER" as "EventTrigger": how log lines name the types of messages.
+std::string NameOf(std::string_view constant);
+std::string NameOf(CcgRpc::HistoryType type);
 
 // The asset hash of an `EVENT_GAME_START` that shows the avatars at once, because no intro brings them. Whoever comes
 // back to a match gets it, too.

@@ -5,21 +5,11 @@
 #include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 
+using HistoryUtilities::NameOf;
+
 namespace {
 
 constexpr size_t TypesInErrors = 100;
-
-// "EVENT_TRIGGER" as "EventTrigger".
-std::string NameOf(CcgRpc::HistoryType type) {
-    std::string name;
-    bool isStart = true;
-    for (char c : CcgRpc::HistoryType_Name(type)) {
-        if (c != '_')
-            name += static_cast<char>(isStart ? c : std::tolower(c));
-        isStart = c == '_';
-    }
-    return name;
-}
 
 bool IsInstant(const CcgRpc::HistoryItem& item) {
     return !HistoryUtilities::IsHeader(item.type()) && !HistoryUtilities::IsFooter(item.type());

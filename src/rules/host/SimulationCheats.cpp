@@ -5,6 +5,7 @@
 #include "config/GameManager.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/CheatService.pb.h"
+#include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "rules/effects/players/CreationActions.h"
@@ -21,8 +22,8 @@ static bool IsLaneType(int32_t value) {
 void Simulation::OnCheatRequest(const CheatRequest& request, PlayerUniqueId fromPlayerId) {
     const CcgCheat::CheatType type = request.type();
     if (_turnStateStack.empty() && type != CcgCheat::GIVE_AI_DECISION && type != CcgCheat::SET_RANDOM_CARD)
-        return Log::Warning(
-            Format("Can't process {0} cheat when there's no turn state", CcgCheat::CheatType_Name(type)));
+        return Log::Warning(Format("Can't process {0} cheat when there's no turn state",
+                                   HistoryUtilities::NameOf(CcgCheat::CheatType_Name(type))));
     HistoryLog.SetProcessingCheat(true);
     // A forced result counts for quests, everything else that a cheat does doesn't.
     for (PlayerState* player : Players)

@@ -100,7 +100,7 @@ TEST_F(Cheats, MostWaitForTheMatchToBegin) {
     EXPECT_EQ(Host.Log.Take(), "");
     EXPECT_EQ(Host.Match.CardCatalog->DebugRandomCardId, 4);
     Host.Match.OnCheatRequest(Request(PAUSE), Host.Ann.State->NetId);
-    EXPECT_EQ(Host.Log.Take(), "Can't process PAUSE cheat when there's no turn state\n");
+    EXPECT_EQ(Host.Log.Take(), "Can't process Pause cheat when there's no turn state\n");
 }
 
 TEST_F(Cheats, SwitchSidesMovesThePlayers) {
