@@ -35,6 +35,14 @@ TEST(CardCombat, HealthStaysWithinItsLimits) {
     }
 }
 
+TEST(CardCombat, NoGainBringsTheDyingBack) {
+    TestMatch match;
+    ServerCard& bear = match.Put("Bear");
+    bear.ModifyCurrentHealth(-5, nullptr, match.State());
+    match.Enchant(bear, {{Add, MaxHealth, 2}});
+    EXPECT_TRUE(bear.IsDying());
+}
+
 TEST(CardCombat, WoundsShowUntilTheyHeal) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");
