@@ -171,7 +171,7 @@ private:
     static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState) {
         return TurnTimer::CalcUnusedBonusMilliseconds(turnState);
     }
-    bool HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const;
+    bool HasBonusTimeOnStackForOtherPlayerRecursive(PlayerUniqueId notThisPlayerId) const;
     void SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandUid);
     bool IsUsingTimeLimits() const;
     // Leaves an answer that is on its way time to arrive.

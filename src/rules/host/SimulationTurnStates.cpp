@@ -46,7 +46,7 @@ void Simulation::AnnounceTurnControl() {
 
 // ---- Time ----
 
-bool Simulation::HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const {
+bool Simulation::HasBonusTimeOnStackForOtherPlayerRecursive(PlayerUniqueId notThisPlayerId) const {
     for (auto state = _turnStateStack.rbegin(); state != _turnStateStack.rend(); ++state) {
         if (ActingPlayer(**state).NetId != notThisPlayerId)
             return (*state)->BonusMillisecondsLeft > 0;
@@ -60,7 +60,7 @@ void Simulation::SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandU
         return;
     const CcgRpc::CardCommandItem& offer = *top->CurrentCommandItem;
     const bool isForThisOffer = offer.has_command_list() && offer.command_list().list_uid() == commandUid;
-    if (isForThisOffer && !HasBonusTimeOnStackForOtherPlayer(playerId) && CalcUnusedBonusMilliseconds(top) > 0)
+    if (isForThisOffer && !HasBonusTimeOnStackForOtherPlayerRecursive(playerId) && CalcUnusedBonusMilliseconds(top) > 0)
         TurnTimer::DropBonus(*top);
 }
 

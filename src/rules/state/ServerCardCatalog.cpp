@@ -247,12 +247,6 @@ ServerCard* ServerCardCatalog::GetFirstMatchingCard(Predicate predicate, PlayerU
     return zone ? WalkZone(*zone, predicate) : nullptr;
 }
 
-ServerCard* ServerCardCatalog::FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId,
-                                                     GameZoneName zoneName) const {
-    const GameZone* zone = FindDynamicZone(ownerNetworkId, zoneName);
-    return zone ? WalkZone(*zone, predicate) : nullptr;
-}
-
 bool ServerCardCatalog::ExistsInZone(Predicate predicate, const ServerCard& serverCard, GameZoneType zoneType) const {
     return GetFirstMatchingCard(predicate, serverCard.OwnerNetId, serverCard.FindGameZoneName(zoneType));
 }

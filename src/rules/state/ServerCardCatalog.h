@@ -98,7 +98,15 @@ public:
     bool ExistsOnBoard(Predicate predicate) const;
     CardList GatherCardsInZones(GameZoneTypeMask types) const;
     ServerCard* GetFirstMatchingCard(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
-    ServerCard* FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    // Only if it is a zone of that class.
+    template <class Zone>
+    ServerCard* FindCardInZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {
+        const GameZone* zone = dynamic_cast<const Zone*>(FindGameZone(ownerNetworkId, zoneName));
+        return zone ? WalkZone(*zone, predicate) : nullptr;
+    }
+    ServerCard* FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {
+        return FindCardInZone<DynamicGameZone>(predicate, ownerNetworkId, zoneName);
+    }
     // In the zone that `serverCard` would lie in.
     bool ExistsInZone(Predicate predicate, const ServerCard& serverCard, GameZoneType zoneType) const;
     bool ExistsInDynamicZone(Predicate predicate, const ServerCard& dynamicCard, GameZoneType zoneType) const;
