@@ -106,12 +106,7 @@ static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFx
         director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side));
         card->Object().SetActive(true);
     };
-    // These choose a variant of the effect that first shows a card that comes from a pile.
-    const FxVariantTestOverrides move{.IsMoveZoneEffect = PileLeftBy(historyCard) != GameZoneName::None,
-                                      .MoveFromZone = PileLeftBy(historyCard),
-                                      .MoveToZone = ZoneOf(historyCard)};
-    co_await PlayFx(
-        board, {.Definition = definition, .SourceModel = model, .Overrides = move, .Repeats = repeats, .Aim = aim});
+    co_await PlayFx(board, {.Definition = definition, .SourceModel = model, .Repeats = repeats, .Aim = aim});
     RecycleCard(*board, card);
 }
 
