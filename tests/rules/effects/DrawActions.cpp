@@ -104,8 +104,8 @@ TEST(DrawCards, AnEmptyDeckCostsARuneAndHealth) {
         int32_t Runes, Before, After;
         const char* Events;
     } rows[] = {
-        {2, 20, 10, "TakesDamage:Hero=10 BreaksRune:Hero,Hero WhenBeastFormChange:Hero,Hero"},
-        {0, 7, 0, "TakesDamage:Hero=7"},
+        {2, 20, 10, "TakesDamage:Hero=-10 BreaksRune:Hero,Hero WhenBeastFormChange:Hero,Hero"},
+        {0, 7, 0, "TakesDamage:Hero=-7"},
         {5, 25, 25, "BreaksRune:Hero,Hero WhenBeastFormChange:Hero,Hero"},
     };
     for (const auto& [runes, before, after, events] : rows) {

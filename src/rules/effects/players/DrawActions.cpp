@@ -165,9 +165,10 @@ void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerStat
     SetAttribute::StaticExecute(log, player, AttributeType::NumRunesLost,
                                 player.QueryAttribute(AttributeType::NumRunesLost).Value + (runes > 0));
     if (isHurt) {
-        const int32_t lost = -avatar->ModifyCurrentHealth(floor - avatar->CurrentHealth, nullptr, gameState);
+        // Unlike that of a blow, the value of this event is negative.
+        const int32_t change = avatar->ModifyCurrentHealth(floor - avatar->CurrentHealth, nullptr, gameState);
         TriggerEffectEvent(gameState,
-                           {EffectTriggerType::WhenCardTakesDamage, avatar, nullptr, gameState.Players, lost});
+                           {EffectTriggerType::WhenCardTakesDamage, avatar, nullptr, gameState.Players, change});
     }
     if (avatar && runes > 0)
         AnnounceBrokenRune(gameState, player, *avatar);
