@@ -275,6 +275,14 @@ TEST(StatusActions, ChangeWhomNothingProtects) {
     }
 }
 
+TEST(Cover, OfOneCardIsShownOnlyWhereItFindsOne) {
+    TestMatch match;
+    match.Define({"Guard", "Creature", 1, 1, 9, "Taunt"});
+    for (const char* name : {"Guard", "Wolf"})
+        CardActions::Cover::StaticExecuteSingleTarget(match.State(), nullptr, match.Put(name), true, -1);
+    EXPECT_EQ(match.History(), "COVER:Wolf");
+}
+
 TEST(Silence, EndsAuras) {
     TestMatch match;
     match.Define({"Lord", "Creature", 1, 1, 1, "", R"({"Auras": [{"EnchantmentsToApply": [{

@@ -312,6 +312,12 @@ void Freeze::StaticExecute(const TriggerGameState& gameState, ServerCard* acting
     });
 }
 
+void Freeze::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                       ServerCard& targetCard, FreezeType freezeType, int32_t assetHash,
+                                       bool isPermanent) {
+    StaticExecute(gameState, actingCard, OneCard(&targetCard), freezeType, assetHash, isPermanent);
+}
+
 bool Freeze::CanFreeze(const ServerCard& targetCard, bool isPermanent) {
     return !targetCard.Has(AttributeType::ImmuneToFreeze) && (isPermanent || !targetCard.Has(AttributeType::Freeze));
 }
@@ -333,6 +339,11 @@ void Silence::StaticExecute(const TriggerGameState& gameState, ServerCard* actin
     EnchantmentUtilities::RecalculateAuras(gameState, currentPlayer);
 }
 
+void Silence::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                        ServerCard& targetCard, PlayerState* currentPlayer, int32_t assetHash) {
+    StaticExecute(gameState, actingCard, OneCard(&targetCard), currentPlayer, assetHash);
+}
+
 // ---- Ward, Cover ----
 
 void Ward::Execute(const CardActionArguments& actionArguments) const {
@@ -344,6 +355,11 @@ void Ward::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
     for (ServerCard* target : targets)
         target->AddWard(gameState, actingCard);
     HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, ClientLog::Tells);
+}
+
+void Ward::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                     ServerCard& targetCard) {
+    StaticExecute(gameState, actingCard, OneCard(&targetCard));
 }
 
 void Cover::Execute(const CardActionArguments& actionArguments) const {
@@ -365,6 +381,16 @@ void Cover::StaticExecute(const TriggerGameState& gameState, ServerCard* actingC
     gameState.Log->AddInstant(std::move(item));
 }
 
+void Cover::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& targetCard,
+                                      bool expireAtStartOfTurn, int32_t assetHash) {
+    targetCard.AddCover(gameState, actingCard, {.ExpiresAtStartOfTurn = expireAtStartOfTurn});
+    if (!gameState.Log || !targetCard.ProtectedByCover())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_COVER, assetHash);
+    AddMinimalCard(*item, targetCard, *gameState.CardCatalog);
+    gameState.Log->AddInstant(std::move(item));
+}
+
 void RemoveCover::Execute(const CardActionArguments& actionArguments) const {
     StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList);
 }
@@ -373,6 +399,10 @@ void RemoveCover::StaticExecute(const TriggerGameState& gameState, CardSpan targ
     for (ServerCard* target : targets)
         target->RemoveCover(gameState);
     HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, ClientLog::Tells);
+}
+
+void RemoveCover::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard& targetCard) {
+    StaticExecute(gameState, OneCard(&targetCard));
 }
 
 }  // namespace CardActions

@@ -79,6 +79,9 @@ struct Freeze : ICardAction {
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               FreezeType freezeType, int32_t assetHash, bool isPermanent);
+    static void StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                          ServerCard& targetCard, FreezeType freezeType, int32_t assetHash,
+                                          bool isPermanent);
     static bool CanFreeze(const ServerCard& targetCard, bool isPermanent);
 };
 
@@ -87,12 +90,16 @@ struct Silence : ICardAction {
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               PlayerState* currentPlayer, int32_t assetHash);
+    static void StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                          ServerCard& targetCard, PlayerState* currentPlayer, int32_t assetHash);
 };
 
 struct Ward : ICardAction {
     CARD_ACTION(Ward, Ward)
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets);
+    static void StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                          ServerCard& targetCard);
 };
 
 struct Cover : ICardAction {
@@ -103,12 +110,16 @@ struct Cover : ICardAction {
     // Cover that expires ends at the start of the owner's next turn.
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               bool expireAtStartOfTurn, int32_t assetHash);
+    // Shows nothing for a card that can't be covered.
+    static void StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                          ServerCard& targetCard, bool expireAtStartOfTurn, int32_t assetHash);
 };
 
 struct RemoveCover : ICardAction {
     CARD_ACTION(RemoveCover, RemoveCover)
 
     static void StaticExecute(const TriggerGameState& gameState, CardSpan targets);
+    static void StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard& targetCard);
 };
 
 }  // namespace CardActions

@@ -65,10 +65,14 @@ void CountQuest(QuestGoalType goal, const TriggerGameState& gameState, ServerCar
 // ---- Between lanes, and to the view ----
 
 void MoveToView::Execute(const CardActionArguments& actionArguments) const {
+    StaticExecute(actionArguments, InsertPosition);
+}
+
+void MoveToView::StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition) {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     HistoryItemPtr item = NewMoveItem(actionArguments);
     for (ServerCard* target : actionArguments.ValidTargetList) {
-        if (MoveTo(actionArguments, *target, {target->OwnerNetId, GameZoneType::View}, InsertPosition) && gameState.Log)
+        if (MoveTo(actionArguments, *target, {target->OwnerNetId, GameZoneType::View}, insertPosition) && gameState.Log)
             AddFullCard(*item, *target, *gameState.CardCatalog).set_card_id(target->CardId);
     }
     AddWithDeckCounts(gameState, std::move(item));
@@ -209,22 +213,28 @@ ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, Serve
 
 void ReturnToDiscardNewOwner::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    ServerCardCatalog& catalog = *gameState.CardCatalog;
     for (ServerCard* target : actionArguments.ValidTargetList) {
-        const PlayerState* player = gameState.FindOtherPlayer(target->OwnerNetId);
-        if (!player)
-            continue;
-        const GameZoneId discard{player->NetId, GameZoneType::Cemetery};
-        const GameZone::Position position =
-            catalog.FindInsertionPosition(player->NetId, GameZoneName::Cemetery, 0, CardInsertionType::Bottom);
-        const ServerCard* discarded = target;
-        if (CreateCopies)
-            discarded = MakeCopy(gameState, actionArguments.CardArguments.SelfCard, *target, discard, position, false);
-        else if (!catalog.MoveCard(gameState, *target, discard, position))
-            continue;
-        if (discarded)
-            ShowArrival(gameState, *discarded, actionArguments.AssetHash, VisualizeHiddenCards);
+        if (const PlayerState* player = gameState.FindOtherPlayer(target->OwnerNetId))
+            StaticExecute(gameState, actionArguments.CardArguments.SelfCard, *target, *player, CreateCopies,
+                          VisualizeHiddenCards, actionArguments.AssetHash);
     }
+}
+
+ServerCard* ReturnToDiscardNewOwner::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard,
+                                                   ServerCard& targetCard, const PlayerState& toPlayer, bool createCopy,
+                                                   bool visualizeHiddenCards, int32_t assetHash) {
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const GameZoneId discard{toPlayer.NetId, GameZoneType::Cemetery};
+    const GameZone::Position position =
+        catalog.FindInsertionPosition(toPlayer.NetId, GameZoneName::Cemetery, 0, CardInsertionType::Bottom);
+    ServerCard* discarded = &targetCard;
+    if (createCopy)
+        discarded = MakeCopy(gameState, actingCard, targetCard, discard, position, false);
+    else if (!catalog.MoveCard(gameState, targetCard, discard, position))
+        return nullptr;
+    if (discarded)
+        ShowArrival(gameState, *discarded, assetHash, visualizeHiddenCards);
+    return discarded;
 }
 
 // ---- To a deck ----

@@ -11,6 +11,8 @@ struct MoveToView : ICardAction {
     CARD_ACTION(MoveToView, ActionMoveCard)
 
     ::InsertPosition InsertPosition;
+
+    static void StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition);
 };
 
 struct ChangeLane : ICardAction {
@@ -93,6 +95,11 @@ struct ReturnToDiscardNewOwner : ICardAction {
 
     bool CreateCopies = false;
     bool VisualizeHiddenCards = false;
+
+    // The card that is now in the discard pile, or none.
+    static ServerCard* StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& targetCard,
+                                     const PlayerState& toPlayer, bool createCopy, bool visualizeHiddenCards,
+                                     int32_t assetHash);
 };
 
 struct SwapPositions : ICardAction {

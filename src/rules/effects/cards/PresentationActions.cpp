@@ -36,11 +36,19 @@ void TriggerIconFx::StaticExecute(HistoryLog* log, const ServerCard* serverCard,
 }
 
 void PlaySuccessVO::Execute(const CardActionArguments& actionArguments) const {
-    AddNote(actionArguments.TriggerGameState.Log, CcgRpc::ACTION_SUCCESS_VO, actionArguments.CardArguments.SelfCard);
+    StaticExecute(actionArguments.TriggerGameState.Log, actionArguments.CardArguments.SelfCard);
+}
+
+void PlaySuccessVO::StaticExecute(HistoryLog* log, const ServerCard* serverCard) {
+    AddNote(log, CcgRpc::ACTION_SUCCESS_VO, serverCard);
 }
 
 void PlayFailureVO::Execute(const CardActionArguments& actionArguments) const {
-    AddNote(actionArguments.TriggerGameState.Log, CcgRpc::ACTION_FAILURE_VO, actionArguments.CardArguments.SelfCard);
+    StaticExecute(actionArguments.TriggerGameState.Log, actionArguments.CardArguments.SelfCard);
+}
+
+void PlayFailureVO::StaticExecute(HistoryLog* log, const ServerCard* serverCard) {
+    AddNote(log, CcgRpc::ACTION_FAILURE_VO, serverCard);
 }
 
 // ---- PlayCustomFx ----
@@ -93,7 +101,15 @@ void SetLogMessageSourceCard::Execute(const CardActionArguments& actionArguments
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     const ServerCard* self = actionArguments.CardArguments.SelfCard;
     if (const ServerCard* source = self ? FindGiver(*self, *this, *gameState.CardCatalog) : nullptr)
-        AddNote(gameState.Log, CcgRpc::ACTION_SET_LOG_SOURCE_CARD, source);
+        StaticExecute(source->NetUid, gameState.Log);
+}
+
+void SetLogMessageSourceCard::StaticExecute(CardNetUid grantingSourceCardNetId, HistoryLog* log) {
+    if (!log || !grantingSourceCardNetId.IsValid())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SET_LOG_SOURCE_CARD);
+    item->set_actor_card_net_uid(grantingSourceCardNetId.Id);
+    log->AddInstant(std::move(item));
 }
 
 // ---- SetPremiumState, SetRevealedState ----

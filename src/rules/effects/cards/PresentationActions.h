@@ -30,15 +30,21 @@ struct PlayCustomFx : ICardAction {
 
 struct PlaySuccessVO : ICardAction {
     CARD_ACTION(PlaySuccessVO, Invalid)
+
+    static void StaticExecute(HistoryLog* log, const ServerCard* serverCard);
 };
 
 struct PlayFailureVO : ICardAction {
     CARD_ACTION(PlayFailureVO, Invalid)
+
+    static void StaticExecute(HistoryLog* log, const ServerCard* serverCard);
 };
 
 // Names the card that granted the running effect as its source.
 struct SetLogMessageSourceCard : ICardAction {
     CARD_ACTION(SetLogMessageSourceCard, Invalid)
+
+    static void StaticExecute(CardNetUid grantingSourceCardNetId, HistoryLog* log);
 };
 
 struct SetPremiumState : ICardAction {

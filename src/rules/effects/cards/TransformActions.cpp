@@ -23,23 +23,9 @@ DESCRIBE(ChangeCardLaneType, NewLaneType, ClearExtraLaneType, DontOverrideShadow
 
 // ---- TransformCard ----
 
-namespace {
-
-// What takes the place of a card.
-struct Replacement {
-    // None for the failure card.
-    const Card* ToCard = nullptr;
-    // The card of the match that it copies, if any.
-    const ServerCard* OriginalCard = nullptr;
-    int32_t FailurePower = 0;
-};
-
-}  // namespace
-
-static HistoryItemPtr NewTransformItem(const CardActionArguments& arguments, const ServerCard& target,
+static HistoryItemPtr NewTransformItem(const ServerCard* inciter, const ServerCard& target, int32_t assetHash,
                                        bool showHidden) {
-    const ServerCard* inciter = arguments.CardArguments.InciterCard;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_TRANSFORM_CARD, inciter, arguments.AssetHash);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_TRANSFORM_CARD, inciter, assetHash);
     item->set_target_card_net_uid(target.NetUid.Id);
     if (inciter)
         item->set_acting_player_instance_id(inciter->OwnerNetId.Id);
@@ -72,45 +58,14 @@ static void RevealOtherHalves(const TriggerGameState& gameState, const std::vect
     }
 }
 
-static void Transform(const TransformCard& action, const CardActionArguments& arguments, ServerCard& target,
-                      const Replacement& replacement) {
-    const TriggerGameState& gameState = arguments.TriggerGameState;
-    const ServerCardCatalog& catalog = *gameState.CardCatalog;
-    ServerCard* inciter = arguments.CardArguments.InciterCard;
-    const bool isCovered = target.ProtectedByCover();
-    std::vector<CardNetUid> otherHalves;
-    if (action.ShowHiddenCards && target.CurrentGameZoneType == GameZoneType::Hand)
-        otherHalves = target.GetLinkedCards(LinkType::SharedDoubleCard, LinkedCard::LinkRole::Source);
-    const TokenCreation creation{.TokenCard = replacement.ToCard,
-                                 .IsPremium = target.Premium || (inciter && inciter->Premium),
-                                 .GameZoneType = target.CurrentGameZoneType,
-                                 .InsertionPosition = catalog.FindCardPosition(target),
-                                 .NewOwnerNetId = target.OwnerNetId,
-                                 .TokenBuff = action.TokenBuff,
-                                 .AssetHash = arguments.AssetHash,
-                                 .GenerateLog = false};
-
-    HistoryItemPtr item = NewTransformItem(arguments, target, action.ShowHiddenCards);
-    RemoveWithItems(gameState, target, action.ShowHiddenCards, *item);
-    const CardList created = CardTransformUtilities::CompleteTransformationAtPosition(
-        gameState, creation, replacement.OriginalCard, &action.FailureCard, replacement.FailurePower);
-    for (ServerCard* card : created) {
-        card->IsRevealed |= action.ShowHiddenCards;
-        if (isCovered)
-            card->AddCover(gameState, nullptr, {.ExpiresAtStartOfTurn = true, .IsOnTransform = true});
-        AddFullCard(*item, *card, catalog);
-    }
-    HistoryLoggingUtilities::AddToLog(gameState, std::move(item));
-    for (ServerCard* card : created)
-        TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardIsTransformedInto, inciter, card, gameState.Players});
-    RevealOtherHalves(gameState, otherHalves, inciter);
-}
-
 void TransformCard::Execute(const CardActionArguments& actionArguments) const {
     std::vector<CustomDisplayCard>* offers = actionArguments.TriggerGameState.CustomUiCards;
     const Card* toCard = nullptr;
     for (ServerCard* target : actionArguments.ValidTargetList) {
-        Replacement replacement;
+        Replacement replacement{.FailureCard = &FailureCard,
+                                .TokenBuff = TokenBuff,
+                                .AssetHash = actionArguments.AssetHash,
+                                .ShowHiddenCards = ShowHiddenCards};
         if (!toCard || EvalPerTarget) {
             toCard = EvaluateReference(CardReference, actionArguments, offers, {target->CardId});
             // Unless it is looked up again, the next target becomes the card as it is printed.
@@ -125,50 +80,94 @@ void TransformCard::Execute(const CardActionArguments& actionArguments) const {
             }
         }
         replacement.ToCard = toCard;
-        Transform(*this, actionArguments, *target, replacement);
+        StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.InciterCard, *target,
+                      replacement);
     }
+}
+
+void TransformCard::StaticExecute(const TriggerGameState& gameState, ServerCard* inciterCard,
+                                  ServerCard& fromServerCard, const Replacement& replacement) {
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const bool showHidden = replacement.ShowHiddenCards;
+    const bool isCovered = fromServerCard.ProtectedByCover();
+    std::vector<CardNetUid> otherHalves;
+    if (showHidden && fromServerCard.CurrentGameZoneType == GameZoneType::Hand)
+        otherHalves = fromServerCard.GetLinkedCards(LinkType::SharedDoubleCard, LinkedCard::LinkRole::Source);
+    const TokenCreation creation{.TokenCard = replacement.ToCard,
+                                 .IsPremium = fromServerCard.Premium || (inciterCard && inciterCard->Premium),
+                                 .GameZoneType = fromServerCard.CurrentGameZoneType,
+                                 .InsertionPosition = catalog.FindCardPosition(fromServerCard),
+                                 .NewOwnerNetId = fromServerCard.OwnerNetId,
+                                 .TokenBuff = replacement.TokenBuff,
+                                 .AssetHash = replacement.AssetHash,
+                                 .GenerateLog = false};
+
+    HistoryItemPtr item = NewTransformItem(inciterCard, fromServerCard, replacement.AssetHash, showHidden);
+    RemoveWithItems(gameState, fromServerCard, showHidden, *item);
+    const CardList created = CardTransformUtilities::CompleteTransformationAtPosition(
+        gameState, creation, replacement.OriginalCard, replacement.FailureCard, replacement.FailurePower);
+    for (ServerCard* card : created) {
+        card->IsRevealed |= showHidden;
+        if (isCovered)
+            card->AddCover(gameState, nullptr, {.ExpiresAtStartOfTurn = true, .IsOnTransform = true});
+        AddFullCard(*item, *card, catalog);
+    }
+    HistoryLoggingUtilities::AddToLog(gameState, std::move(item));
+    for (ServerCard* card : created)
+        TriggerEffectEvent(gameState,
+                           {EffectTriggerType::WhenCardIsTransformedInto, inciterCard, card, gameState.Players});
+    RevealOtherHalves(gameState, otherHalves, inciterCard);
 }
 
 // ---- ChangeCard ----
 
 void ChangeCard::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    ServerCard* self = actionArguments.CardArguments.SelfCard;
     const Card* toCard = EvaluateReference(CardReference, actionArguments, gameState.CustomUiCards);
     if (!toCard)
         return;
-    for (ServerCard* target : actionArguments.ValidTargetList) {
-        target->ChangeCard(toCard->ResourceId.Id);
-        if (gameState.Log) {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_CARD, self, actionArguments.AssetHash);
-            AddFullCard(*item, *target, *gameState.CardCatalog);
-            gameState.Log->AddInstant(std::move(item));
-        }
-        if (ChangeType == ChangeCardType::BeastForm)
-            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::BeastFormChangeCount, gameState, target, target,
-                                                        1);
-        TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardChanges, target, self, gameState.Players});
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        StaticExecute(gameState, *target, *toCard, actionArguments.CardArguments.SelfCard, ChangeType,
+                      actionArguments.AssetHash);
+}
+
+void ChangeCard::StaticExecute(const TriggerGameState& gameState, ServerCard& fromServerCard, const Card& toCard,
+                               ServerCard* actingCard, ChangeCardType changeType, int32_t assetHash) {
+    fromServerCard.ChangeCard(toCard.ResourceId.Id);
+    if (gameState.Log) {
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_CARD, actingCard, assetHash);
+        AddFullCard(*item, fromServerCard, *gameState.CardCatalog);
+        gameState.Log->AddInstant(std::move(item));
     }
+    if (changeType == ChangeCardType::BeastForm)
+        ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::BeastFormChangeCount, gameState, &fromServerCard,
+                                                    &fromServerCard, 1);
+    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardChanges, &fromServerCard, actingCard, gameState.Players});
 }
 
 // ---- ChangeCardLaneType ----
 
 void ChangeCardLaneType::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const ServerCard* self = actionArguments.CardArguments.SelfCard;
-    for (const ServerCard* target : actionArguments.ValidTargetList) {
-        // A card that died there still speaks for its lane.
-        if (target->CurrentGameZoneName != GameZoneName::CreatureBoard &&
-            target->CurrentGameZoneName != GameZoneName::Deathrattle)
-            continue;
-        const std::vector<CcgRpc::HistoryLane> lanes =
-            gameState.CardCatalog->ChangeCreatureCardLaneType(target->BoardLaneIndex, NewLaneType, ClearExtraLaneType);
-        if (!gameState.Log || lanes.empty())
-            continue;
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LANE_TYPE_CHANGE, self);
-        item->mutable_affected_lanes_array()->Assign(lanes.begin(), lanes.end());
-        gameState.Log->AddInstant(std::move(item));
-    }
+    for (const ServerCard* target : actionArguments.ValidTargetList)
+        StaticExecute(gameState.Log, *gameState.CardCatalog, actionArguments.CardArguments.SelfCard, *target,
+                      NewLaneType, ClearExtraLaneType);
+}
+
+void ChangeCardLaneType::StaticExecute(HistoryLog* log, ServerCardCatalog& cardCatalog, const ServerCard* actingCard,
+                                       const ServerCard& targetCard, CardLaneType newLaneType,
+                                       bool clearExtraLaneType) {
+    // A card that died there still speaks for its lane.
+    if (targetCard.CurrentGameZoneName != GameZoneName::CreatureBoard &&
+        targetCard.CurrentGameZoneName != GameZoneName::Deathrattle)
+        return;
+    const std::vector<CcgRpc::HistoryLane> lanes =
+        cardCatalog.ChangeCreatureCardLaneType(targetCard.BoardLaneIndex, newLaneType, clearExtraLaneType);
+    if (!log || lanes.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LANE_TYPE_CHANGE, actingCard);
+    item->mutable_affected_lanes_array()->Assign(lanes.begin(), lanes.end());
+    log->AddInstant(std::move(item));
 }
 
 }  // namespace CardActions

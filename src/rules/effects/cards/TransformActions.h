@@ -15,6 +15,22 @@ struct TransformCard : ICardAction {
     bool EvalPerTarget = false;
     Ptr<Enchantment> TokenBuff = Make<Enchantment>();
     bool ShowHiddenCards = false;
+
+    // What takes the place of a card.
+    struct Replacement {
+        // None for the failure card.
+        const Card* ToCard = nullptr;
+        // The card of the match that it copies, if any.
+        const ServerCard* OriginalCard = nullptr;
+        const ::FailureCard* FailureCard = nullptr;
+        int32_t FailurePower = 0;
+        Ptr<const Enchantment> TokenBuff;
+        int32_t AssetHash = -1;
+        bool ShowHiddenCards = false;
+    };
+    // The inciter may be none.
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard* inciterCard, ServerCard& fromServerCard,
+                              const Replacement& replacement);
 };
 
 // Turns the target itself into another card.
@@ -26,6 +42,9 @@ struct ChangeCard : ICardAction {
     // Stored by content and never read.
     Ptr<Enchantment> TokenBuff = Make<Enchantment>();
     ChangeCardType ChangeType = ChangeCardType::Untyped;
+
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard& fromServerCard, const Card& toCard,
+                              ServerCard* actingCard, ChangeCardType changeType, int32_t assetHash);
 };
 
 // Changes the type of the lane that the target stands in.
@@ -36,6 +55,9 @@ struct ChangeCardLaneType : ICardAction {
     bool ClearExtraLaneType = false;
     // Stored by content. A lane of shadows keeps its type either way.
     bool DontOverrideShadow = false;
+
+    static void StaticExecute(HistoryLog* log, ServerCardCatalog& cardCatalog, const ServerCard* actingCard,
+                              const ServerCard& targetCard, CardLaneType newLaneType, bool clearExtraLaneType);
 };
 
 }  // namespace CardActions

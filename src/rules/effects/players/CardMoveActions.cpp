@@ -35,23 +35,28 @@ DESCRIBE(RevealCards, NumCards, CardRevealSelectors, DeckSelection);
 // ---- Whole zones ----
 
 void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
-    const TriggerGameState& gameState = actionArguments.TriggerGameState;
     int32_t numCards = EvaluateValue(NumCards, actionArguments);
-    for (const PlayerState* target : actionArguments.ValidTargetList) {
-        const auto moved = gameState.CardCatalog->MoveCards(gameState, target->NetId, FromZoneName, FromPosition,
-                                                            {target->NetId, ToZoneType}, ToPosition, numCards);
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
-        // In this item the clients read the player from the field for the acting card.
-        item->set_actor_card_net_uid(target->NetId.Id);
-        for (const ServerCardCatalog::MoveCardResult& result : moved)
-            AddFullCard(*item, *result.Card, *gameState.CardCatalog);
-        HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
-        if (ToZoneType != GameZoneType::Cemetery)
-            continue;
-        for (const ServerCardCatalog::MoveCardResult& result : moved)
-            ServerEffectUtilities::TriggerEffectEvent(
-                gameState, {EffectTriggerType::WhenCardDiscarded, result.Card, result.Card, gameState.Players});
-    }
+    for (const PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, *target, FromZoneName, FromPosition, ToZoneType, ToPosition,
+                      numCards, actionArguments.AssetHash);
+}
+
+void MoveCards::StaticExecute(const TriggerGameState& gameState, const PlayerState& targetPlayer, GameZoneName fromZone,
+                              CardInsertionType fromPosition, GameZoneType toZone, CardInsertionType toPosition,
+                              int32_t numCards, int32_t assetHash) {
+    const auto moved = gameState.CardCatalog->MoveCards(gameState, targetPlayer.NetId, fromZone, fromPosition,
+                                                        {targetPlayer.NetId, toZone}, toPosition, numCards);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
+    // In this item the clients read the player from the field for the acting card.
+    item->set_actor_card_net_uid(targetPlayer.NetId.Id);
+    for (const ServerCardCatalog::MoveCardResult& result : moved)
+        AddFullCard(*item, *result.Card, *gameState.CardCatalog);
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
+    if (toZone != GameZoneType::Cemetery)
+        return;
+    for (const ServerCardCatalog::MoveCardResult& result : moved)
+        ServerEffectUtilities::TriggerEffectEvent(
+            gameState, {EffectTriggerType::WhenCardDiscarded, result.Card, result.Card, gameState.Players});
 }
 
 void ShuffleCardsInZone::Execute(const PlayerActionArguments& actionArguments) const {
@@ -163,19 +168,24 @@ void RevealCards::Execute(const PlayerActionArguments& actionArguments) const {
     int32_t numCards = std::max(0, EvaluateValue(NumCards, actionArguments));
     for (const PlayerState* viewer : actionArguments.ValidTargetList) {
         const PlayerState* owner = DeckSelection == DrawDeck::Self ? viewer : gameState.FindOtherPlayer(viewer->NetId);
-        if (!owner || !gameState.Log)
+        if (!owner)
             continue;
         CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
             CardRevealSelectors, catalog.GatherCardsInZone(owner->NetId, GameZoneName::Deck), actionArguments);
         cards.resize(std::min(cards.size(), static_cast<size_t>(numCards)));
-        if (cards.empty())
-            continue;
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_REVEAL_CARD, viewer->NetId,
-                                             cards.front()->FindOverrideOrDefaultAssetHash(CardFxAction::Reveal));
-        for (const ServerCard* card : cards)
-            AddFullCard(*item, *card, catalog);
-        gameState.Log->AddInstant(std::move(item));
+        LogRevealedCards(gameState.Log, viewer->NetId, catalog, cards);
     }
+}
+
+void RevealCards::LogRevealedCards(HistoryLog* log, PlayerUniqueId viewingPlayerId,
+                                   const ServerCardCatalog& cardCatalog, CardSpan revealedCards) {
+    if (!log || revealedCards.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_REVEAL_CARD, viewingPlayerId,
+                                         revealedCards.front()->FindOverrideOrDefaultAssetHash(CardFxAction::Reveal));
+    for (const ServerCard* card : revealedCards)
+        AddFullCard(*item, *card, cardCatalog);
+    log->AddInstant(std::move(item));
 }
 
 // ---- The card that the player chose ----

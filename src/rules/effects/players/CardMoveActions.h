@@ -21,6 +21,10 @@ struct MoveCards : IPlayerAction {
     CardInsertionType FromPosition = CardInsertionType::Top;
     GameZoneType ToZoneType = GameZoneType();
     CardInsertionType ToPosition = CardInsertionType::Bottom;
+
+    static void StaticExecute(const TriggerGameState& gameState, const PlayerState& targetPlayer, GameZoneName fromZone,
+                              CardInsertionType fromPosition, GameZoneType toZone, CardInsertionType toPosition,
+                              int32_t numCards, int32_t assetHash);
 };
 
 struct CustomReturnToHand : IPlayerAction {
@@ -90,6 +94,9 @@ struct RevealCards : IPlayerAction {
     ActionValueData NumCards;
     std::vector<Ptr<ICardConditionalExpression>> CardRevealSelectors;
     DrawDeck DeckSelection = DrawDeck::Self;
+
+    static void LogRevealedCards(HistoryLog* log, PlayerUniqueId viewingPlayerId, const ServerCardCatalog& cardCatalog,
+                                 CardSpan revealedCards);
 };
 
 }  // namespace PlayerActions
