@@ -3,6 +3,7 @@
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
 #include "config/GameManager.h"
+#include "engine/Answer.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
@@ -269,6 +270,21 @@ TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
     EXPECT_EQ(QuestsOf(game).daily.size(), 0u);
     GoOn(game);
     EXPECT_TRUE(IsFree(game));
+}
+
+TEST(QuestWindows, EscapeDoesNotLeaveThemWhileTheyTurnAPage) {
+    TestGame game;
+    CompleteHealing(game);
+    Answer<> fetched;
+    TestGame::Services().Quests->Refresh(fetched);
+    ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
+    QuestWin::ShowQuestWin(false, {});
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    GoOn(game);
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.See("Seal"));
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }));
 }
 
 TEST(QuestWindows, TheNarrowestNoteHoldsEachGoalInEveryLanguage) {

@@ -340,7 +340,7 @@ void QuestWin::ShowQuestChoices() {
 
 // A window that has come by itself stays. One that the player has opened goes, and its quests stay new.
 bool QuestWin::HandleEscape() {
-    if (!_onComplete)
+    if (!_onComplete && !_isTurningPage)
         Close();
     return true;
 }
