@@ -26,7 +26,7 @@ public:
 
     static void PlayGenericEvent(const std::string& eventName, bool deprecatedParameter = false,
                                  const Ref<Transform>& follow = nullptr);
-    // All of its sounds.
+    // All of its sounds, at once.
     static void StopEvent(const std::string& eventName);
     // Fades without a time take that of the sound, or half a second.
     static void FadeOutEvent(const std::string& eventName);

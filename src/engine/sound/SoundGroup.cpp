@@ -17,7 +17,7 @@ struct State {
     std::vector<Ptr<SoundVoice>> Playing;
     // Those that have ended, and whose listeners still have to be told.
     std::vector<Ptr<SoundVoice>> Finished;
-    // Loops that were stopped and fade out.
+    // Loops that fade out after their loader has gone.
     std::vector<Ptr<SoundVoice>> Ending;
 };
 ClassWide<State> state;
@@ -44,17 +44,17 @@ void SoundVoice::MoveTo(double position) {
         _sound->MoveTo(position);
 }
 
-void SoundVoice::Stop() {
+void SoundVoice::End(float fadeOutTime) {
     if (!IsPlaying())
         return;
     Ptr<SoundVoice> self(this);
     std::erase(state->Playing, self);
     state->Finished.push_back(self);
     const float volume = _group->Volume() * _volume * OwnFade();
-    if (!_group->_settings.Loops || volume <= 0)
+    if (fadeOutTime <= 0 || volume <= 0)
         return _sound.reset();
     _ending.emplace().Set(volume);
-    _ending->Begin(0, FadeOutTime());
+    _ending->Begin(0, fadeOutTime);
     state->Ending.push_back(self);
 }
 
@@ -102,7 +102,10 @@ void SoundGroup::Remove(const std::string& name) {
     if (!group || --group->_loaders > 0)
         return;
     state->Groups.erase(name);
-    group->Stop();
+    for (const auto& voice : std::vector(state->Playing)) {
+        if (voice->_group == group)
+            voice->End(group->_settings.Loops ? group->_settings.FadeOutTime : 0);
+    }
 }
 
 int SoundGroup::ActiveVoices() const {

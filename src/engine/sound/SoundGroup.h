@@ -29,12 +29,13 @@ public:
     bool IsPlaying() const { return _sound && !_ending; }
     // In seconds.
     void MoveTo(double position);
-    // A loop is still heard while it fades out.
-    void Stop();
+    // At once.
+    void Stop() { End(0); }
 
 private:
     friend class SoundGroup;
 
+    void End(float fadeOutTime);
     float OwnFade() const;
     float PanTo() const;
 
@@ -43,7 +44,7 @@ private:
     float _volume = 1;
     double _lastPlayed = 0;
     std::optional<PlayingSound> _sound;
-    // The volume of a voice that was stopped and fades out; that of its group no longer counts.
+    // The volume of a voice that has lost its loader and fades out; that of its group no longer counts.
     std::optional<VolumeFade> _ending;
 };
 
@@ -60,7 +61,7 @@ public:
         float FadeInTime = 0;
         float FadeOutTime = 0;
         bool UsesOwnFades = false;
-        // Until somebody stops it. It fades in and out whoever plays it.
+        // Until somebody stops it. It fades in whoever plays it, and out when its loader goes.
         bool Loops = false;
         // Music steps back for it.
         bool IsSpeech = false;

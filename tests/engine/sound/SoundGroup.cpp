@@ -81,7 +81,7 @@ TEST_F(SoundGroupTest, LivesAsLongAsOneOfItsLoaders) {
     EXPECT_EQ(finished, Names{"voice"});
 }
 
-TEST_F(SoundGroupTest, ALoopFadesInAndGoesOnUntilItIsStoppedAndHasFadedOut) {
+TEST_F(SoundGroupTest, ALoopFadesInAndGoesOnUntilItIsStoppedOrItsSceneEnds) {
     content.Write("templates/Hum.yaml", R"(
 Hum: {components: {SoundGroupLoader: {clip: Tone, loop: true, fadeInTime: 0.4, fadeOutTime: 0.4}}}
 )");
@@ -101,12 +101,10 @@ Hum: {components: {SoundGroupLoader: {clip: Tone, loop: true, fadeInTime: 0.4, f
     EXPECT_EQ(heardAfter(2.5), 1);
 
     hum->Stop();
-    EXPECT_FALSE(hum->IsPlaying());
-    EXPECT_NEAR(heardAfter(0.2), 0.5f, 0.1f);
-    ASSERT_TRUE(hum->Play()) << "soon again";
+    EXPECT_EQ(heardAfter(0), 0);
+    ASSERT_TRUE(hum->Play());
     EXPECT_EQ(heardAfter(0.5), 1);
 
-    // As at the end of a scene.
     SceneObject::Destroy(humLoader);
     EXPECT_NEAR(heardAfter(0.2), 0.5f, 0.1f);
     EXPECT_EQ(heardAfter(0.3), 0);
