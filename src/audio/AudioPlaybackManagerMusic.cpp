@@ -48,13 +48,10 @@ void PlayBgMusic(const AudioBgMusicData& data) {
     if (!data.Playlist.empty() && Music::PlaylistName() != data.Playlist)
         Music::ChangePlaylist(data.Playlist);
     bool goesOn = Text::EqualIgnoringCase(Music::CurrentClip(), data.StartingClip);
-    playlist->IsLeft = false;
     bool isFirst = !playlist->LastBgMusic;
     if (isFirst)
         Music::SetVolume(0);
-    // What was faded out and goes on must not burst in either.
-    bool comesIn = isFirst || (goesOn && Music::Volume() <= 0);
-    Music::FadeTo(playlist->Silences > 0 ? 0 : data.PlaylistVolume, comesIn ? data.FadeInTime : 0);
+    Music::FadeTo(playlist->Silences > 0 ? 0 : data.PlaylistVolume, isFirst ? data.FadeInTime : 0);
     Music::SetLoops(data.EnablePlaylistLooping);
     Music::SetAdvances(data.AutoAdvancePlaylist);
     if (!goesOn)
@@ -71,19 +68,19 @@ void FadeOut(float fadeTime, WhenDone callback = {}) {
         AudioPlaybackManager::FadeOutEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }
 
-// Waits while a film plays, which is heard without the ambient sound.
+// Waits while a film plays, which is heard without the ambient sound, and until the same sound of before has faded out:
+// the end of that fade would also end the new one.
 Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
-    co_await WaitUntil([] { return playlist->Silences == 0; });
-    // The sound may still be fading out, which would end it.
-    if (AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
-        AudioPlaybackManager::FadeInEvent(data->Ambient, data->FadeInTime);
-    else
+    co_await WaitUntil([last = AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient)] {
+        return playlist->Silences == 0 && (!last || !last->IsPlaying());
+    });
+    // The end of a film may have brought it back already.
+    if (!playlist->IsLeft && !AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
         AudioPlaybackManager::PlayFxSfxAudio(data->Ambient, 0);
 }
 
 void ChangeAmbient(const Ptr<AudioBgMusicData>& next) {
-    const Ptr<AudioBgMusicData>& last = playlist->LastBgMusic;
-    if (last && last->Ambient != next->Ambient)
+    if (const Ptr<AudioBgMusicData>& last = playlist->LastBgMusic)
         AudioPlaybackManager::FadeOutEvent(last->Ambient, last->FadeOutTime);
     playlist->AmbientRoutine = CoroutineHandler::Start(BeginAmbient(next));
 }
@@ -114,6 +111,7 @@ Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
         co_return;
     }
 
+    playlist->IsLeft = false;
     PlayBgMusic(*data);
     ChangeAmbient(data);
     Release(playlist->LastMusicReceipt);
@@ -148,6 +146,7 @@ void AudioPlaybackManager::StopBgMusic() {
     if (!Sounds::AreReady())
         return;
     Music::Stop();
+    playlist->AmbientRoutine.Stop();
     if (playlist->LastBgMusic)
         StopEvent(playlist->LastBgMusic->Ambient);
 }

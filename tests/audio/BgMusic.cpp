@@ -72,7 +72,8 @@ TEST_F(BgMusicTest, FollowsTheGame) {
     Change(StoreState);
     client.Run(0.5);
     EXPECT_EQ(Music::State(), MusicState::Playing) << "and not from the beginning";
-    EXPECT_EQ(SoundGroup::PlayingVoices(), voices);
+    EXPECT_TRUE(Plays("Store_ambient"));
+    EXPECT_NE(SoundGroup::PlayingVoices(), voices) << "the ambient sound has faded out and begun again";
 
     Change(PlayState);
     client.Run(0.5);
@@ -209,7 +210,7 @@ TEST_F(BgMusicTest, MusicThatWasFadedOutOnTheWayIntoAMatchDoesNotComeBack) {
     EXPECT_EQ(Music::Volume(), 0);
 }
 
-TEST_F(BgMusicTest, AnAmbientThatComesBackWhileItFadesOutStays) {
+TEST_F(BgMusicTest, AnAmbientThatComesBackWhileItFadesOutBeginsAfterwards) {
     for (auto trigger : {MainMenuState, StoreState, MainMenuState}) {
         Change(trigger);
         client.Run(0.1);
@@ -219,7 +220,7 @@ TEST_F(BgMusicTest, AnAmbientThatComesBackWhileItFadesOutStays) {
     EXPECT_FLOAT_EQ(SoundGroup::Find("Menu_ambient")->Volume(), 1);
 }
 
-TEST_F(BgMusicTest, WhatWasFadedOutNeverBurstsBack) {
+TEST_F(BgMusicTest, APieceThatWasFadedOutIsNotHeardBelowTheNext) {
     auto loudest = [this](double seconds) {
         float loudest = 0;
         for (double time = 0; time < seconds; time += TestClient::FrameTime) {
@@ -237,8 +238,8 @@ TEST_F(BgMusicTest, WhatWasFadedOutNeverBurstsBack) {
     AudioPlaybackManager::FadeBgMusicVolumeOut();
     client.Run(0.3);
     Change(MainMenuState);
-    EXPECT_LT(loudest(0.1), 0.2f) << "the same piece comes in again";
     client.Run(0.3);
+    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume) << "the same piece goes on";
 
     AudioPlaybackManager::FadeBgMusicVolumeOut();
     client.Run(0.3);
