@@ -32,6 +32,7 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -560,9 +561,9 @@ void CinematicPlayer::HandleReplayBtnPressed() {
 }
 
 bool CinematicPlayer::HandleEscape() {
-    if (!_skipButton || !_controlsEnabled || !IsVideoPlaying())
+    if (!IsVideoPlaying())
         return false;
-    IsPressable(_skipButton) ? HandleSkipBtnPressed() : RevealSkipButton();
+    WinManager::Instance()->GetUiInputController()->OnOptions();
     return true;
 }
 

@@ -61,7 +61,7 @@ public:
     // From the first moment of its loading until it ends.
     bool IsShowing() const { return _sleepTimeout || _loading.IsRunning(); }
 
-    // Offers to skip the film, and then skips it.
+    // The options open over a film, which waits behind them.
     bool HandleEscape() override;
 
     // Whether the player may skip films and see them again.

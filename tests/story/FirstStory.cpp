@@ -195,16 +195,16 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
 
-TEST(FirstStory, EscapeLeadsFromAFilmToItsChapterAndThenOut) {
+TEST(FirstStory, TheOptionsOpenOverAFilmWhichWaitsForThem) {
     StoryGame game;
     EnterSecondAct(game);
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
     EXPECT_FALSE(game.Find("Warmth")) << "shines through the film";
     Escape(game);
-    EXPECT_TRUE(game.Find("_skipButton"));
+    EXPECT_TRUE(game.See("OptionsWin"));
     Escape(game);
-    EXPECT_TRUE(game.See("_replayVideoButton") && game.CurrentState() == "StoryState");
+    ASSERT_TRUE(game.Skip("cinematic_maredd") && game.See("_replayVideoButton"));
     Escape(game);
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
