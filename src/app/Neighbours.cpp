@@ -17,6 +17,7 @@
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/neighbours/MenuNavigation.h"
 #include "ui/neighbours/UiAnswers.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -24,6 +25,7 @@ namespace {
 class ClientStartUp : public StartUp {
     bool LocalResourcesAvailable() override { return AssetCatalog::LocalResourcesAvailable(); }
     bool IsIniting() override { return InitializationState::IsIniting(); }
+    void QuitApplication() override { SettingsManager::Instance()->QuitApplication(); }
 };
 
 ClassWide<LegalController> legalDocuments;

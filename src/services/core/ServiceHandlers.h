@@ -42,7 +42,7 @@ struct ServiceHandlers {
                        const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
                        std::function<void(::UserChoice choice)> selectionCallback)>
         ProfileChoice;
-    // An empty user name means that the player has given up.
+    // Both texts as the player has typed them, perhaps empty.
     std::function<void(const std::string& titleText, const std::string& descriptionText,
                        std::function<void(const UsernameAndPassword& credentials)> callback)>
         Login;

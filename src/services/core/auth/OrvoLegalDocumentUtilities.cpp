@@ -3,11 +3,11 @@
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "engine/Engine.h"
 #include "engine/device/Device.h"
 #include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/neighbours/ClientTexts.h"
+#include "services/core/neighbours/StartUp.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ constexpr TypeRow Types[] = {{LegalTextType::EULA, "EULA", "legalDocs.EULA.name"
 void HandleUserRejection(std::function<void()> askAgain) {
     ShowError(ResultCode::ClientUserRejectedDocError, "", [askAgain] {
         if (Device::Platform() == PlatformKind::Desktop)
-            Engine::Quit();
+            StartUp::Get().QuitApplication();
         else
             askAgain();
     });
