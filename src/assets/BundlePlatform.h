@@ -28,7 +28,7 @@ RuntimePlatform Find(std::string_view name);
 
 // Whether the client fetches its bundles. Elsewhere they ship with it.
 bool DownloadsBundles(RuntimePlatform platform = Running());
-// Whether it also fetches films ahead of use. Elsewhere they are read from what ships, or fetched when they are played.
+// Whether it also fetches films. Elsewhere they ship with it.
 extern ClassWide<bool> DownloadsVideos;
 // Where the bundles lie that ship with the client.
 std::string ShippedFolder();

@@ -229,8 +229,7 @@ Routine CinematicPlayer::LoadVideoClip(std::string videoName) {
         HandleEndReached();
         co_return;
     }
-    // Films come the same way as all other content.
-    if (!PlatformUtils::PlatformDownloadsBundles()) {
+    if (!PlatformUtils::PlatformDownloadsVideos()) {
         std::string path = Files::Join(BundlePlatform::ShippedFolder(), videoName + "." + MovieExtension);
         SetVideo(path, path);
     } else if (HeldLoad load(BeginLoad(videoName, VideoClip::StaticClass(), MovieExtension)); load.Operation) {

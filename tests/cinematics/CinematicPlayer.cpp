@@ -318,12 +318,12 @@ TEST_F(CinematicPlayerTest, TheLastSubtitleDoesNotEndTheFilm) {
     EXPECT_TRUE(RunUntilTold("ended"));
 }
 
-TEST_F(CinematicPlayerTest, FetchesFilmsWhereContentIsNotShipped) {
+TEST_F(CinematicPlayerTest, PlaysFetchedFilmsWhereTheyAreNotShipped) {
     std::string shipped = Files::Join(BundlePlatform::ShippedFolder(), "common000/videos/intro.mp4");
     std::string fetched = AssetBundleManager::GetLocalDataFilePath("common000/videos/intro.mp4");
     Files::MakeFolders(fetched.substr(0, fetched.rfind('/')));
     ASSERT_TRUE(Files::Move(shipped, fetched));
-    Device::SetPlatform(PlatformKind::Mobile);
+    *BundlePlatform::DownloadsVideos = true;
     data->EndImageFile = data->AudioFile = "";
     Show();
     EXPECT_TRUE(RunUntilTold("started"));

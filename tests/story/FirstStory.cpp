@@ -202,7 +202,7 @@ TEST(FirstStory, TheOptionsOpenOverAFilmWhichWaitsForThem) {
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
     EXPECT_FALSE(game.Find("Warmth")) << "shines through the film";
     Escape(game);
-    EXPECT_TRUE(game.See("OptionsWin"));
+    EXPECT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
     Escape(game);
     ASSERT_TRUE(game.Skip("cinematic_maredd") && game.See("_replayVideoButton"));
     Escape(game);
