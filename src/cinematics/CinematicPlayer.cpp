@@ -115,14 +115,15 @@ void CinematicPlayer::Enabled() {
 }
 
 void CinematicPlayer::Disabled() {
-    bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_isHeld;
+    bool wasPlaying = std::exchange(_isUnderWay, false) && !_ignoreVideo && !std::exchange(_isHeld, false);
     // Its parts are gone already when the window is destroyed.
     if (_videoPlayer)
         _videoPlayer->Stop();
     if (wasPlaying)
         Report(Analytics::EventType::VideoStop);
     StopAudio();
-    ReleaseDevice();
+    ReleaseCursor();
+    LetScreenSleep();
     StopAllRoutines();
     DestroyAudio();
     HideLoadingWin();
@@ -373,6 +374,7 @@ Routine CinematicPlayer::PlayWhenReady() {
         Log::Error("No CinematicData, how is this possible with the video ready?");
         co_return;
     }
+    _isUnderWay = true;
     if (!_ignoreVideo)
         PlayVideo();
     SetVisible(_skipButton, false);
@@ -460,6 +462,7 @@ void CinematicPlayer::StopPlayback(bool showEndImage) {
     if (_videoPlayer)
         _videoPlayer->Stop();
     EndPlayback();
+    LetScreenSleep();
     StopAllRoutines();
     if (showEndImage)
         ShowEndImage();
@@ -473,12 +476,12 @@ void CinematicPlayer::Hide() {
 }
 
 void CinematicPlayer::EndPlayback() {
-    _startPlaybackWhenReady = false;
+    _startPlaybackWhenReady = _isUnderWay = _isHeld = false;
     _subtitlesController->Stop();
     AnimationUtils::StopAnimations(*_subtitlesController);
     HideSubtitles();
     StopAudio();
-    ReleaseDevice();
+    ReleaseCursor();
     SetFocus(false);
     ListenForInput(false);
 }
@@ -494,13 +497,15 @@ void CinematicPlayer::StopNarration() {
         narration->Stop();
 }
 
-void CinematicPlayer::ReleaseDevice() {
+void CinematicPlayer::ReleaseCursor() {
     if (_cursorHider)
         _cursorHider->StopMonitoringCursorActivity(true);
+}
+
+void CinematicPlayer::LetScreenSleep() {
     if (_sleepTimeout)
         Device::SetSleepTimeout(*_sleepTimeout);
     _sleepTimeout.reset();
-    _isHeld = false;
 }
 
 void CinematicPlayer::ShowEndImage() {

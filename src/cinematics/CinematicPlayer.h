@@ -59,7 +59,7 @@ public:
     void SetEndImage(const std::string& imageName);
 
     // From the first moment of its loading until it ends.
-    bool IsShowing() const { return _sleepTimeout || _loading.IsRunning(); }
+    bool IsShowing() const { return _isUnderWay || _loading.IsRunning(); }
 
     // The options open over a film, which waits behind them.
     bool HandleEscape() override;
@@ -119,7 +119,8 @@ private:
     bool IsCovered() const;
     Routine TellOfEndWhenSeen();
     void EndPlayback();
-    void ReleaseDevice();
+    void ReleaseCursor();
+    void LetScreenSleep();
     void StopAudio();
     void StopNarration();
     void ShowEndImage();
@@ -165,6 +166,7 @@ private:
     bool _isVideoReadyToPlay = false;
     bool _isAudioReadyToPlay = false;
     bool _receivedError = false;
+    bool _isUnderWay = false;
     bool _isHeld = false;
     bool _isHeldInBackground = false;
     RoutineHandle _loading;
@@ -172,7 +174,7 @@ private:
     // Brings the sounds of the narration.
     Ref<SceneObject> _locAudioCreatorObject;
     std::optional<MusicSilence> _musicSilence;
-    // What it was before the film; none while nothing plays.
+    // What it was before the film; none unless the screen is kept awake, as it is below the last picture, too.
     std::optional<int> _sleepTimeout;
     std::optional<LoadingScreenRequest> _loadingScreen;
 };

@@ -144,7 +144,7 @@ TEST_F(CinematicPlayerTest, PlaysToItsEndAndIsSkippedInItsReplay) {
 
     ASSERT_TRUE(RunUntilTold("ended"));
     EXPECT_FALSE(SoundGroup::Find("Intro")->IsPlaying());
-    EXPECT_EQ(Device::SleepTimeout(), 60);
+    EXPECT_EQ(Device::SleepTimeout(), Device::NeverSleep) << "until the player is hidden";
     EXPECT_TRUE(Find("Container/_endImage")->GetComponent<Image>()->Sprite());
     EXPECT_TRUE(IsShown("Container/_endImage"));
     EXPECT_FALSE(IsShown("Container/Picture"));
@@ -166,7 +166,7 @@ TEST_F(CinematicPlayerTest, PlaysToItsEndAndIsSkippedInItsReplay) {
                                     "VideoStop intro"}));
 
     player->Hide();
-    EXPECT_EQ(Device::SleepTimeout(), 60) << "also after a replay";
+    EXPECT_EQ(Device::SleepTimeout(), 60);
 }
 
 TEST_F(CinematicPlayerTest, PausesWithTheApplicationAndEndsWithItsWindow) {
