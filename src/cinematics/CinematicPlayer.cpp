@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "assets/BundlePlatform.h"
-#include "assets/DownloadFrontEnd.h"
 #include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Files.h"
@@ -254,8 +253,6 @@ void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Ass
         return;
     }
     std::string path = AssetBundleManager::GetLocalDataFilePath(videoName + "." + MovieExtension);
-    if (!Files::Exists(path))
-        DownloadFrontEnd::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
     SetVideo(path, "file://" + path);
 }
 

@@ -19,6 +19,10 @@ using ResponseCallback = std::function<void(const LegalDocumentsResponse& respon
 using ResultCallback = std::function<void(HandleLegalDocumentsResult result)>;
 using EulaCallback = std::function<void(HandleNewAccountEulaResult result)>;
 
+// The platform whose documents are asked for.
+inline std::string GetPlatformString() {
+    return OrvoAuthUtilities::GetLoginPlatform();
+}
 // How the account service calls the type: "EULA", "ToS", "PP", "CoC".
 std::string GetLegalTextTypeStringId(LegalTextType type);
 std::string FindLocalizedName(const LegalDocEntry& document);
