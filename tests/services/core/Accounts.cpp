@@ -73,7 +73,7 @@ struct Guest : ClientWithBackend {
     TransferResult Transfer(const std::string& password = "Secret12") {
         std::optional<TransferResult> result;
         OrvoAccountTransfer::Transfer({"Mia", password}, [&](auto answer) { result = answer; });
-        Run(1);
+        Run(20);
         return result.value();
     }
     std::string AddMia(bool hasPlayed = true) {
@@ -88,6 +88,16 @@ struct Guest : ClientWithBackend {
     ServicesManager& Root;
     const std::string Ouid;
 };
+
+// The backend does what is asked, unless it doesn't even hear it.
+void LoseAnswers(Guest& client, const std::string& path, bool isHeard = true) {
+    auto usual = std::make_shared<const HttpHandlers>(client.Http.Handlers);
+    client.Http.Handlers.Add("POST", path, [=](const ServerRequest& request) {
+        if (isHeard)
+            usual->Answer(request);
+        return ServerReply{.Status = 0};
+    });
+}
 
 }  // namespace
 
@@ -123,12 +133,7 @@ TEST(Accounts, ARefusedNameChangesNothing) {
 TEST(Accounts, ALostAnswerDoesNotHideTheNewName) {
     for (bool isNamed : {true, false}) {
         Guest client;
-        auto usual = std::make_shared<const HttpHandlers>(client.Http.Handlers);
-        client.Http.Handlers.Add("POST", "/Account/orvoUpgradeAccount", [=](const ServerRequest& request) {
-            if (isNamed)
-                usual->Answer(request);
-            return ServerReply{.Status = 0};
-        });
+        LoseAnswers(client, "/Account/orvoUpgradeAccount", isNamed);
         EXPECT_EQ(client.Upgrade("Ben"), isNamed ? AccountUpgradeResult::Success : AccountUpgradeResult::Failure);
         EXPECT_EQ(client.Root.AuthData()->ouid, client.Ouid);
         EXPECT_EQ(client.Root.AuthData()->isAnonymousAccount, !isNamed);
@@ -171,6 +176,17 @@ TEST(Accounts, DeviceIsLinkedAndTakesTheOtherProgress) {
     client.Player.Choices = {OfTheAccount};
     EXPECT_EQ(client.Transfer(), TransferResult::SuccessWithReboot);
     EXPECT_EQ(Scenes::Active(), "RebootScene");
+    client.Root.OnRebootApplication();
+    EXPECT_EQ(client.SignOn().AuthData()->ouid, mia);
+}
+
+TEST(Accounts, ANewSignOnShowsWhatATransferWithoutAnAnswerHasDone) {
+    Guest client;
+    const std::string mia = client.AddMia();
+    client.Player.Choices = {OfTheAccount};
+    LoseAnswers(client, "/Account/orvoTransfer_Phase1");
+    EXPECT_EQ(client.Transfer(), TransferResult::SuccessWithReboot);
+    EXPECT_EQ(client.Player.Seen.back(), "error HTTPError");
     client.Root.OnRebootApplication();
     EXPECT_EQ(client.SignOn().AuthData()->ouid, mia);
 }

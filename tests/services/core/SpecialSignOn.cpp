@@ -31,6 +31,18 @@ TEST(DevAuth, SignsOnWithTheSettingsOfTheFile) {
     EXPECT_FALSE(root.GetComponent<DevAuth>());
 }
 
+TEST(DevAuth, HasNoSettingsInProduction) {
+    ClientWithBackend client;
+    ServicesManager& root = client.StartServices();
+    auto settings = Make<ServicesSettings>();
+    settings->CurrentEnvironment = ServicesSettings::Environment::Production;
+    root.Init(settings);
+    TestContent content;
+    content.Write("AuthDevSettings.json", "{}");
+    client.Step();
+    EXPECT_FALSE(root.AuthDevSettings());
+}
+
 TEST(OrvoGamecodeAuth, SignsOnAsTheAccountOfTheCode) {
     struct Case {
         const char* What;
