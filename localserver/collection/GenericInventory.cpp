@@ -78,9 +78,11 @@ JsonValue Describe(const Category& category, const Possessions& owned, const std
 JsonValue Fetch(LocalBackend& backend, const Action& action) {
     JsonValue described{JsonValue::List()};
     auto selected = GenericInventory::SelectedBy(backend.AccountOf(action.Ouid));
+    const std::string language = action.Request.Parameter("lang");
+    if (backend.AccountOf(action.Ouid).language != language)
+        backend.ChangeAccount(action.Ouid).language = language;
     for (const Category& category : Categories())
-        described.Append(
-            Describe(category, {backend, action.Ouid}, selected[category.Name], action.Request.Parameter("lang")));
+        described.Append(Describe(category, {backend, action.Ouid}, selected[category.Name], language));
     return JsonValue().Set("categories", described);
 }
 

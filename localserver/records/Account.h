@@ -239,6 +239,8 @@ struct Account : StoredRecord {
     STORED(password, std::string);
     STORED(email, std::string);
     STORED(country, std::string);
+    // The table of texts that the player reads, such as "es_MX".
+    STORED(language, std::string);
     // A tester, who may cheat.
     STORED(allowTP, bool);
     // Where the player was last signed on; empty after the log-out.

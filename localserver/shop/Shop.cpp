@@ -96,9 +96,14 @@ IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owne
     return isUnlocked ? Normal : Locked;
 }
 
-JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {
-    // Newer clients also name the table of texts, because Spain and Mexico share the code in the address.
-    std::string language = action.Body.Has("lang") ? action.Body["lang"].AsText() : action.Request.Parameter("lang");
+// The address only tells the code, which Spain and Mexico share.
+std::string LanguageOf(const Account& account, const Action& action) {
+    const std::string code = action.Request.Parameter("lang");
+    return account.language.starts_with(code + "_") ? account.language : code;
+}
+
+JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const std::string& language,
+                        const Action& action) {
     std::string title = Text(offer.Title, language);
     std::string description = Text(offer.Description, language);
     std::string details = offer.Details.TextKey.empty() ? description : Text(offer.Details, language);
@@ -143,11 +148,12 @@ void EndWithTheWeek(JsonValue& item) {
 JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
     const int64_t secondsOfSale = PersonalSale::SecondsLeft(backend, action.Ouid);
     const Possessions owned(backend, action.Ouid);
+    const std::string language = LanguageOf(backend.AccountOf(action.Ouid), action);
     JsonValue catalog = JsonValue().Set("platform", "none").Set("currencyCode", "EUR");
     for (const ShopOffer& offer : ShopOffers()) {
         if (!IsOnSale(offer))
             continue;
-        JsonValue item = DescribeOffer(offer, owned, action);
+        JsonValue item = DescribeOffer(offer, owned, language, action);
         if (offer.HasTag("TargetedSale")) {
             if (secondsOfSale <= 0)
                 continue;

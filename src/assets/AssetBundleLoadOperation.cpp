@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Scenes.h"
 #include "engine/content/ContentManifest.h"
 
 void LoadedAssetBundle::OnUnload() {
@@ -137,6 +138,24 @@ bool AssetBundleLoadManifestOperation::Update() {
         return !HasFailed();
     AssetBundleManager::SetAssetBundleManifestObject(GetAsset<ContentManifest>());
     return false;
+}
+
+bool AssetBundleLoadLevelOperation::Update() {
+    auto [bundle, error] = AssetBundleManager::GetLoadedAssetBundle(_bundleName);
+    if (bundle) {
+        _isAdditive ? Scenes::Add(_levelName) : Scenes::Load(_levelName);
+        _isRequested = true;
+    } else if (error.empty() && !AssetBundleManager::IsUnderWay(_bundleName)) {
+        error = Format("{0} cannot be loaded: bundle {1} is not there.", _levelName, _bundleName);
+    }
+    _downloadingError = error;
+    return !_isRequested && _downloadingError.empty();
+}
+
+bool AssetBundleLoadLevelOperation::IsDone() const {
+    if (!_downloadingError.empty())
+        Log::Error(_downloadingError);
+    return !_downloadingError.empty() || (_isRequested && !Scenes::IsLoading());
 }
 
 // --- Loose files ---

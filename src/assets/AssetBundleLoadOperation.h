@@ -194,6 +194,24 @@ private:
     int _frameCount = 0;
 };
 
+// Changes to a scene, or adds it to the current one, once a bundle that it needs is open.
+class AssetBundleLoadLevelOperation final : public AssetBundleLoadOperation {
+public:
+    AssetBundleLoadLevelOperation(std::string bundleName, std::string levelName, bool isAdditive)
+        : _bundleName(std::move(bundleName)), _levelName(std::move(levelName)), _isAdditive(isAdditive) {}
+
+    bool Update() override;
+    // Logs the error of a failed one each time.
+    bool IsDone() const override;
+
+private:
+    const std::string _bundleName;
+    const std::string _levelName;
+    const bool _isAdditive;
+    bool _isRequested = false;
+    std::string _downloadingError;
+};
+
 // Hands the list of all bundles to the manager.
 class AssetBundleLoadManifestOperation final : public AssetBundleLoadAssetOperationFull {
 public:

@@ -372,13 +372,13 @@ bool AssetBundleManager::IsTimeout(std::string_view error) {
     return Text::ToLower(error).find("timeout") != std::string::npos;
 }
 
+int AssetBundleManager::GetNumActiveDownloads() {
+    return static_cast<int>(
+        std::ranges::count_if(state->Running, [](const auto& operation) { return operation->IsDownloading(); }));
+}
+
 bool AssetBundleManager::ReserveDownload() {
-    int active = 0;
-    for (const auto& operation : state->Running) {
-        if (operation->IsDownloading() && ++active == MaxSimultaneousBundleDownloads)
-            return false;
-    }
-    return true;
+    return GetNumActiveDownloads() < MaxSimultaneousBundleDownloads;
 }
 
 // --- Loading bundles ---
@@ -452,6 +452,17 @@ Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmana
             BundleRequest::Order{bundleName, baseUrl + bundleName, hash, timeout}, ReportsErrors));
     }
     auto operation = Make<AssetBundleLoadAssetOperationFull>(bundleName, assetName, assetType);
+    state->Running.push_back(operation);
+    return operation;
+}
+
+Ptr<AssetBundleLoadOperation> AssetBundleManager::LoadLevelAsync(const std::string& assetBundleName,
+                                                                 const std::string& levelName, bool isAdditive,
+                                                                 int timeoutInSeconds) {
+    LogInfo("Loading " + levelName + " from " + assetBundleName + " bundle");
+    const std::string name = RemapVariantName(assetBundleName);
+    LoadAssetBundle(name, timeoutInSeconds);
+    auto operation = Make<AssetBundleLoadLevelOperation>(name, levelName, isAdditive);
     state->Running.push_back(operation);
     return operation;
 }

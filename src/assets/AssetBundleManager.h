@@ -57,6 +57,10 @@ public:
     static Ptr<AssetBundleLoadAssetOperation> LoadAssetFromBundleUnmanaged(
         const std::string& baseUrl, const std::string& bundleName, const Asset<ContentManifest>& manifest,
         const std::string& assetName, const ClassInfo& assetType, int timeoutInSeconds = UsualTimeoutInSeconds);
+    // Changes to a scene that needs the bundle, or adds it to the current one.
+    static Ptr<AssetBundleLoadOperation> LoadLevelAsync(const std::string& assetBundleName,
+                                                        const std::string& levelName, bool isAdditive,
+                                                        int timeoutInSeconds = UsualTimeoutInSeconds);
     // Downloads a loose file unless it is there.
     static Ptr<AssetBundleLoadAssetOperation> LoadUnbundledAsset(const std::string& path);
 
@@ -96,6 +100,7 @@ public:
     static LoadedOrError GetLoadedAssetBundle(const std::string& assetBundleName);
     // Whether the bundle and those that it depends on are open or on their way.
     static bool IsUnderWay(const std::string& assetBundleName);
+    static int GetNumActiveDownloads();
     // Whether one more download may begin.
     static bool ReserveDownload();
     static bool IsTimeout(std::string_view error);

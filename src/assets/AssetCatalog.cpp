@@ -70,7 +70,6 @@ std::vector<AssetCatalog::LoadOperation> AssetCatalog::LoadManifests(bool (*isWa
 }
 
 Routine AssetCatalog::PopulateAssetFileCatalog() {
-    size_t added = 0;
     const std::vector<LoadOperation> loads = LoadManifests([](std::string_view bundle) {
         const bool isManifest = BundleManifest::IsInBundle(bundle);
         if (isManifest)
@@ -85,10 +84,9 @@ Routine AssetCatalog::PopulateAssetFileCatalog() {
             _lacksLists = true;
             continue;
         }
-        for (const BundleManifest::AssetMapping& asset : manifest->_entries) {
-            Add(asset);
-            // Counts the entries of all manifests together: there are many, and most are short.
-            if (++added % EntriesPerFrame == 0)
+        for (size_t i = 0; i < manifest->_entries.size(); i++) {
+            Add(manifest->_entries[i]);
+            if (i % EntriesPerFrame == 0)
                 co_await NextFrame();
         }
     }
@@ -115,6 +113,7 @@ Routine AssetCatalog::GetAssetListFromFolder(std::string rootPath,
             if (FolderOf(asset.AssetPath) == cleanedPath)
                 assetPaths->push_back(rootPath + Files::WithoutExtension(Files::NameOf(asset.AssetPath)));
         }
+        co_await NextFrame();
     }
 }
 

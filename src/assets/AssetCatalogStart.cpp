@@ -65,14 +65,14 @@ void AssetCatalog::CleanupVasketAssetBundles() {
     std::string folder = Files::Join(Files::PersistentFolder(), "bundleCache");
     std::vector<std::string> files = Files::ListWithoutSubfolders(folder);
     std::erase_if(files, [](const std::string& file) { return !BundleCache::IsOwn(file); });
-    if (files.empty())
+    std::error_code error;
+    if (files.empty() && !fs::is_empty(folder, error))
         return;
     Log::Info("Found obsolete Vasket files.  Deleting.");
     for (const std::string& file : files) {
         Log::Info("Deleting file " + file);
         Files::Delete(file);
     }
-    std::error_code error;
     if (!fs::remove(folder, error))
         Log::Warning(folder + " stays, because it cannot be removed: " + error.message());
 }

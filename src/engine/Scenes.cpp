@@ -16,6 +16,7 @@ std::vector<SceneSource*>& Sources() {
 struct SceneState {
     std::string Active;
     std::string Next;
+    bool IsAdded = false;
     SceneSource* Source = nullptr;
     Ptr<AsyncOperation> Preparation;
 };
@@ -33,7 +34,7 @@ SceneSource::~SceneSource() {
     std::erase(Sources(), this);
 }
 
-void Scenes::Load(std::string_view name) {
+static void Prepare(std::string_view name, bool isAdded) {
     // Sources that were added later come first, and may replace a scene of an earlier one.
     auto source = Lists::FindIf(Sources() | std::views::reverse, [&](SceneSource* one) { return one->Has(name); });
     if (!source) {
@@ -41,8 +42,21 @@ void Scenes::Load(std::string_view name) {
         return;
     }
     scenes->Next = name;
+    scenes->IsAdded = isAdded;
     scenes->Source = source;
     scenes->Preparation = source->Prepare(name);
+}
+
+void Scenes::Load(std::string_view name) {
+    Prepare(name, false);
+}
+
+void Scenes::Add(std::string_view name) {
+    Prepare(name, true);
+}
+
+bool Scenes::IsLoading() {
+    return scenes->Source != nullptr;
 }
 
 const std::string& Scenes::Active() {
@@ -53,9 +67,11 @@ void Scenes::ChangeWhenDue() {
     if (!scenes->Source || (scenes->Preparation && !scenes->Preparation->IsDone()))
         return;
     SceneSource& source = *std::exchange(scenes->Source, nullptr);
-    scenes->Active = std::exchange(scenes->Next, {});
     Ptr<AsyncOperation> preparation = std::exchange(scenes->Preparation, nullptr);
+    if (scenes->IsAdded)
+        return Lifecycle::Enter(source.Build(scenes->Next));
 
+    scenes->Active = std::exchange(scenes->Next, {});
     Lifecycle::DestroyScene();
     Lifecycle::Enter(source.Build(scenes->Active));
     (*OnActiveSceneChanged)();

@@ -15,6 +15,10 @@ class Scenes {
 public:
     // Takes effect at the start of a later frame. An unknown name logs an error and changes nothing.
     static void Load(std::string_view name);
+    // The current scene stays, and the other one's objects join it.
+    static void Add(std::string_view name);
+    // One was asked for and has not come yet.
+    static bool IsLoading();
     // Empty before the first scene.
     static const std::string& Active();
     // After the new scene has woken.

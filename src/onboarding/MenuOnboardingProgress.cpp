@@ -95,6 +95,6 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
-    if (LandingPage::IsInSight())
+    if (LandingPage::IsOpen())
         QuestWin::ShowQuestWin(true, {});
 }

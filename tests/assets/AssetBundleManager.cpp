@@ -70,6 +70,17 @@ TEST_F(AssetBundleManagerTest, ABundleIsFetchedOnceAndClosedWithItsLastUser) {
     EXPECT_TRUE(client.HasLogged("pack/a.bundle bundle ref count decrement failed. RefCount was already zero."));
 }
 
+TEST_F(AssetBundleManagerTest, ASceneWaitsForItsBundle) {
+    content.StartCatalog(client);
+    auto known = AssetBundleManager::LoadLevelAsync(Bundle("a"), "RebootScene", true);
+    auto unknown = AssetBundleManager::LoadLevelAsync("pack/x.bundle", "RebootScene", false);
+    EXPECT_FALSE(known->IsDone());
+    EXPECT_TRUE(client.RunUntil([&] { return known->IsDone(); }));
+    EXPECT_TRUE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
+    EXPECT_TRUE(client.RunUntil([&] { return unknown->IsDone(); }));
+    EXPECT_GE(client.TakeErrors().size(), 1u);
+}
+
 TEST_F(AssetBundleManagerTest, ABundleThatNobodyWantsAnyMoreIsNotOpened) {
     content.StartCatalog(client);
     Load load = Begin("a");

@@ -67,6 +67,18 @@ TEST_F(ScenesTest, OneReplacesTheOther) {
     EXPECT_TRUE(SceneObject::Find("k"));
 }
 
+TEST_F(ScenesTest, AnAddedOneJoinsTheCurrentOne) {
+    Scenes::Load("ab");
+    client.Step();
+    TakeStory();
+    Scenes::Add("cd");
+    EXPECT_TRUE(Scenes::IsLoading());
+    client.Step();
+    EXPECT_FALSE(Scenes::IsLoading());
+    EXPECT_EQ(TakeStory(), (Story{"c created", "d created", "c enabled", "d enabled"}));
+    EXPECT_EQ(Scenes::Active(), "ab");
+}
+
 TEST_F(ScenesTest, AnUnknownNameChangesNothing) {
     Scenes::Load("a");
     client.Step();

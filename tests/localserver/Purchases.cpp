@@ -15,9 +15,8 @@ using LocalServer::Possessions;
 
 namespace {
 
-JsonValue FindOffer(LocalTown& town, const std::string& key, const std::string& language = "en_US") {
-    const JsonValue catalog =
-        town.Call(town.Mia, EndpointType::Shop, "fetchCatalog", JsonValue().Set("lang", language))["catalog"];
+JsonValue FindOffer(LocalTown& town, const std::string& key, const std::string& language = "en") {
+    const JsonValue catalog = town.Call(town.Mia, EndpointType::Shop, "fetchCatalog?lang=" + language, {})["catalog"];
     for (const JsonValue& item : catalog["items"].Items()) {
         if (item["itemKey"].AsText() == key)
             return item;
@@ -140,8 +139,10 @@ TEST(Purchases, ABoughtDeckIsNotLockedAgainWhenACardOfItIsMelted) {
 
 TEST(Purchases, AreDescribedInThePlayersWords) {
     LocalTown town;
-    for (const auto& [language, ticket] : {std::pair("es_ES", "Entrada de arena"), {"es_MX", "Boleto de arena"}})
-        EXPECT_EQ(FindOffer(town, "event_ticket", language)["summaryTitle"].AsText(), ticket);
+    for (const auto& [language, ticket] : {std::pair("es_ES", "Entrada de arena"), {"es_MX", "Boleto de arena"}}) {
+        town.Call(town.Mia, EndpointType::GenericInventory, std::string("fetch?lang=") + language, {});
+        EXPECT_EQ(FindOffer(town, "event_ticket", "es")["summaryTitle"].AsText(), ticket);
+    }
 }
 
 TEST(Purchases, OfPuzzlesAreEachDescribedByATextOfTheirOwn) {

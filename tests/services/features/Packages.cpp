@@ -150,6 +150,7 @@ TEST(Packages, StopOpeningWhenNothingComesOfIt) {
 
 TEST(Packages, OpenAllOfAKindInSeveralCalls) {
     const std::vector<ServerReply> batches{
+        {.Body = R"({"remaining": 10})"},
         {.Body = R"({"remaining": 6, "delivered": [{"typeHash": 1, "numRegular": 2}, {"typeHash": 2, "numPremium": 1},
                                                    {"typeHash": 3, "numRegular": 1}, {"typeHash": 4}]})"},
         {.Body = R"({"remaining": 2, "delivered": [{"typeHash": 2, "numRegular": 3, "numPremium": 1}]})"},

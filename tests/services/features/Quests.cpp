@@ -32,6 +32,16 @@ TEST(Quests, TitlesBelongToTheFirstQuestThatGrantsThem) {
     EXPECT_TRUE(client.HasLogged("Additional quest for titleKey: hero"));
 }
 
+TEST(Quests, AReplacedOneMayBeOfferedAgain) {
+    ClientWithBackend client;
+    client.Http.Answer("GET", "/Quests/fetch", {.Body = R"({"choice": [{"questTypeHash": 7}]})"});
+    client.Http.Answer("POST", "/Quests/skip", {.Body = "{}"});
+    auto quests = client.SignOn().Quests;
+    quests->SkipQuest(7, [](auto&&) {});
+    client.Run(2);
+    EXPECT_EQ(quests->QuestChoices().size(), 1u);
+}
+
 TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
     ClientWithBackend client;
     ServicesManager& services = client.SignOn();
@@ -52,15 +62,14 @@ TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
     EXPECT_EQ(quests->QuestDescriptions().size(), before + 1);
     EXPECT_TRUE(quests->QuestChoices().empty());
 
-    const Ptr<QuestDescription>& first = quests->QuestDescriptions().at(0);
+    const Ptr<QuestDescription> first = quests->QuestDescriptions().at(0);
     EXPECT_EQ(first->numAchievedSeen, -1);
-    quests->SetSeen({first->typeNameHash, 12345}, hear);
-    client.Run(1);
-    EXPECT_EQ(first->numAchievedSeen, 0);
-
     int32_t skipped = first->typeNameHash;
+    quests->SetSeen({skipped, 12345}, hear);
+    // What the player does need not wait for that.
     quests->SkipQuest(skipped, hear);
     client.Run(1);
+    EXPECT_EQ(first->numAchievedSeen, 0);
     EXPECT_NE(quests->QuestDescriptions().at(0)->typeNameHash, skipped);
     quests->SkipQuest(quests->QuestDescriptions().at(0)->typeNameHash, hear);
     client.Run(1);

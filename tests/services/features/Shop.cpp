@@ -61,7 +61,6 @@ TEST(Shop, AsksUntilThereIsSomethingToSell) {
     EXPECT_FALSE(client.Shop->IsReady());
     EXPECT_FALSE(client.Shop->ChannelCatalog());
     EXPECT_EQ(client.Http.Requests.back().Parameter("lang"), "en");
-    EXPECT_EQ(JsonValue::Parse(client.Http.Requests.back().Body)["lang"].AsText(), "en_US");
 
     client.SetItems(R"({"itemKey": "a"})");
     client.Run(10);

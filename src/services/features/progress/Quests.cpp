@@ -41,10 +41,9 @@ void Quests::Init() {
 }
 
 void Quests::OnDocument() {
-    if (std::ranges::count(_document.choice, _changedQuest, &QuestChoiceStruct::questTypeHash) > 0)
+    if (_changeRequest.IsInFlight() &&
+        std::ranges::count(_document.choice, _changedQuest, &QuestChoiceStruct::questTypeHash) > 0)
         _document.choice.clear();
-    else if (!_changeRequest.IsInFlight())
-        _changedQuest = 0;
     _titleToQuestLookup.clear();
     for (const Ptr<QuestDescription>& quest : _document.quests) {
         if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
@@ -57,7 +56,6 @@ void Quests::Abort() {
     PolledService::Abort();
     _changeRequest.Abort();
     _seenRequest.Abort();
-    _changedQuest = 0;
     _titleToQuestLookup.clear();
 }
 
@@ -90,13 +88,12 @@ void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answere
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     _changedQuest = questTypeHash;
     _changeRequest.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
-        if (answer.resultCode == ResultCode::Ok) {
-            // A new list of packages also fetches the quests anew.
+        NoteChange();
+        // A new list of packages also fetches the quests anew.
+        if (answer.resultCode == ResultCode::Ok)
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
-        } else {
-            _changedQuest = 0;
+        else
             ServiceAction::ReportFailure(*this);
-        }
         callback(answer);
     });
 }

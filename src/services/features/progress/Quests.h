@@ -80,6 +80,6 @@ private:
     std::map<std::string, Ptr<QuestDescription>> _titleToQuestLookup;
     ServiceAction _changeRequest;
     ServiceAction _seenRequest;
-    // The quest that was chosen or skipped last. A list that left the backend earlier may still offer it.
+    // The quest that is being chosen or skipped. A list that comes meanwhile may still offer it.
     int32_t _changedQuest = 0;
 };

@@ -123,10 +123,7 @@ void Rewards::HandleFailure(const Claim& claim, bool isLost) {
         std::ranges::move(std::exchange(_queuedClaims, {}), std::back_inserter(failed));
     for (const Claim& each : failed)
         each._callback(std::nullopt);
-    if (std::ranges::any_of(failed, &Claim::_isAskedByPlayer))
-        ServiceAction::ReportFailure(*this);
-    else
-        Refresh();
+    ServiceAction::ReportFailure(*this);
     ClaimNext();
 }
 
@@ -176,7 +173,7 @@ void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
         Log::Info("Containerless rewards claimed.");
         ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, callback);
     };
-    Send({._rewardIds = ids, ._callback = claimed, ._isAskedByPlayer = false});
+    AcceptReward(ids, claimed);
 }
 
 void Rewards::DebugGiveTestRewards(DebugTestRewardsType type) {

@@ -65,8 +65,6 @@ private:
     struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
-        // The player is told when such a claim fails.
-        bool _isAskedByPlayer = true;
     };
 
     std::string GetUrlPath() const override { return "list"; }

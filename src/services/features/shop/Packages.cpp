@@ -164,7 +164,7 @@ struct Packages::MassOpening {
     // As of the last answer with cards. Before the first it is the number of entries in the list.
     int32_t Remaining = 0;
     // How many packages the backend had left at its last answer, also when that answer brought no cards.
-    int32_t LeftAtBackend = 0;
+    int32_t LeftAtBackend = INT32_MAX;
     std::vector<ItemDesc> Items = {};
     OpeningProgress Progress = {};
     OpeningCompletion Completion = {};

@@ -20,8 +20,6 @@ struct FetchCatalogRequest {
     DESCRIBED(FetchCatalogRequest)
 
     std::string fingerprint;
-    // The table of texts, such as "es_MX". The code in the address is the same for Spain and Mexico.
-    std::string lang;
 };
 
 struct PurchaseWithGoldRequest {
@@ -37,7 +35,7 @@ struct PurchaseWithGoldResponse : HTTPUtils::BaseResult {
     std::string transactionId;
 };
 
-DESCRIBE(FetchCatalogRequest, fingerprint, lang);
+DESCRIBE(FetchCatalogRequest, fingerprint);
 DESCRIBE(PurchaseWithGoldRequest, offerId, count);
 DESCRIBE(PurchaseWithGoldResponse, transactionId);
 
@@ -64,10 +62,7 @@ std::string Shop::GetUrlPath() const {
 }
 
 Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& path, AnswerCallback callback) {
-    return Post(path,
-                FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint(),
-                                    ServicesManager::Instance()->LocalizedLanguage()},
-                std::move(callback));
+    return Post(path, FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint()}, std::move(callback));
 }
 
 void Shop::OnResponse(const FetchCatalogResponse& answer, Completed completed) {

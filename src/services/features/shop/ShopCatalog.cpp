@@ -30,8 +30,8 @@ void CatalogItem::Update(const CatalogItem& newer) {
     *this = updated;
 }
 
-float TargetedSale::CurrentSecondsRemaining() const {
-    return static_cast<float>(secondsRemaining - (DateTime::SteadyUtcNow() - timeCreated).TotalSeconds());
+int32_t TargetedSale::CurrentSecondsRemaining() const {
+    return static_cast<int32_t>(secondsRemaining - (DateTime::SteadyUtcNow() - timeCreated).TotalSeconds());
 }
 
 void TargetedSale::SetTimeCreated() {

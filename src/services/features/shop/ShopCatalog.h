@@ -74,7 +74,7 @@ struct TargetedSale : Record {
     std::vector<ContentEntry> catalogContents;
 
     // Below 0 after the end.
-    float CurrentSecondsRemaining() const;
+    int32_t CurrentSecondsRemaining() const;
     void SetTimeCreated();
 
     DateTime timeCreated;
