@@ -112,7 +112,8 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _challengeText->Object().Parent()->SetActive(_isForChallenge);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
-    _titleText->SetText(Localized(TitleKey()));
+    _titleText->SetText(Localized(_isForChallenge ? "social.friendchallenge.waiting.header.label"
+                                                  : "versus.matchmaking.dialog.header.looking"));
     _tipIndex = 0;
     _validTipIndices = TipsFor(matchType);
     Shuffle(_validTipIndices);
@@ -132,13 +133,6 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     StopAllRoutines();
     _avatarCycle = StartRoutine(CycleAvatars());
     StartRoutine(Seek());
-}
-
-const char* MatchSeekingWin::TitleKey() const {
-    if (!_isForChallenge)
-        return "versus.matchmaking.dialog.header.looking";
-    return ChallengeFlow::Instance()->IsAccepted() ? "social.friendchallenge.accepted.header.label"
-                                                   : "social.friendchallenge.waiting.header.label";
 }
 
 void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {

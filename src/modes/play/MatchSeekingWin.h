@@ -38,7 +38,6 @@ private:
     void Disabled() override;
     void EachFrame() override;
 
-    const char* TitleKey() const;
     void ShowChallenge(const std::string& friendOuid);
     void PlayLoop();
     Routine Seek();
