@@ -71,9 +71,10 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     game.Look("PracticeTab");
     PressAll(game, {"_difficultyItemNovice", "PlayWins/_backBtn"});
     EXPECT_TRUE(IsGone(game, "PlayWins/_playBtn"));
-    // To the tiles, and home.
-    PressAll(game, {"BarBack", "_modeSelectContainer/Story"});
-    Escape(game);
+    game.Press("BarBack");
+    ASSERT_TRUE(IsHome(game));
+    PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    ASSERT_TRUE(game.See("_storyPanelsContainer"));
     Escape(game);
     ASSERT_TRUE(IsHome(game));
 

@@ -241,7 +241,7 @@ TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaIntro"));
     Escape(game);
     EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 0.5));
-    PressAll(game, {"SoloArena", "_goldFeeButton", "_enterArenaButton"});
+    PressAll(game, {"_soloBtn", "SoloArena", "_goldFeeButton", "_enterArenaButton"});
     ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaClassSelect"));
     PressAll(game, {"_arenaClassSelectWin/Middle", "_buttonConfirm"});
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftFirstPick"));
