@@ -31,6 +31,12 @@ DESCRIBE(EventsState, _eventsWin, _matchSeekingWin);
 void EventsState::Created() {
     State::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();
+EventsState::SubMode EventsState::GetSubModeFromNavId(MainMenuNavData::Id navId) {
+    using enum MainMenuNavData::Id;
+    const bool isPage = navId >= Events_Overview && navId <= Events_Leaderboard;
+    return isPage ? static_cast<SubMode>(int32_t(navId) - int32_t(Events_Overview)) : SubMode::OVERVIEW;
+}
+
     _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);
     _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] { _seekCheck.Stop(); });
 

@@ -91,6 +91,10 @@ void ArenaDraftWin::Show(ArenaType arenaType) {
     GetDraftStateAndUpdateUI(false);
 }
 
+float ArenaDraftWin::GetRightPanelWidth() const {
+    return _deckCardsOverview ? Rectangle::Of(*_deckCardsOverview).Width() : 0;
+}
+
 // --- Drawing ---
 
 void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
