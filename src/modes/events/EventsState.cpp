@@ -16,6 +16,7 @@
 #include "modes/play/PlayWindows.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/RewardsState.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -202,10 +203,11 @@ void EventsState::HandleOnPlayEvent() {
     const ClientMatchRequest request{.eventId = event->eventId,
                                      .matchType = event->isSolo ? MatchType::Solo : MatchType::Multi,
                                      .matchMode = MatchMode::EventBattle};
-    if (!MatchRequest::Send(request, [request](const ClientMatchRequestResult& answer) {
-            if (answer.resultCode != ResultCode::Ok && !answer.IsCancelled)
-                MatchRequest::HandleRefusal(request, answer);
-        }))
+    // No dialog for a refusal: the page comes back when the wait has ended.
+    if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
+                                if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
+                                    SeasonRolloverState::TriggerSeasonRollover(*this);
+                            })))
         return;
     _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
