@@ -37,6 +37,13 @@ EventsState::SubMode EventsState::GetSubModeFromNavId(MainMenuNavData::Id navId)
     const bool isPage = navId >= Events_Overview && navId <= Events_Leaderboard;
     return isPage ? static_cast<SubMode>(int32_t(navId) - int32_t(Events_Overview)) : SubMode::OVERVIEW;
 }
+void EventsState::Created() {
+    State::Created();
+    _playWin = PlayWindows::Instance()->GetPlayWin();
+    _playWin->OnClose.Add(this, [this](bool) {
+        if (_playWin->GetPlayMode() == SettingsData::PlayMode::Event)
+            RefreshEvents();
+    });
 
     _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);
     _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] { _seekCheck.Stop(); });
