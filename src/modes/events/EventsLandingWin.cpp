@@ -261,7 +261,6 @@ void EventsLandingWin::UpdateUi() {
     const auto texts = EventTexts::Find(*_eventDesc, "EventsLandingWin.UpdateUi");
     _titleLbl->SetText(texts.title);
     _descLbl->SetText(texts.shortDescription);
-    _infoBtn->Object().SetActive(!texts.longDescription.empty());
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
     _rankLbl->SetText(std::to_string(_eventDesc->ranking));
     _lossesWidget->SetData(*_eventDesc);
