@@ -1,10 +1,12 @@
 #include "modes/events/EventsState.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateLoading.h"
+#include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/events/EventUtils.h"
@@ -14,9 +16,9 @@
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/RewardsState.h"
-#include "modes/ranked/SeasonRolloverState.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -29,14 +31,12 @@ static Ptr<EventDescriptionStruct> FindEventTo(const std::string& verb) {
 
 DESCRIBE(EventsState, _eventsWin, _matchSeekingWin);
 
-void EventsState::Created() {
-    State::Created();
-    _playWin = PlayWindows::Instance()->GetPlayWin();
 EventsState::SubMode EventsState::GetSubModeFromNavId(MainMenuNavData::Id navId) {
     using enum MainMenuNavData::Id;
     const bool isPage = navId >= Events_Overview && navId <= Events_Leaderboard;
     return isPage ? static_cast<SubMode>(int32_t(navId) - int32_t(Events_Overview)) : SubMode::OVERVIEW;
 }
+
 void EventsState::Created() {
     State::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();
@@ -44,7 +44,6 @@ void EventsState::Created() {
         if (_playWin->GetPlayMode() == SettingsData::PlayMode::Event)
             RefreshEvents();
     });
-
     _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);
     _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] { _seekCheck.Stop(); });
 
@@ -133,7 +132,11 @@ void EventsState::Begin(Routine action) {
 
 void EventsState::HandleOnPurchaseEvent() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchaseSuccess.Add(this, [] { PurchaseController::Instance()->ClosePurchasePicker(); });
+    _isTicketPurchaseSuccess = false;
+    purchases.OnPurchaseSuccess.Add(this, [this] {
+        _isTicketPurchaseSuccess = true;
+        PurchaseController::Instance()->ClosePurchasePicker();
+    });
     StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest();
     tickets.Origin = RewardsStateOrigin::EventsState;
     purchases.OpenPurchasePicker(tickets);
@@ -141,6 +144,8 @@ void EventsState::HandleOnPurchaseEvent() {
 
 void EventsState::ShowAfterPurchasePicker() {
     PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
+    Log::Info(Format("EventState.OnPurchasePickerClose() currentState:{0}, _isTicketPurchaseSuccess:{1}",
+                     StateMachine()->CurrentState()->Name(), _isTicketPurchaseSuccess));
 }
 
 // --- Beginning and ending ---

@@ -53,4 +53,5 @@ private:
     RoutineHandle _refreshing;
     RoutineHandle _action;
     RoutineHandle _seekCheck;
+    bool _isTicketPurchaseSuccess = false;
 };
