@@ -110,7 +110,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     _prizeTitle->SetActive(isPrizePick);
     // Prizes come by themselves, after a match.
     _cardChoiceContainer->GetComponent<FirstLook>()->SetAwaitsLonger(isPrizePick);
-    _picksRemainingTitle->SetActive(!isPrizePick && !offered.empty());
+    _picksRemainingTitle->SetActive(!isPrizePick);
     _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)
         CommentOnPick(run->cardTypeHashes.size(), isPrizePick);
