@@ -59,6 +59,7 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
             _purchase = StartRoutine(PurchaseArena(currency));
     });
     _landingWin->OnEnterArena.Add(&PlayRoutes::HandleOnSoloArena);
+    _landingWin->OnAnyPickerWinHidden.Add(this, &SoloLandingState::ShowTiles);
     _landingWin->SetModeSelectActive(true, false);
 
     if (PlayWindows::Instance()->TakeLeftOpen(PlayModeType::Practice))
