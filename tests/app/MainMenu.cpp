@@ -105,11 +105,10 @@ TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
     look("Landing");
     Journey::PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
     Escape(game);
-    ASSERT_TRUE(Journey::IsGone(game, "Solo_StoryTab"));
+    ASSERT_TRUE(IsOnFirstPage(game) && game.Press("_soloBtn") && game.See("_modeSelectContainer/Practice"));
     look("Solo");
     game.Press("_modeSelectContainer/Practice");
     look("Practice");
-    Escape(game);
     Escape(game);
     ASSERT_TRUE(IsOnFirstPage(game) && game.Press("_versusBtn") && game.Reach("VersusLandingState"));
     look("Versus");

@@ -43,22 +43,6 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
     }
 }
 
-TEST(Escape, LeadsFromATabOfSoloToItsTilesFirst) {
-    TestGame game;
-    PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
-    for (const char* elsewhere : {"_profileBtn", "_collectionBtn"}) {
-        ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer") && game.Press(elsewhere));
-        ASSERT_TRUE(IsGone(game, "_storyPanelsContainer") && game.Reach(game.CurrentState()));
-        Escape(game);
-    }
-    ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer"));
-    Escape(game);
-    ASSERT_TRUE(IsGone(game, "Solo_StoryTab") && game.See("_modeSelectContainer/Story"));
-    EXPECT_EQ(game.CurrentState(), "SoloLandingState");
-    Escape(game);
-    EXPECT_TRUE(IsHome(game));
-}
-
 TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
     // Without a match in the old season, there is no rank to show.
     for (const char* ladder : {"versusArenaV2", ""}) {

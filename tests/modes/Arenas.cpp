@@ -352,22 +352,16 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
     EXPECT_TRUE(game.Find("_playerRankToken/9"));
 }
 
-TEST(Arenas, ARunWithoutAWinGetsNoHonours) {
+TEST(Arenas, ARunWithoutAWinCountsNone) {
     TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     ASSERT_TRUE(IsHome(game));
     for (int i = 0; i < 3; i++)
         AddMatch(game.Backend, game.Ouid, "solo", i, Lost);
     EnterSolo(game);
-    ASSERT_TRUE(game.See("_completeTitle"));
-    ASSERT_TRUE(game.See("_noWins"));
-    game.Run(0.5);
-    EXPECT_EQ(game.TextOf("_noWins"), "0 Wins");
-    bool isHonoured = false;
-    EXPECT_TRUE(game.Until([&] {
-        isHonoured |= game.Find("_winsContainer") != nullptr;
-        return game.CurrentState() == "RewardsState";
-    }));
-    EXPECT_FALSE(isHonoured);
+    ASSERT_TRUE(game.See("_winsValue"));
+    game.TakeStrip("SoloWithoutAWin", 1.5);
+    EXPECT_EQ(game.TextOf("_winsValue"), "0");
+    EXPECT_TRUE(game.Reach("RewardsState"));
 }
 
 TEST(Arenas, ARunWhoseRewardsAreTakenInTheMenuIsOver) {

@@ -100,7 +100,7 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
 
     // The first search is refused, and the second one cancelled.
     game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
-    PressAll(game, {"_actionBtn", "_buttonConfirm", "_actionBtn", "_cancelSearchBtn", "_actionBtn"});
+    PressAll(game, {"_actionBtn", "_actionBtn", "_cancelSearchBtn", "_actionBtn"});
     ASSERT_TRUE(game.See("_cancelSearchBtn"));
     const std::string tom = game.AddPlayer("Tom");
     const auto event = EventUtils::FindEvent();

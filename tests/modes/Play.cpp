@@ -71,9 +71,10 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     game.Look("PracticeTab");
     PressAll(game, {"_difficultyItemNovice", "PlayWins/_backBtn"});
     EXPECT_TRUE(IsGone(game, "PlayWins/_playBtn"));
-    // To the tiles, and home.
-    PressAll(game, {"BarBack", "_modeSelectContainer/Story"});
-    Escape(game);
+    game.Press("BarBack");
+    ASSERT_TRUE(IsHome(game));
+    PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    ASSERT_TRUE(game.See("_storyPanelsContainer"));
     Escape(game);
     ASSERT_TRUE(IsHome(game));
 
@@ -278,15 +279,16 @@ TEST(Play, TipsSuitTheKindOfMatch) {
 
 TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
     TestGame game;
-    std::vector<PlayModeType> pressed;
+    std::string pressed;
     WinManager::Instance()->PreloadWin("PlayWinModeSelect", [&](SceneObject& object) {
         auto window = object.GetComponent<PlayWinModeSelect>();
-        window->OnModePressed.Add([&](PlayModeType mode) { pressed.push_back(mode); });
+        window->OnTournamentsPressed.Add([&] { pressed += "tournaments "; });
+        window->OnRankedPlayPressed.Add([&] { pressed += "ranked "; });
         window->Show();
     });
     PressAll(game, {"Tournament", "Practice", "_difficultyBackBtn", "RankedPlay"});
     game.Look("ModeSelect");
-    EXPECT_EQ(pressed, std::vector{PlayModeType::RankedPlay});
+    EXPECT_EQ(pressed, "ranked ");
     Escape(game);
     EXPECT_TRUE(IsGone(game, "PlayWinModeSelect"));
 }

@@ -241,7 +241,7 @@ TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaIntro"));
     Escape(game);
     EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 0.5));
-    PressAll(game, {"SoloArena", "_goldFeeButton", "_enterArenaButton"});
+    PressAll(game, {"_soloBtn", "SoloArena", "_goldFeeButton", "_enterArenaButton"});
     ASSERT_TRUE(ReadsOnceAllAreThere(game, "DoinkerMenuArenaClassSelect"));
     PressAll(game, {"_arenaClassSelectWin/Middle", "_buttonConfirm"});
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftFirstPick"));
@@ -295,11 +295,11 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     struct Result {
         const char* Hint;
         int RankBefore, StarsBefore, Rank, Stars;
-        size_t LitAtFirst;
+        size_t Lit;
     };
     const Result results[] = {
-        {"01", 12, 0, 12, 1, 1}, {"02", 7, 1, 7, 3, 2},      {"03", 1, 4, 0, 0, 1},
-        {"05", 7, 1, 7, 3, 2},   {"04_01", 3, -1, 3, -2, 2},
+        {"01", 12, 0, 12, 1, 2}, {"02", 7, 1, 7, 3, 4},      {"03", 1, 4, 0, 0, 1},
+        {"05", 7, 1, 7, 3, 4},   {"04_01", 3, -1, 3, -2, 1},
     };
     TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedLegendary,
                            Flag::HasSeenRankedSerpent, Flag::HasSeenRankedBonus}));
@@ -322,7 +322,7 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
         EXPECT_FALSE(game.Find("_starParent"));
         ASSERT_TRUE(game.See("_starParent/_activeStar"));
         EXPECT_EQ(Hints(), Names{});
-        EXPECT_EQ(game.FindAll("_enabledStar").size(), result.LitAtFirst) << "The star has yet to move.";
+        EXPECT_TRUE(game.Until([&] { return game.FindAll("_enabledStar").size() == result.Lit; }));
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));
     }
@@ -331,7 +331,7 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     EXPECT_EQ(Hints(), Names{}) << "Each comes once.";
 }
 
-TEST(MenuHints, StarsDoNotWaitForAHintBehindThem) {
+TEST(MenuHints, StarsMakeNoWayForAHintBehindThem) {
     TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
     game.Press("_profileBtn");
     ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));

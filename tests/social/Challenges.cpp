@@ -321,7 +321,6 @@ TEST(Challenges, AnAcceptedOneThatIsWithdrawnLeavesTheWayFreeForTheNext) {
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Heard("accept "));
     game.Play();
-    EXPECT_TRUE(game.Reads("_titleText", "social.friendchallenge.accepted.header.label"));
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 

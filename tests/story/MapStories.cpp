@@ -279,7 +279,7 @@ TEST(MapStories, ThePickerGivesUpOnABackendThatStaysBehind) {
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
     ASSERT_TRUE(game.Until([&] { return game.HasLogged("nothing came"); }));
     EXPECT_TRUE(IsGone(game, "_storyPickerWin") && game.Reach("SoloLandingState"));
-    EXPECT_TRUE(game.Press("_modeSelectContainer/Practice"));
+    EXPECT_TRUE(game.Press("_modeSelectContainer/Story") && game.See("_storyPickerWin")) << "She may try again.";
 }
 
 TEST(MapStories, AStoryIsBoughtActByAct) {

@@ -1,5 +1,7 @@
 #include "collection/builder/EventDeckEditorOverlay.h"
 
+#include <set>
+
 #include "assets/UIResourceManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -142,13 +144,9 @@ void EventDeckEditorOverlay::ShowSets(const EventDescriptionStruct& event) {
 }
 
 void EventDeckEditorOverlay::ShowCosts(const EventDescriptionStruct& event) {
-    constexpr int32_t HighestCost = 30;
-    if (event.maxManaCost > HighestCost)
-        Log::Warning(
-            Format("The event has costs up to {0}; those up to {1} are shown.", event.maxManaCost, HighestCost));
     BeginRule(*_disallowedMagicaCosts, !event.deckRulesDisallowedCosts.empty());
-    for (int32_t cost = 0; cost <= std::min(event.maxManaCost, HighestCost); cost++) {
-        if (!Lists::Contains(event.deckRulesDisallowedCosts, cost))
+    for (int32_t cost : std::set(event.deckRulesDisallowedCosts.begin(), event.deckRulesDisallowedCosts.end())) {
+        if (cost < 0 || cost > event.maxManaCost)
             continue;
         Ref<SceneObject> icon = SceneObject::Copy(_costIconTemplate, _disallowedMagicaCosts.Get());
         icon->SetName(Format("MagicaCost_{0}", cost));

@@ -40,8 +40,6 @@ public:
     // Empty when there is no challenge.
     const std::string& FriendOuid() const { return _inChallengeFlowWithOuid; }
     bool UsesTurnTimers() const { return _useChallengeTurnTimers; }
-    // The friend has asked, and the player agreed.
-    bool IsAccepted() const { return _requestWasFromFriend && _phase != Phase::Asked; }
 
     void ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers);
     void ReEnterChallengePlayWin();

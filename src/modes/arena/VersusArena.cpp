@@ -173,10 +173,7 @@ Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
     _arenaOpponentsWin->Hide();
     _arenaEndWin->ShowCompleteTitle();
     co_await WaitSeconds(_timeUntilWinsCountVisible);
-    if (total.Wins > 0)
-        _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
-    else
-        _arenaEndWin->ShowNoWins();
+    _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
     _tokenAnimator->SetTrigger(AnimTriggerStartVsComplete_);
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
     _arenaEndWin->HideCompleteTitle();

@@ -103,9 +103,8 @@ void EventsWinRewardsTable::SetData(const std::vector<EventDescriptionStruct::Re
 }
 
 void EventsWinRewardsTable::OnCellClicked(int row, int column) const {
-    const Row& contents = _rows.at(static_cast<size_t>(row));
     if (column == PacksColumn || column == ExtrasColumn)
-        RewardContentsPopup::Create(column == PacksColumn ? contents.Packs : contents.Extras);
+        RewardContentsPopup::Create(column == PacksColumn ? GetPackEntries(row) : GetExtraEntries(row));
 }
 
 DESCRIBE(EventsWinRewardsWin, _statusLbl, _lossesWidget, _rewardsTable);

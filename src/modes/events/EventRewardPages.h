@@ -16,6 +16,10 @@ class EventsWinRewardsTable : public Component {
 public:
     void SetData(const std::vector<EventDescriptionStruct::RewardTableEntry>& tiers,
                  FunctionRef<bool(int32_t cutoff)> isReached);
+    const std::vector<ContentEntry>& GetPackEntries(int row) const { return _rows.at(static_cast<size_t>(row)).Packs; }
+    const std::vector<ContentEntry>& GetExtraEntries(int row) const {
+        return _rows.at(static_cast<size_t>(row)).Extras;
+    }
 
 private:
     struct Row {

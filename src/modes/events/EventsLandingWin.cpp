@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
 #include "collection/EventTexts.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
@@ -261,7 +263,6 @@ void EventsLandingWin::UpdateUi() {
     const auto texts = EventTexts::Find(*_eventDesc, "EventsLandingWin.UpdateUi");
     _titleLbl->SetText(texts.title);
     _descLbl->SetText(texts.shortDescription);
-    _infoBtn->Object().SetActive(!texts.longDescription.empty());
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
     _rankLbl->SetText(std::to_string(_eventDesc->ranking));
     _lossesWidget->SetData(*_eventDesc);
@@ -347,6 +348,9 @@ void EventsLandingWin::ShowDeck(bool takesPart) {
 void EventsLandingWin::HandleOnAction() {
     if (auto action = std::ranges::find(Steps, _status, &Step::For)->Action)
         (this->*action)();
+    else
+        Log::Error(
+            Format("The action button was clicked when it should have been in a disabled mode. Mode: {0}", _status));
 }
 
 Routine EventsLandingWin::RefreshAfterPause() {

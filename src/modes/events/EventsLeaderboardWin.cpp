@@ -3,6 +3,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Lists.h"
+#include "base/Log.h"
 #include "config/modes/PlayerNameUtilities.h"
 #include "engine/Answer.h"
 #include "engine/motion/Tween.h"
@@ -83,7 +84,7 @@ Routine EventsLeaderboardWin::Fetch() {
     }
     UpdateUi();
     if (!_leaderboardResult)
-        co_return;
+        co_return Log::Info("leaderboardResult is null");
     SetTableData();
     if (auto own = Lists::FindIf(_leaderboardResult->list, [this](const Entry& entry) { return IsOwn(entry); });
         own && own->rank != _eventDesc->ranking)

@@ -1,10 +1,12 @@
 #include "modes/events/EventsState.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateLoading.h"
+#include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/events/EventUtils.h"
@@ -14,6 +16,7 @@
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
@@ -28,9 +31,19 @@ static Ptr<EventDescriptionStruct> FindEventTo(const std::string& verb) {
 
 DESCRIBE(EventsState, _eventsWin, _matchSeekingWin);
 
+EventsState::SubMode EventsState::GetSubModeFromNavId(MainMenuNavData::Id navId) {
+    using enum MainMenuNavData::Id;
+    const bool isPage = navId >= Events_Overview && navId <= Events_Leaderboard;
+    return isPage ? static_cast<SubMode>(int32_t(navId) - int32_t(Events_Overview)) : SubMode::OVERVIEW;
+}
+
 void EventsState::Created() {
     State::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();
+    _playWin->OnClose.Add(this, [this](bool) {
+        if (_playWin->GetPlayMode() == SettingsData::PlayMode::Event)
+            RefreshEvents();
+    });
     _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);
     _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] { _seekCheck.Stop(); });
 
@@ -119,7 +132,11 @@ void EventsState::Begin(Routine action) {
 
 void EventsState::HandleOnPurchaseEvent() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchaseSuccess.Add(this, [] { PurchaseController::Instance()->ClosePurchasePicker(); });
+    _isTicketPurchaseSuccess = false;
+    purchases.OnPurchaseSuccess.Add(this, [this] {
+        _isTicketPurchaseSuccess = true;
+        PurchaseController::Instance()->ClosePurchasePicker();
+    });
     StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest();
     tickets.Origin = RewardsStateOrigin::EventsState;
     purchases.OpenPurchasePicker(tickets);
@@ -127,6 +144,8 @@ void EventsState::HandleOnPurchaseEvent() {
 
 void EventsState::ShowAfterPurchasePicker() {
     PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
+    Log::Info(Format("EventState.OnPurchasePickerClose() currentState:{0}, _isTicketPurchaseSuccess:{1}",
+                     StateMachine()->CurrentState()->Name(), _isTicketPurchaseSuccess));
 }
 
 // --- Beginning and ending ---
@@ -196,10 +215,11 @@ void EventsState::HandleOnPlayEvent() {
     const ClientMatchRequest request{.eventId = event->eventId,
                                      .matchType = event->isSolo ? MatchType::Solo : MatchType::Multi,
                                      .matchMode = MatchMode::EventBattle};
-    if (!MatchRequest::Send(request, [request](const ClientMatchRequestResult& answer) {
-            if (answer.resultCode != ResultCode::Ok && !answer.IsCancelled)
-                MatchRequest::HandleRefusal(request, answer);
-        }))
+    // No dialog for a refusal: the page comes back when the wait has ended.
+    if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
+                                if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
+                                    SeasonRolloverState::TriggerSeasonRollover(*this);
+                            })))
         return;
     _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menu/State.h"
+#include "menu/navigation/MainMenuNavData.h"
 #include "services/features/matches/Events.h"
 
 class EventsWin;
@@ -15,6 +16,11 @@ class EventsState : public State {
 public:
     // Entered with this sub-state, the event is there without fading in.
     static constexpr const char* AfterMatchSubState = "AfterMatch";
+
+    // The pages, in the order of their tabs.
+    NESTED_ENUM(SubMode, int32_t, OVERVIEW, WIN_REWARDS, RANK_REWARDS, LEADERBOARD, NUM_MODES);
+    // The overview for all other places of the menus.
+    static SubMode GetSubModeFromNavId(MainMenuNavData::Id navId);
 
     Routine StartExiting(std::string newState) override;
 
@@ -47,4 +53,5 @@ private:
     RoutineHandle _refreshing;
     RoutineHandle _action;
     RoutineHandle _seekCheck;
+    bool _isTicketPurchaseSuccess = false;
 };

@@ -1,7 +1,5 @@
 #include "modes/landing/SoloLandingState.h"
 
-#include <utility>
-
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -30,11 +28,6 @@ static void ShowTab(MainMenuNavData::Id tab) {
 static void HideTabs() {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid);
 }
-
-// Lets the way back lead to the same tab.
-struct TabLeftOpen : Record {
-    MainMenuNavData::Id Tab{};
-};
 
 DESCRIBE(SoloLandingState) {}
 
@@ -66,22 +59,15 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
             _purchase = StartRoutine(PurchaseArena(currency));
     });
     _landingWin->OnEnterArena.Add(&PlayRoutes::HandleOnSoloArena);
+    _landingWin->OnAnyPickerWinHidden.Add(this, &SoloLandingState::ShowTiles);
     _landingWin->SetModeSelectActive(true, false);
 
     if (PlayWindows::Instance()->TakeLeftOpen(PlayModeType::Practice))
         ShowPlayWinDifficultySelect(SettingsManager::Instance()->GetSettings()._practiceMode);
-    else if (const auto* left = dynamic_cast<const TabLeftOpen*>(Request.Get()))
-        ShowTab(left->Tab);
 }
 
 Routine SoloLandingState::StartExiting(std::string newState) {
     _landingWin = nullptr;
-    Request = nullptr;
-    if (const NavId tab = std::exchange(_openTab, NavId::Invalid); tab != NavId::Invalid) {
-        auto left = Make<TabLeftOpen>();
-        left->Tab = tab;
-        Request = left;
-    }
     if (!StateMachine()->LookOf(newState).IsRoot && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         HideTabs();
     co_await LandingState::StartExiting(newState);
@@ -100,8 +86,6 @@ void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
     if (!_landingWin)
         return;
-    if (MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
-        _openTab = navId;
     if (navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
         if (!Services().Arena->FindRun(ArenaType::Solo))
@@ -116,16 +100,8 @@ void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
         PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
 }
 
-bool SoloLandingState::OnBack() {
-    if (!_landingWin || MainMenuNavManager::Instance()->MinorNavId() == NavId::Invalid)
-        return false;
-    ShowTiles();
-    return true;
-}
-
 void SoloLandingState::ShowTiles() {
     HideTabs();
-    _openTab = NavId::Invalid;
     _landingWin->SetModeSelectActive(true);
 }
 
@@ -139,7 +115,8 @@ void SoloLandingState::HideForPurchasePicker() {
 void SoloLandingState::ShowAfterPurchasePicker() {
     if (!_landingWin)
         return;
-    switch (MainMenuNavManager::Instance()->MinorNavId()) {
+    const NavId tab = MainMenuNavManager::Instance()->MinorNavId();
+    switch (tab) {
         case NavId::Solo_Story:
             OnSubStateChanged("StoryPickerWin");
             return _landingWin->SetStoryPickerActive();
@@ -153,6 +130,8 @@ void SoloLandingState::ShowAfterPurchasePicker() {
             StartRoutine(ShowPuzzlesAnew());
             return;
         default:
+            if (tab != NavId::Invalid)
+                Log::Warning(Format("SoloLandingState.HandleOnPurchasePickerClose() unsuported minor nav id:{0}", tab));
             return _landingWin->SetModeSelectActive(true);
     }
 }

@@ -13,8 +13,6 @@ class SoloLandingState : public LandingState {
 
 public:
     Routine StartExiting(std::string newState) override;
-    // Leads from a tab back to the tiles.
-    bool OnBack() override;
 
 private:
     using NavId = MainMenuNavData::Id;
@@ -40,7 +38,5 @@ private:
     Routine PurchaseArena(Arena::ArenaPurchaseCurrencyType currency);
 
     Ref<SoloLandingWin> _landingWin;
-    // None while the tiles show.
-    NavId _openTab = NavId::Invalid;
     RoutineHandle _purchase;
 };

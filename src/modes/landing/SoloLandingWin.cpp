@@ -22,8 +22,12 @@ void SoloLandingWin::Created() {
     _storyPickerWin->OnStoryPicked.Add(this, [this](int32_t campaign) { OnStoryPicked(campaign); });
     _puzzlePickerWin->OnPuzzlePicked.Add(this,
                                          [this](int32_t campaign, int32_t act) { OnPuzzlePicked(campaign, act); });
-    _storyPickerWin->OnExit.Add(this, [this] { OnBack(); });
-    _puzzlePickerWin->OnPuzzleCancel.Add(this, [this] { OnBack(); });
+    auto leavePicker = [this] {
+        OnBack();
+        OnAnyPickerWinHidden();
+    };
+    _storyPickerWin->OnExit.Add(this, leavePicker);
+    _puzzlePickerWin->OnPuzzleCancel.Add(this, leavePicker);
     _arenaPurchaseWin->OnArenaPurchase.Add(this, [this](auto currency) { OnArenaPurchase(currency); });
     _arenaPurchaseWin->OnEnterArena.Add(this, [this] { OnEnterArena(); });
 }

@@ -28,6 +28,8 @@ public:
     Event<int32_t, int32_t> OnPuzzlePicked;
     Event<Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
     Event<> OnEnterArena;
+    // A picker could not show anything, and the tiles are back.
+    Event<> OnAnyPickerWinHidden;
 
     void SetModeSelectActive(bool wantActive, bool wantAnimate = true);
     void SetDifficultySelectActive();

@@ -28,10 +28,8 @@ void MatchRequest::HandleRefusal(const ClientMatchRequest& request, const Client
 
 void MatchRequest::TellRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                                std::function<void()> onDismissed) {
-    // A request that never reached the backend has no id.
-    const std::string requestId = answer.requestId.empty() ? "–" : answer.requestId;
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .TopBodyText = Localized("matchmaking.error.failAdd", requestId, answer.resultCode),
+                     .TopBodyText = Localized("matchmaking.error.failAdd", answer.requestId, answer.resultCode),
                      .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", request.deckId,
                                         request.matchType, request.matchMode, request.region),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,

@@ -30,7 +30,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/windows/IdlePress.h"
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -97,7 +96,6 @@ void MatchSeekingWin::Disabled() {
 
 void MatchSeekingWin::EachFrame() {
     _cancelSearchBtn->SetInteractable(!IsMatchReady());
-    // From now on a press leads on, and must reach the window.
     if (IsMatchReady())
         _wayBack.reset();
 }
@@ -112,7 +110,8 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _challengeText->Object().Parent()->SetActive(_isForChallenge);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
-    _titleText->SetText(Localized(TitleKey()));
+    _titleText->SetText(Localized(_isForChallenge ? "social.friendchallenge.waiting.header.label"
+                                                  : "versus.matchmaking.dialog.header.looking"));
     _tipIndex = 0;
     _validTipIndices = TipsFor(matchType);
     Shuffle(_validTipIndices);
@@ -132,13 +131,6 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     StopAllRoutines();
     _avatarCycle = StartRoutine(CycleAvatars());
     StartRoutine(Seek());
-}
-
-const char* MatchSeekingWin::TitleKey() const {
-    if (!_isForChallenge)
-        return "versus.matchmaking.dialog.header.looking";
-    return ChallengeFlow::Instance()->IsAccepted() ? "social.friendchallenge.accepted.header.label"
-                                                   : "social.friendchallenge.waiting.header.label";
 }
 
 void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
@@ -170,11 +162,9 @@ void MatchSeekingWin::PlayLoop() {
 
 Routine MatchSeekingWin::Seek() {
     const double start = GameTime::RealSinceStart();
-    const IdlePress press(*this);
     ShowNextTip();
     double now = start;
-    auto mayReveal = [&] { return IsMatchReady() && (press.HasCome() || now - start > MinHoldSeconds); };
-    while (!mayReveal()) {
+    while (now - start <= MinHoldSeconds || !IsMatchReady()) {
         now = GameTime::RealSinceStart();
         const int seconds = static_cast<int>(now - start);
         ShowTimes(seconds);
@@ -184,9 +174,7 @@ Routine MatchSeekingWin::Seek() {
 
         // Looks again just after the clock shows the next second.
         const double nextPass = start + seconds + 1.001;
-        co_await WaitUntil([&] {
-            return GameTime::RealSinceStart() >= nextPass || IsRequestLost() || (press.HasCome() && IsMatchReady());
-        });
+        co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || IsRequestLost(); });
         if (IsRequestLost()) {
             // Waits a frame, because the owner may still be busy with the beginning of the search.
             co_await NextFrame();
@@ -219,12 +207,12 @@ Routine MatchSeekingWin::Reveal() {
     if (!InputEvents::HasFocus())
         PlatformUtils::GameIconRequestUserAttention();
     AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
-    co_await IdlePress(*this).Or(FinalAvatarHoldSeconds);
+    co_await WaitSeconds(FinalAvatarHoldSeconds);
 
     constexpr float SecondsToCover = 0.5f;
     _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
     co_await WaitSeconds(SecondsToCover);
-    Hide({.Immediate = true});
+    Hide();
 }
 
 // --- Avatars ---
@@ -273,12 +261,12 @@ Routine MatchSeekingWin::LoadAvatar(std::string path, bool isTrueAvatar) {
 
 // --- Ending ---
 
-void MatchSeekingWin::Hide(const AnimationUtils::Options& options) {
+void MatchSeekingWin::Hide() {
     _isOpen = false;
     if (std::exchange(_isLoopPlaying, false))
         AudioPlaybackManager::StopEvent(AudioLoopName_);
     StopAllRoutines();
-    AnimationUtils::PlayStandardOutAnimation(Object(), options);
+    AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
 void MatchSeekingWin::EndWithoutMatch() {

@@ -6,7 +6,6 @@
 
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -38,7 +37,6 @@ private:
     void Disabled() override;
     void EachFrame() override;
 
-    const char* TitleKey() const;
     void ShowChallenge(const std::string& friendOuid);
     void PlayLoop();
     Routine Seek();
@@ -50,7 +48,7 @@ private:
     std::string FindOpponentImage() const;
     void ShowAvatar(const std::string& path, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
-    void Hide(const AnimationUtils::Options& options = {});
+    void Hide();
     void EndWithoutMatch();
     void ExternalHide();
 

@@ -104,6 +104,15 @@ void PlayFlowWin::ShowPuzzleSelect(const Ptr<IUserCampaignData>& puzzles) {
     _soloLandingWin->SetPuzzlePickerActive(puzzles);
 }
 
+void PlayFlowWin::ShowPracticeSelect() {
+    ShowWithoutPanels();
+    _soloLandingWin->SetDifficultySelectActive();
+}
+
+void PlayFlowWin::HandleOnAnySoloPickerWinHidden() {
+    _soloLandingWin->SetModeSelectActive(true);
+}
+
 void PlayFlowWin::HandleOnPuzzles() {
     const int32_t id = Puzzles::FindCampaignToOpen("PlayFlowWin");
     if (id == 0)

@@ -35,6 +35,9 @@ public:
     void ShowVersusModeSelect();
     void ShowStorySelect();
     void ShowPuzzleSelect(const Ptr<IUserCampaignData>& puzzles);
+    void ShowPracticeSelect();
+    // Leads from a picker of the solo modes back to their tiles.
+    void HandleOnAnySoloPickerWinHidden();
 
     bool HandleEscape() override;
 

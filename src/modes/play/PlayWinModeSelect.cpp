@@ -45,9 +45,18 @@ void PlayWinModeSelect::RestoreSelection() {
 void PlayWinModeSelect::HandleOnModePressed(PlayModeType mode) {
     _lastChosenPlayMode = mode;
     if (mode == PlayModeType::Practice)
-        ShowPracticeDifficultySelect();
-    else
-        OnModePressed(mode);
+        return ShowPracticeDifficultySelect();
+    const std::pair<PlayModeType, const Event<>&> events[] = {{PlayModeType::Story, OnStoryPressed},
+                                                              {PlayModeType::Puzzle, OnPuzzlesPressed},
+                                                              {PlayModeType::SoloArena, OnSoloArenaPressed},
+                                                              {PlayModeType::VersusArena, OnVersusArenaPressed},
+                                                              {PlayModeType::Tournament, OnTournamentsPressed},
+                                                              {PlayModeType::RankedPlay, OnRankedPlayPressed},
+                                                              {PlayModeType::CasualPlay, OnCasualPlayPressed}};
+    for (const auto& [of, event] : events) {
+        if (of == mode)
+            event();
+    }
 }
 
 bool PlayWinModeSelect::HandleEscape() {

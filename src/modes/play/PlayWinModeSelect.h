@@ -14,9 +14,14 @@ class PlayWinModeSelect : public EscapableWindow {
 
 public:
     Event<> OnCancel;
-    // Raised for all modes but practice, which asks for the difficulty first.
-    Event<PlayModeType> OnModePressed;
+    Event<> OnStoryPressed;
+    Event<> OnPuzzlesPressed;
     Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
+    Event<> OnSoloArenaPressed;
+    Event<> OnVersusArenaPressed;
+    Event<> OnTournamentsPressed;
+    Event<> OnRankedPlayPressed;
+    Event<> OnCasualPlayPressed;
 
     void Show() { ShowPanel(*_modeSelectContainer, *_difficultySelectContainer); }
     void ShowPracticeDifficultySelect() { ShowPanel(*_difficultySelectContainer, *_modeSelectContainer); }

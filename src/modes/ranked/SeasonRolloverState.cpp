@@ -161,7 +161,11 @@ void SeasonRolloverState::Disabled() {
 Routine SeasonRolloverState::Run() {
     for (const RankLadders::Ladder& ladder : Ladders) {
         if (*_hasFailed || !HasRankToShow(ladder)) {
-            Log::Info(Format("SeasonRolloverState has no rank to show. ratingMode:{0}", ladder.RankMode));
+            Log::Info(Format(HasEnded(ladder) ? "SeasonRolloverState.InitializeRatingMode() rating data is null. "
+                                                "ratingMode:{0}"
+                                              : "SeasonRolloverState.InitializeRatingMode() seasonRolloverStruct for "
+                                                "associated rating mode is not ready. ratingMode:{0}",
+                             ladder.RankMode));
             continue;
         }
         if (!_seasonRollover3d)

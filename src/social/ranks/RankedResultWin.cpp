@@ -86,7 +86,6 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& la
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
     _profileUi->SetActive(isProfile);
-    GetComponent<QuorrinWindow>()->SelectAsDefault(&(isProfile ? _rewardBtn : continueBtn)->Object());
     if (isProfile) {
         auto season = Seasons::GetSeasonRollOverStruct(ladder.RankMode);
         if (!season) {
@@ -95,6 +94,9 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& la
         }
         ShowSeason(*season);
     }
+    SceneObject& reward =
+        (_rewardCardSmall->Object().IsActiveSelf() ? _rewardCardSmall->Object() : _rewardBtn->Object());
+    GetComponent<QuorrinWindow>()->SelectAsDefault(isProfile ? &reward : &continueBtn->Object());
     StartRoutine(AnimateRank());
 }
 
@@ -197,8 +199,6 @@ Routine RankedResultWin::AnimateRank() {
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
                                Ranks::FindPosition(Seasons::OwnRatings(), _ladder.LegendMode));
     co_await WaitSeconds(0.5f);
-    // So that the player sees the star move.
-    co_await WaitUntil([] { return !IsHintInSight(); });
     (isInSerpent ? _theSerpent : _activeConstellation)->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/input/InputEvents.h"
 #include "engine/input/MouseOnColliders.h"
@@ -29,10 +28,6 @@ static Routine Listen(Ref<Component> shown) {
 }
 
 IdlePress::IdlePress(Component& shown) : _listening(shown.StartRoutine(Listen(&shown))) {}
-
-RoutineWait IdlePress::Or(float seconds) const {
-    return Or([end = GameTime::ExactNow() + seconds] { return GameTime::ExactNow() >= end; });
-}
 
 RoutineWait IdlePress::Or(std::function<bool()> isOver) const {
     return WaitUntil(

@@ -6,11 +6,9 @@
 
 class Component;
 
-// The next press that nothing on the screen takes. It ends a pause in which the player only looks or listens, and does
-// nothing else:
+// The next press that nothing on the screen takes, for what says "Click anywhere":
 //
-//     const IdlePress press(*this);
-//     co_await press.Or(2);
+//     co_await IdlePress(*this).Or(isOver);
 //
 class IdlePress {
 public:
@@ -20,8 +18,7 @@ public:
     ~IdlePress() { _listening.Stop(); }
 
     bool HasCome() const { return !_listening.IsRunning(); }
-    // Whichever comes first: the press, or the end of so many seconds.
-    RoutineWait Or(float seconds) const;
+    // Whichever comes first.
     RoutineWait Or(std::function<bool()> isOver) const;
 
 private:

@@ -116,7 +116,7 @@ Routine ArenaMatchCoin::PlayEndAnimation(CoinEndOptions options) {
     co_await WaitSeconds(options.DelaySeconds);
     SetTrigger(options.IsWin ? "StartEndWin" : "StartEndNoWin");
     co_await GetComponent<Animator>()->WaitUntilIn(options.IsWin ? "EndWinIdle" : "EndNoWinIdle");
-    Object().SetActive(false);
+    Hide();
     if (options.OnAnimComplete)
         options.OnAnimComplete();
 }

@@ -30,6 +30,7 @@ public:
     virtual void ToggleSelected(bool isSelected);
     Ref<Selectable> GetSelectable() const { return Button3d->GetSelectable(); }
     Vector3 Place() const;
+    void Hide() { Object().SetActive(false); }
     float GetEndWinAnimDuration() const;
     RoutineHandle StartEndAnimation(CoinEndOptions options);
 

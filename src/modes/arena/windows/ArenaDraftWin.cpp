@@ -91,6 +91,10 @@ void ArenaDraftWin::Show(ArenaType arenaType) {
     GetDraftStateAndUpdateUI(false);
 }
 
+float ArenaDraftWin::GetRightPanelWidth() const {
+    return _deckCardsOverview ? Rectangle::Of(*_deckCardsOverview).Width() : 0;
+}
+
 // --- Drawing ---
 
 void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
@@ -106,7 +110,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     _prizeTitle->SetActive(isPrizePick);
     // Prizes come by themselves, after a match.
     _cardChoiceContainer->GetComponent<FirstLook>()->SetAwaitsLonger(isPrizePick);
-    _picksRemainingTitle->SetActive(!isPrizePick && !offered.empty());
+    _picksRemainingTitle->SetActive(!isPrizePick);
     _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)
         CommentOnPick(run->cardTypeHashes.size(), isPrizePick);

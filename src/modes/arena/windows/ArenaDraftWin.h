@@ -27,6 +27,8 @@ public:
 
     void Show(ArenaType arenaType);
     void Hide() { Object().SetActive(false); }
+    // The part of the screen that the deck takes.
+    float GetRightPanelWidth() const;
 
     // None while nothing is offered.
     const Ref<DeckCard>& GetRightMostCardChoice() const { return _rightMostCardChoice; }

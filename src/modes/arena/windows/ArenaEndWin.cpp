@@ -13,13 +13,12 @@
 
 using namespace AnimationUtils;
 
-DESCRIBE(ArenaEndWin, _completeTitle, _winsContainer, _rankContainer, _noWins, _winsValue, _winsCaption, _rankText,
-         _stars, _player, _rank);
+DESCRIBE(ArenaEndWin, _completeTitle, _winsContainer, _rankContainer, _winsValue, _winsCaption, _rankText, _stars,
+         _player, _rank);
 
 void ArenaEndWin::ShowCompleteTitle() {
     _winsContainer->SetActive(false);
     _rankContainer->SetActive(false);
-    _noWins->Object().SetActive(false);
     PlayStandardInAnimation(*_completeTitle, {.Immediate = true});
     PlayStandardInAnimation(Object());
 }
@@ -44,11 +43,6 @@ void ArenaEndWin::IncrementWinsUI(int32_t amount) {
     Tween::Scale(_winsValue->Transform(), {1, 1, 1}, {.From = Vector3(1.4f, 1.4f, 1), .Seconds = 0.25f});
 }
 
-void ArenaEndWin::ShowNoWins() {
-    _noWins->SetLocalizedText("0 " + Localized("arena.end.wins", 0));
-    PlayStandardInAnimation(_noWins->Object());
-}
-
 void ArenaEndWin::ThrowPlayer() {
     constexpr float Height = 60, Seconds = 0.5f;
     AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
@@ -70,13 +64,6 @@ void ArenaEndWin::ShowWins() {
         star.SetActive(i < shown);
         const float fromMiddle = static_cast<float>(i) - static_cast<float>(shown - 1) / 2;
         star.Transform().SetLocalEulerAngles({0, 0, -DegreesBetween * fromMiddle});
-    }
-}
-
-void ArenaEndWin::HideWinsUI() {
-    for (SceneObject* part : {_winsContainer.Get(), &_noWins->Object()}) {
-        if (part->IsActiveSelf())
-            PlayStandardOutAnimation(*part);
     }
 }
 

@@ -20,11 +20,9 @@ public:
     // The town lifts up the player, who has no rank in the versus arena.
     void InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank = {});
     void IncrementWinsUI(int32_t amount);
-    // Nobody is lifted up: only the bare coin on the table gets its number.
-    void ShowNoWins();
     // The town throws the player into the air after the last win.
     void ThrowPlayer();
-    void HideWinsUI();
+    void HideWinsUI() { AnimationUtils::PlayStandardOutAnimation(*_winsContainer); }
     void ShowRankUI(int32_t actualRank);
     void HideRankUI() { AnimationUtils::PlayStandardOutAnimation(*_rankContainer); }
     void Hide() { Object().SetActive(false); }
@@ -35,7 +33,6 @@ private:
     Ref<SceneObject> _completeTitle;
     Ref<SceneObject> _winsContainer;
     Ref<SceneObject> _rankContainer;
-    Ref<LocalizeScrivenTelvo> _noWins;
     Ref<Label> _winsValue;
     Ref<LocalizeScrivenTelvo> _winsCaption;
     Ref<LocalizeScrivenTelvo> _rankText;

@@ -62,20 +62,16 @@ void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType curr
 void ArenaPurchaseWin::WalkIn() {
     constexpr float Nearer = 2.8f, Seconds = 0.5f, ComesBackAfter = 1;
     constexpr Vector3 PlaceOfGate(-354, -130, 0);
-    _enterArenaButton->SetInteractable(false);
     AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
     ::Transform& gate = Gate().Transform();
     Tween::Scale(gate, {Nearer, Nearer, 1}, {.Seconds = Seconds, .Curve = Curve::EaseIn});
-    auto enter = [this, &gate] {
-        // If the player cannot enter after all, the gate must be back at its place.
+    // If the player cannot enter after all, the gate must be back at its place.
+    auto comeBack = [&gate] {
         Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
         Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
-        _enterArenaButton->SetInteractable(true);
-        // The player may have left this window during the animation. While it fades out, none of its buttons works.
-        if (Object().IsActive() && _enterArenaButton->IsInteractable())
-            OnEnterArena();
     };
-    Tween::LocalPosition(gate, PlaceOfGate * -Nearer, {.Seconds = Seconds, .Curve = Curve::EaseIn, .OnEnd = enter});
+    Tween::LocalPosition(gate, PlaceOfGate * -Nearer, {.Seconds = Seconds, .Curve = Curve::EaseIn, .OnEnd = comeBack});
+    OnEnterArena();
 }
 
 void ArenaPurchaseWin::ShowArena() {

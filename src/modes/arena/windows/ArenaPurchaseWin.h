@@ -32,7 +32,7 @@ private:
     void Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency);
     // The gate of the arena that the window shows.
     SceneObject& Gate() const { return _arenaType == ArenaType::Versus ? *_versusGate : *_soloGate; }
-    // Moves the view through the gate, and raises `OnEnterArena` then.
+    // Moves the view through the gate.
     void WalkIn();
 
     Ref<LocalizeScrivenTelvo> _titleText;
