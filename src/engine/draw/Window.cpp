@@ -338,9 +338,13 @@ std::chrono::nanoseconds Window::TimeOnScreen(int framesPerSecond) {
         SetSwapInterval(1);
         return {};
     }
-    // A screen of 144 pictures a second shows 72 frames: of exactly 60, some would stay longer than others, and all
-    // that moves would stutter. Screens tell whole numbers: 59 stands for 59.94.
+    // Screens tell whole numbers: 59 stands for 59.94.
     const int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);
+    // A screen of 144 pictures a second cannot show each of 60 frames equally long.
+    if (screen.refresh_rate > pictures * framesPerSecond + 1) {
+        SetSwapInterval(1);
+        return {};
+    }
     const auto time = std::chrono::nanoseconds(std::chrono::seconds(pictures)) / screen.refresh_rate;
     // Under Wayland, drivers wait for the next picture only, and Xwayland takes 17 ms for each further one.
     if (pictures > 1 && std::getenv("WAYLAND_DISPLAY"))

@@ -54,8 +54,8 @@ public:
     static std::optional<Vector2> Room();
 
     static void Present();
-    // How long `Present` lets each frame stay, so that all stay equally long and about this many appear a second, or
-    // more. 0 when it does not wait for the screen, or for one of which that isn't known.
+    // How long `Present` lets each frame stay, so that this many appear a second. 0 when the screen doesn't set that
+    // pace: it can't show so many equally long, isn't waited for, or doesn't tell its rate.
     static std::chrono::nanoseconds TimeOnScreen(int framesPerSecond);
     // After the graphics driver started anew, or the machine slept, everything on the device may be gone: opens it
     // again. False when that fails.

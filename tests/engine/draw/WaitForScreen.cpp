@@ -50,13 +50,13 @@ TEST(Window, WaitsForTheScreenOnlyWhileThatDoesNotTakeLong) {
     Window::Close();
 }
 
-TEST(Window, ShowsEachFrameEquallyLongOnAnyScreen) {
+TEST(Window, LeavesThePaceToScreensThatCanShowIt) {
     constexpr struct {
         int Screen, Wanted, Pictures;
         double Milliseconds;
     } Cases[] = {
-        {60, 60, 1, 16.7}, {240, 60, 4, 16.7}, {0, 60, 1, 0},      {59, 60, 1, 16.9},  {50, 60, 1, 20},
-        {75, 60, 1, 13.3}, {100, 60, 1, 10},   {144, 60, 2, 13.9}, {165, 60, 2, 12.1}, {60, 10, 6, 100},
+        {60, 60, 1, 16.7}, {240, 60, 4, 16.7}, {0, 60, 1, 0},   {59, 60, 1, 16.9}, {50, 60, 1, 20},
+        {75, 60, 1, 0},    {119, 60, 2, 16.8}, {144, 60, 1, 0}, {165, 60, 1, 0},   {60, 10, 6, 100},
     };
     TestClient client;
     ASSERT_TRUE(Window::Open({.Width = 32, .Height = 32}));
@@ -74,7 +74,7 @@ TEST(Window, ItselfHoldsFramesUnderWayland) {
     TestClient client;
     ASSERT_TRUE(Window::Open({.Width = 32, .Height = 32}));
     setenv("WAYLAND_DISPLAY", "wayland-0", 1);
-    screenRate = 144;
+    screenRate = 120;
     const std::chrono::nanoseconds time = Window::TimeOnScreen(60);
     unsetenv("WAYLAND_DISPLAY");
     EXPECT_EQ(SDL_GL_GetSwapInterval(), 1);
