@@ -412,26 +412,6 @@ TEST(MainMenu, NavigationFollowsStatesThatChangeWithoutIt) {
     EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
-TEST(MainMenu, APageStaysWholeUntilTheNextOneFadesIn) {
-    TestGame game;
-    ASSERT_TRUE(IsOnFirstPage(game));
-    auto alphaOf = [](const char* name) {
-        const Ref<SceneObject> page = TestGame::Find(name);
-        return page ? page->GetComponent<CanvasGroup>()->Alpha() : 0;
-    };
-    const char *home = "MainMenuLandingWin_Desktop", *versus = "VersusLandingWin_Desktop";
-    game.Press("_controls/_versusBtn");
-    EXPECT_EQ(alphaOf(home), 1) << "The next one is not there yet.";
-    int framesBetween = 0;
-    for (int frame = 0; frame < 60 && !Journey::CanPress("Tiles/Casual"); frame++) {
-        EXPECT_GT(alphaOf(home) + alphaOf(versus), 0.9f);
-        framesBetween += alphaOf(home) < 0.9f && alphaOf(versus) < 0.9f;
-        game.Run(0.01);
-    }
-    EXPECT_GT(framesBetween, 5);
-    EXPECT_TRUE(alphaOf(versus) == 1 && !game.Find(home));
-}
-
 TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
     TestGame game;
     game.Press("_controls/_eventsBtn");

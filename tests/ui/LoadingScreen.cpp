@@ -118,29 +118,6 @@ TEST_F(LoadingScreenTest, CallsBackInTheDark) {
     EXPECT_FALSE(screen->Object().FindChild("_blackout")->IsActive());
 }
 
-TEST_F(LoadingScreenTest, StaysInTheDarkWhenItWouldOnlyFlash) {
-    auto isDark = [&] { return screen->Object().FindChild("_blackout")->IsActive(); };
-    screen->Blackout([&] { Ask("story"); });
-    client.Run(1);
-    EXPECT_TRUE(isDark());
-    Withdraw("story");
-    client.Step();
-    EXPECT_FALSE(IsShown());
-    client.Run(0.4);
-    EXPECT_FALSE(isDark());
-
-    screen->Blackout([&] { Ask("story"); });
-    client.Run(2);
-    EXPECT_TRUE(IsShown() && !isDark());
-}
-
-TEST_F(LoadingScreenTest, LightsItsLampInTheDarkForWhoeverWantsItAtOnce) {
-    screen->Blackout(
-        [&] { requests.try_emplace("match", "match", LoadingScreenOptions{.IsImmediate = true, .FgDelay = 0}); });
-    client.Run(0.7);
-    EXPECT_TRUE(IsShown() && !screen->Object().FindChild("_blackout")->IsActive());
-}
-
 namespace {
 
 class StuckLoadingScreen : public TestWindows<> {

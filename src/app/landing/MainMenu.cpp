@@ -186,8 +186,6 @@ void MainMenu::HidePage() {
     SceneObject& landing = _landingWin->Object();
     AnimationUtils::PlayFadeOutAnimation(landing,
                                          {.Immediate = landing.GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
-    // The page before this one waits until it is replaced, which won't happen now.
-    MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
 void MainMenu::HandleOnQuests() {

@@ -1,31 +1,15 @@
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 
-#include <algorithm>
 #include <utility>
-#include <vector>
 
-#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
-#include "engine/ui/CanvasGroup.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);
-
-using Pages = std::vector<Ref<MainMenuNavChangeAnimator>>;
-
-// Pages that were left stay as they are until the next one is there.
-static Pages& PagesLeft() {
-    static ClassWide<Pages> pages;
-    std::erase(*pages, nullptr);
-    return *pages;
-}
-
-// A fade that never begins keeps the page as it is, and the player from using it.
-static constexpr float Never = 1e9f;
 
 static void DestroyWindow(SceneObject& window) {
     auto manager = WinManager::Instance();
@@ -54,7 +38,7 @@ void MainMenuNavChangeAnimator::Init() {
     if (_navId == navigation->MajorNavId())
         DoShow(SlideDirection::NONE);
     else if (_navId == navigation->MinorNavId())
-        AnimationUtils::PlaySlideInAnimation(Object(), navigation->MinorSlideDirection(), {.Immediate = true});
+        DoShow(navigation->MinorSlideDirection());
 }
 
 void MainMenuNavChangeAnimator::Follow(MainMenuNavManager& navigation) {
@@ -71,93 +55,28 @@ void MainMenuNavChangeAnimator::Follow(MainMenuNavManager& navigation) {
     follow(navigation.OnNavExitMinor, &MainMenuNavChangeAnimator::DoHide, true);
 }
 
-// --- Coming ---
-
 void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
-    if (_takingOver.IsRunning())
-        return;
-    const bool isStillThere = std::erase(PagesLeft(), this) > 0;
-    // A page that comes back on its way out goes on from there.
-    const float alpha = _isHiding && Object().IsActive() ? GetComponent<CanvasGroup>()->Alpha() : 0;
     // The hide was cut short, so its end will never reset this.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
     // A page that was still growing would stay as small as it was.
     Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
-    if (IsPage())
-        return ShowPage(isStillThere, alpha);
-    // A part of a page that is still hidden needs no movement of its own: it comes with the page.
-    const Ref<SceneObject> above = Object().Parent();
-    AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
+    AnimationUtils::PlaySlideInAnimation(Object(), direction);
 }
-
-void MainMenuNavChangeAnimator::ShowPage(bool isStillThere, float alpha) {
-    HidePartsLeft();
-    if (isStillThere)
-        return AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true});
-    if (PagesLeft().empty())
-        return AnimationUtils::PlayFadeInAnimation(Object(), {.Alpha = alpha});
-    Object().SetActive(true);
-    // On the first activation `Init` has started the routine already.
-    if (!_takingOver.IsRunning())
-        _takingOver = StartRoutine(TakeOver(alpha));
-}
-
-Routine MainMenuNavChangeAnimator::TakeOver(float alpha) {
-    // The first frame of a page takes long, and a fade would be over before anything is drawn.
-    constexpr float HardlySeen = 0.001f;
-    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = Never, .Alpha = std::max(alpha, HardlySeen)});
-    co_await NextFrame();
-    HidePagesLeft();
-    AnimationUtils::PlayFadeInAnimation(Object(), {.Alpha = alpha});
-}
-
-// --- Going ---
 
 void MainMenuNavChangeAnimator::DoHide(SlideDirection direction) {
     _isHiding = true;
-    if (HidesWithPage())
-        return;
-    _takingOver.Stop();
     AnimationUtils::StopAnimations(*this);
-    AnimationUtils::Options options{.Immediate = !Object().IsActive(),
-                                    .CompleteCallback = Bound(this, &MainMenuNavChangeAnimator::HandleHidden)};
-    if (IsPage() && !options.Immediate) {
-        PagesLeft().push_back(this);
-        options.Delay = Never;
-    }
+    const AnimationUtils::Options options{.Immediate = !Object().IsActive(),
+                                          .CompleteCallback = Bound(this, &MainMenuNavChangeAnimator::HandleHidden)};
     if (direction == SlideDirection::NONE)
         AnimationUtils::PlayFadeOutAnimation(Object(), options);
     else
         AnimationUtils::PlaySlideOutAnimation(Object(), direction, options);
 }
 
-void MainMenuNavChangeAnimator::HidePagesLeft(const AnimationUtils::Options& options) {
-    for (const auto& page : std::exchange(PagesLeft(), {})) {
-        AnimationUtils::Options hide = options;
-        hide.CompleteCallback = Bound(page.Get(), &MainMenuNavChangeAnimator::HandleHidden);
-        AnimationUtils::PlayFadeOutAnimation(page->Object(), hide);
-    }
-}
-
-// The page around this part is being hidden already, and takes the part along.
-bool MainMenuNavChangeAnimator::HidesWithPage() const {
-    const Ref<SceneObject> above = Object().Parent();
-    const auto page = above ? above->GetComponentInParents<MainMenuNavChangeAnimator>(Inactive::Include) : nullptr;
-    return page && page->IsHiding();
-}
-
-void MainMenuNavChangeAnimator::HidePartsLeft() {
-    for (const auto& part : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(Inactive::Include)) {
-        if (part != this && part->IsHiding())
-            part->DoHide(SlideDirection::NONE);
-    }
-}
-
 void MainMenuNavChangeAnimator::HandleHidden() {
     _isHiding = false;
-    std::erase(PagesLeft(), this);
-    HidePartsLeft();
     if (DestroyVisualsOnExit)
         DestroyWindow(Object());
 }

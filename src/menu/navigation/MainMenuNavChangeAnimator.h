@@ -13,10 +13,8 @@ class MainMenuNavManager;
 enum class OnceHidden : uint8_t { Keep, Destroy };
 
 // On a window or page that belongs to one place of the navigation: lets it come and go with that place. It ends at
-// local position 0, so offsets go on children.
-//
-// Pages of the top level fade. One that is left stays as it is until the next one is there. What belongs to no place
-// has the id `Root`, and whoever owns it calls DoShow and DoHide.
+// local position 0, so offsets go on children. Pages of the top level fade. What belongs to no place has the id `Root`,
+// and whoever owns it calls DoShow and DoHide.
 class MainMenuNavChangeAnimator : public Component {
     DESCRIBED(MainMenuNavChangeAnimator, Component)
 
@@ -24,8 +22,6 @@ public:
     // For a state that is being left. Calls back at once where the window has an animator, and never without a window.
     static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, OnceHidden onceHidden = OnceHidden::Keep,
                                        std::function<void()> onHidden = {});
-    // Hides the pages that still wait for a successor. The next page does so by itself.
-    static void HidePagesLeft(const AnimationUtils::Options& options = {});
 
     void DoShow(SlideDirection direction);
     void DoHide(SlideDirection direction);
@@ -37,16 +33,10 @@ private:
     void Created() override { Init(); }
     void Init();
     void Follow(MainMenuNavManager& navigation);
-    bool IsPage() const { return _navId < MainMenuNavData::FirstMinorNavId; }
-    void ShowPage(bool isStillThere, float alpha);
-    Routine TakeOver(float alpha);
-    bool HidesWithPage() const;
-    void HidePartsLeft();
     void HandleHidden();
 
     MainMenuNavData::Id _navId = MainMenuNavData::Id::Invalid;
 
     bool _isInitialized = false;
     bool _isHiding = false;
-    RoutineHandle _takingOver;
 };

@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
-#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
@@ -193,20 +192,8 @@ void MainMenuNavManager::StepMinor(int step) {
 // --- What the window shows ---
 
 void MainMenuNavManager::HandleOnStateEntered() {
-    // Where black lies between two screens, the last page need not stay until the next one is there.
-    if (StateMachine::ShouldBlackout({}, _stateMachine->Look()))
-        MainMenuNavChangeAnimator::HidePagesLeft({.Immediate = true});
-    _waitForPage.Stop();
-    _waitForPage = StartRoutine(WaitForPage());
     const bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
     SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
-}
-
-// Hides the last page after a while, in case the next one cannot be loaded.
-Routine MainMenuNavManager::WaitForPage() {
-    constexpr float PatientSeconds = 2;
-    co_await WaitSeconds(PatientSeconds);
-    MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
 void MainMenuNavManager::SetWinStyle(Style style) {

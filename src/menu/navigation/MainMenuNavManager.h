@@ -75,7 +75,6 @@ private:
     void HandleOnMinorNavChange(NavId id);
     void HandleOnMinorArrowClicked(int direction);
     void HandleOnStateEntered();
-    Routine WaitForPage();
 
     Ref<MainMenuNavWin> _navWin_Desktop;
     Ref<MainMenuNavWin> _navWin_Mobile;
@@ -91,5 +90,4 @@ private:
     std::vector<NavId> _nonInteractableTabs;
     std::string _titleOver;
     Style _winStyle = Style::HIDE_NONE;
-    RoutineHandle _waitForPage;
 };

@@ -53,7 +53,7 @@ void EndWayOut(SceneObject& window) {
 
 void BeginIn(SceneObject& window, const Options& options) {
     EndWayOut(window);
-    GroupOf(window).SetAlpha(options.Alpha);
+    GroupOf(window).SetAlpha(0);
     SetState(window, State::FadeIn);
     window.SetActive(true);
     if (options.DisableInteract)

@@ -21,8 +21,6 @@ struct Options {
     // Called when the window is as it shall be, and never for an animation that another one replaced.
     std::function<void()> CompleteCallback = {};
     float Delay = 0;
-    // How visible the window is when it begins to come.
-    float Alpha = 0;
     // The player can use the window only when the animation has ended.
     bool DisableInteract = true;
     // While the window goes, it keeps the pointer from what lies behind. For a question that answers only when it has

@@ -87,10 +87,9 @@ void LoadingScreenManager::ComeToFront() {
 void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     ComeToFront();
     const bool comesBack = std::exchange(_isAnimatingOut, false);
-    const float alpha = comesBack ? _loadingWin->GetComponent<CanvasGroup>()->Alpha() : 0;
-    // A screen that comes back has lost the pointer while it faded out, and takes it again.
+    // A screen that comes back while it fades out would begin anew from nothing, and has to take the pointer again.
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
-                                        {.Immediate = isImmediate, .Alpha = alpha, .DisableInteract = comesBack});
+                                        {.Immediate = isImmediate || comesBack, .DisableInteract = comesBack});
     _loadingWin->CloseAfterglow();
     if (Afterglow::IsKept())
         fgDelay = Afterglow::SecondsLeftAlone();
@@ -104,7 +103,7 @@ void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
     delay += _loadingWin->OpenAfterglow();
     AnimationUtils::PlayFadeOutAnimation(
         _loadingWin->Object(),
-        {.Immediate = isImmediate || _isDark, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
+        {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
     _loadingWin->PutOutLamp();
     _loadingWin->SetLabelText("");
     KeepPointerWhileSeen();
@@ -180,33 +179,10 @@ float LoadingScreenManager::Opacity() {
     return std::max(dark, screen->_loadingWin ? screen->_loadingWin->Opacity() : 0);
 }
 
-// By what is known to take long, such as the way into a match.
-bool LoadingScreenManager::IsLampWantedAtOnce() const {
-    return std::ranges::any_of(_loadRequests, [](const auto& entry) {
-        return entry.second.Options.IsImmediate && entry.second.Options.FgDelay <= 0;
-    });
-}
-
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
-    constexpr double PatientSeconds = 1;
-    const bool wasWaiting =
-        std::ranges::any_of(_loadRequests, [](const auto& entry) { return !entry.second.Options.HasClearBg; });
-    // The blackout would only darken a loading screen that hides everything already.
-    if (!_loadingWin || !_loadingWin->HidesAll()) {
-        AnimationUtils::PlayFadeInAnimation(*_blackout);
-        co_await WaitSeconds(AnimationUtils::defaultDuration);
-        _isDark = true;
-    }
+    AnimationUtils::PlayFadeInAnimation(*_blackout);
+    co_await WaitSeconds(AnimationUtils::defaultDuration);
     if (callback)
         callback();
-    // The next menu mostly loads its first pictures in a moment. It waits in the dark for them, because the loading
-    // screen would only flash.
-    if (_isDark && !wasWaiting) {
-        co_await NextFrame();
-        co_await WaitUntil([this, end = GameTime::ExactNow() + PatientSeconds] {
-            return _loadRequests.empty() || IsLampWantedAtOnce() || GameTime::ExactNow() >= end;
-        });
-    }
-    _isDark = false;
     AnimationUtils::PlayFadeOutAnimation(*_blackout);
 }

@@ -28,7 +28,7 @@ public:
     // For a scene that has begun behind the loading screen: the screen goes now, unless somebody wants it.
     static void UncoverScene();
 
-    // Calls back while the screen is black; at once behind the loading screen, and in a scene without one.
+    // Calls back while the screen is black; at once in a scene without a loading screen.
     static void Blackout(std::function<void()> callback);
     // How far the scene is hidden now: at 1 nothing of it can be seen.
     static float Opacity();
@@ -54,7 +54,6 @@ private:
     void FadeIn(bool isImmediate, float fgDelay);
     void FadeOut(bool isImmediate, float delay);
     void KeepPointerWhileSeen();
-    bool IsLampWantedAtOnce() const;
     Routine FadeThroughBlack(std::function<void()> callback);
 
     Ref<::LoadingWin> _loadingWin;
@@ -66,6 +65,4 @@ private:
     std::string _stuckRequester;
     Ref<UIPopupWindow> _wayOut;
     bool _isAnimatingOut = false;
-    // The black between two menus covers all, so the loading window behind it need not fade.
-    bool _isDark = false;
 };
