@@ -352,12 +352,12 @@ TEST(MainMenu, TheDockLightsWhatLiesOnTop) {
         std::string names;
         for (const Ref<Toggle>& button : game.Find("Dock")->GetComponentsInChildren<Toggle>())
             names += button->IsOn() ? button->Name() : "";
-        return names + " " + game.TextOf("_title");
+        return names;
     };
     game.Press("Dock/_newsBtn");
-    EXPECT_EQ(lit(), "_newsBtn " + Localized("menu.overlay.news"));
+    EXPECT_EQ(lit(), "_newsBtn");
     PressThroughWidget(game, "Dock/_newsBtn");
-    EXPECT_EQ(lit(), "_profileBtn " + Localized("menu.nav.Profile.title"));
+    EXPECT_EQ(lit(), "_profileBtn");
     EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));
 }
 

@@ -76,13 +76,7 @@ void MainMenuNavManager::UpdateData() {
                           .MinorList = _minorNavigableList,
                           .MinorId = _minorNavId,
                           .Style = _winStyle,
-                          .NonInteractableTabs = _nonInteractableTabs,
-                          .TitleOver = _titleOver});
-}
-
-void MainMenuNavManager::SetTitleOver(const std::string& titleLocKey) {
-    if (std::exchange(_titleOver, titleLocKey) != titleLocKey)
-        UpdateData();
+                          .NonInteractableTabs = _nonInteractableTabs});
 }
 
 void MainMenuNavManager::SetNonInteractableNavTabs(std::vector<NavId> tabs) {

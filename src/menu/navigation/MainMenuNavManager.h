@@ -37,8 +37,6 @@ public:
     NavId MinorNavId() const { return _minorNavId; }
     SlideDirection MajorSlideDirection() const { return _majorSlideDirection; }
     SlideDirection MinorSlideDirection() const { return _minorSlideDirection; }
-    // The name of what lies over the screen, in place of the screen's own; empty = nothing does.
-    void SetTitleOver(const std::string& titleLocKey);
     bool IsBackButtonVisible() const { return MainMenuNavWin::ShowsBack(_winStyle); }
 
     // --- Going somewhere ---
@@ -88,6 +86,5 @@ private:
     Ptr<MainMenuNavData::NavigableList> _majorNavigableList;
     Ptr<MainMenuNavData::NavigableList> _minorNavigableList;
     std::vector<NavId> _nonInteractableTabs;
-    std::string _titleOver;
     Style _winStyle = Style::HIDE_NONE;
 };

@@ -113,8 +113,7 @@ void MainMenuNavWin::SetData(const Place& place) {
         _title->SetData("", nullptr, showsTitle);
     } else {
         auto entry = MainMenuNavData::GetNavigableFromId(place.MajorId, place.MajorList);
-        _title->SetData(place.TitleOver.empty() ? entry->GetTitleLocKey() : place.TitleOver, entry->GetIcon(),
-                        showsTitle);
+        _title->SetData(entry->GetTitleLocKey(), entry->GetIcon(), showsTitle);
     }
     _gameName->SetActive(shown.Title && isMain);
     const bool showsBack = ShowsBack(place.Style);

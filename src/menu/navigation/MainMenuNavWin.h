@@ -79,8 +79,6 @@ public:
         NavId MinorId = NavId::Invalid;
         MainMenuNavWinStyle Style = MainMenuNavWinStyle::HIDE_NONE;
         std::vector<NavId> NonInteractableTabs;
-        // In place of the entry's own title, unless it is empty.
-        std::string TitleOver;
     };
     void SetData(const Place& place);
     void UpdateUi();

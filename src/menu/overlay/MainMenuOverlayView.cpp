@@ -43,7 +43,7 @@ void MainMenuOverlayView::Created() {
     _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
         // The button of the open profile stays lit, also when it is pressed.
         if (!isOn)
-            TellWhatIsOpen();
+            LightProfileButton();
         OnProfile();
     });
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
@@ -155,7 +155,7 @@ void MainMenuOverlayView::SetCurrencyBtnsInteractable(bool interactable) {
 
 void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
     _isInProfile = isOn;
-    TellWhatIsOpen();
+    LightProfileButton();
 }
 
 // --- News and quests ---
@@ -179,7 +179,7 @@ void MainMenuOverlayView::SetQuestListVisibility(bool isVisible) {
 
 void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible) {
     button.SetOnSilently(isVisible);
-    TellWhatIsOpen();
+    LightProfileButton();
     if (!isVisible && !widget.IsActiveSelf())
         return;
     _isWidgetAnimating = true;
@@ -189,12 +189,9 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     AnimationUtils::PlayStandardInAnimation(widget, options);
 }
 
-// News and quests cover the profile, so its button and title give way to theirs.
-void MainMenuOverlayView::TellWhatIsOpen() {
-    const char* widget = _newsBtn->IsOn() ? "menu.overlay.news" : _questsBtn->IsOn() ? "menu.overlay.quests" : "";
-    _profileBtn->SetOnSilently(_isInProfile && !*widget);
-    if (auto navigation = MainMenuNavManager::Instance())
-        navigation->SetTitleOver(widget);
+// News and quests cover the profile, so its button gives way to theirs.
+void MainMenuOverlayView::LightProfileButton() {
+    _profileBtn->SetOnSilently(_isInProfile && !_newsBtn->IsOn() && !_questsBtn->IsOn());
 }
 
 void MainMenuOverlayView::SetBackgroundVisibility(bool isVisible) {

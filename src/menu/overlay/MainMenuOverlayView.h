@@ -69,7 +69,7 @@ private:
     void ShowButtons(bool isFullSet);
     void UpdateNewCardCount();
     void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
-    void TellWhatIsOpen();
+    void LightProfileButton();
     Ref<SceneObject> FindOnBars(const PointerEvent& press) const;
     void HandleWidgetToggled(Toggle& button, const Event<>& event);
 
