@@ -13,7 +13,7 @@ DESCRIBE(BarBackButton, _button);
 void BarBackButton::Created() {
     _button->Object().SetName("BarBack");
     _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
-    if (PlatformUtils::HasLargeControls()) {
+    if (PlatformUtils::IsMobileLayout()) {
         // The bar is higher on phones. This button lies over that of the navigation.
         Rectangle& button = Rectangle::Of(*_button);
         button.SetSize({104, 104});

@@ -52,7 +52,7 @@ bool IsChangeAllowed() {
 }  // namespace
 
 void MainMenuNavManager::Init(StateMachine& stateMachine) {
-    _navWin = PlatformUtils::HasLargeControls() ? _navWin_Mobile : _navWin_Desktop;
+    _navWin = PlatformUtils::IsMobileLayout() ? _navWin_Mobile : _navWin_Desktop;
     _majorNavigableList = MainMenuNavData::GetChildNavigableList(Object(), true);
     SetMajorNavigable(_defaultMajorNavId, NavId::Invalid, SlideStyle::Normal);
 

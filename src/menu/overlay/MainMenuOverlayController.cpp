@@ -49,7 +49,7 @@ void MainMenuOverlayController::Init(StateMachine& stateMachine) {
 }
 
 Ref<MainMenuOverlayView> MainMenuOverlayController::View() const {
-    return PlatformUtils::HasLargeControls() ? _overlayViewMobile : _overlayViewDesktop;
+    return PlatformUtils::IsMobileLayout() ? _overlayViewMobile : _overlayViewDesktop;
 }
 
 void MainMenuOverlayController::SetCurrencyBtnsInteractable(bool interactable) {

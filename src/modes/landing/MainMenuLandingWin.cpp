@@ -23,7 +23,7 @@ DESCRIBE(MainMenuLandingWin, _controls, _playBtn, _soloBtn, _versusBtn, _storeBt
          _backgroundLowEnd);
 
 std::string MainMenuLandingWin::GetLandingWinName() {
-    return PlatformUtils::HasLargeControls() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
+    return PlatformUtils::IsMobileLayout() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
 }
 
 void MainMenuLandingWin::Created() {

@@ -19,7 +19,7 @@
 DESCRIBE(PlayWindows, _playWinDesktop, _playWinMobile, _matchSeekingWin);
 
 void PlayWindows::OnRegistration() {
-    const bool isMobile = PlatformUtils::HasLargeControls();
+    const bool isMobile = PlatformUtils::IsMobileLayout();
     _playWin = isMobile ? _playWinMobile : _playWinDesktop;
     SceneObject::Destroy(&(isMobile ? _playWinDesktop : _playWinMobile)->Object());
 
