@@ -49,7 +49,6 @@ private:
     static void SetDownloadOnlyPreloadContent();
     void AskOnCarrierNetwork();
     void BeginPreload();
-    Routine Preload();
     Routine ShowDownload();
     void ReportDownloadError(const std::string& error);
     static Routine LoadGameConfiguration();

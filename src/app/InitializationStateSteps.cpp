@@ -5,7 +5,6 @@
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
-#include "base/Preferences.h"
 #include "cards/effects/FXFactory.h"
 #include "cards/face/SharedCardArt.h"
 #include "config/GameManager.h"
@@ -34,8 +33,6 @@
 #include "ui/windows/WinManager.h"
 
 using enum Analytics::EventType;
-
-static constexpr const char* FirstDownloadIsUnfinished = "FirstDownloadIsUnfinished";
 
 template <class Service>
 static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesManager::* service) {
@@ -88,12 +85,10 @@ auto InitializationState::StepsToContent() -> Steps {
          .RunStepRoutine = [this] { return FindContent(); }},
     };
 
-    // A first download that was interrupted goes on, and keeps the files that are there.
-    bool isFirstRun = AssetCatalog::IsFirstRun();
-    if (AssetCatalog::PlatformDownloadsBundles() && (isFirstRun || Preferences::Has(FirstDownloadIsUnfinished))) {
+    if (AssetCatalog::PlatformDownloadsBundles() && AssetCatalog::IsFirstRun()) {
         steps.push_back({.LocKey = "Loading Profile Data...",
                          .ApproximateTimeSecs = 1,
-                         .PreStep = isFirstRun ? &BundleCache::RemoveAll : nullptr,
+                         .PreStep = &BundleCache::RemoveAll,
                          .RunStep = [] { return Services().Profile->IsReady(); },
                          .PostStep = &ChooseContent});
     } else {
@@ -263,18 +258,11 @@ void InitializationState::AskOnCarrierNetwork() {
 
 void InitializationState::BeginPreload() {
     _splashWin->ToggleDownloadWarningVisibility(false);
-    StartRoutine(Preload());
+    StartRoutine(
+        AssetCatalog::Instance()->BeginPreload(*AssetCatalog::PreloadChoice, _downloadRemainingAssetsInBackground));
 }
 
 // --- The download ---
-
-Routine InitializationState::Preload() {
-    if (!*AssetCatalog::PreloadChoice)
-        Preferences::SetInt(FirstDownloadIsUnfinished, 1);
-    co_await AssetCatalog::Instance()->BeginPreload(*AssetCatalog::PreloadChoice, _downloadRemainingAssetsInBackground);
-    if (AssetCatalog::PreLoadComplete())
-        Preferences::Delete(FirstDownloadIsUnfinished);
-}
 
 Routine InitializationState::ShowDownload() {
     int total = AssetCatalog::TotalDownloads();

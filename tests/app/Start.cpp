@@ -196,21 +196,6 @@ TEST(Start, WhoClosedTheGameDuringTheLastBlowLearnsTheResultAndGetsTheReward) {
     EXPECT_TRUE(game.Until([&] { return game.Services().Profile->ProfileDescription().xp > experience; }));
 }
 
-TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
-    Start();
-    BeginAsNewPlayer();
-    ASSERT_TRUE(Until([this] { return FilesDone() >= 2; }));
-    int all = FilesToLoad();
-    ASSERT_LT(FilesDone(), all);
-
-    ServicesManager::RebootApplication();
-    ASSERT_TRUE(game->Until([] { return !TestGame::Find("SplashWin"); }));
-    progress.clear();
-    ASSERT_TRUE(Until(&HasStarted));
-    ASSERT_FALSE(progress.empty());
-    EXPECT_LT(FilesToLoad(), all);
-}
-
 TEST_F(StartTest, NoGameBeginsWithoutItsListsAndRules) {
     Start();
     const HttpHandlers usual = game->Http.Handlers;
