@@ -38,8 +38,6 @@ void SplashWin::SetDownloadMessage(const std::string& msg, int count, int maxCou
 
 void SplashWin::EndDownloadMessage() {
     _tipCyclingEnabled = true;
-    // Replaces the message of the download by a tip at once.
-    _tipTimeSec = _tipLengthSec;
 }
 
 void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
@@ -92,20 +90,17 @@ void SplashWin::SetRandomTip() {
 }
 
 std::string SplashWin::GetRandomTip() const {
-    std::vector<int32_t> tips;
-    for (int32_t tip = 0; tip < _numTips; tip++) {
-        if (std::ranges::count(_blacklistedTipIds, tip) == 0)
-            tips.push_back(tip);
-    }
-    if (tips.empty()) {
-        // All of them were tried.
+    int tip = Random::Below(_numTips);
+    int steps = 0;
+    for (; std::ranges::count(_blacklistedTipIds, tip) > 0 && steps <= _numTips; steps++)
+        tip = (tip + 1) % _numTips;
+    if (steps > _numTips) {
         Log::Warning(
             Format("SplashWin.GetRandomTip() searched for a non-blacklisted tip {0} times out of {1} total tips and "
                    "failed to find any.",
-                   _numTips, _numTips));
+                   steps, _numTips));
         return "";
     }
-    const int32_t tip = tips[static_cast<size_t>(Random::Below(static_cast<int>(tips.size())))];
     std::string text;
     LocalizationManager::TryGetText(Format("vasket.matchmaking.inQueue.tip{0:00}", tip), text);
     return text;
