@@ -25,14 +25,22 @@ Routine ExitState::Leave() {
         LoadingScreenRequest::UntilSceneEnds("ExitState", {.IsImmediate = true, .FgDelay = 0});
         co_await WaitSeconds(SecondsToAppear);
     }
-    AudioPlaybackManager::FadeBgMusicVolumeOut(&LoadMatchScene);
+    if (IsMatchThere())
+        AudioPlaybackManager::FadeBgMusicVolumeOut(&LoadMatchScene);
 }
 
 // The match may have ended meanwhile. Then the session tells the player, and leads back.
-void ExitState::LoadMatchScene() {
+bool ExitState::IsMatchThere() {
     auto session = GameNetworkManager::Instance();
-    if (!session || session->IsOutsideOfMatch())
-        return Log::Warning("Failed to enter game scene");
+    if (session && !session->IsOutsideOfMatch())
+        return true;
+    Log::Warning("Failed to enter game scene");
+    return false;
+}
+
+void ExitState::LoadMatchScene() {
+    if (!IsMatchThere())
+        return;
     AudioPlaybackManager::StopAllCoroutines();
     Scenes::Load(GameNetworkManager::MatchScene);
 }

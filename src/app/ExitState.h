@@ -10,5 +10,6 @@ class ExitState : public State {
 private:
     void Enabled() override;
     Routine Leave();
+    static bool IsMatchThere();
     static void LoadMatchScene();
 };
