@@ -3,7 +3,6 @@
 #include "app/prompts/ErrorLocMappings.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "services/core/HTTPUtils.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -26,14 +25,6 @@ static Routine CountDown(Ref<UIPopupWindow> popup, int32_t seconds) {
     popup->SetConfirmButtonEnabled(true);
 }
 
-// Without a text of its own, a code is told by its name.
-static std::string MessageOf(ResultCode code) {
-    if (const std::string key = ErrorLocMappings::GetLocKey(code); !key.empty())
-        return Localized(key, code);
-    return HTTPUtils::IsAnswerLost(code) ? Format("{0} ({1})", Localized("error.generic.checkServerStatus"), code)
-                                         : ToString(code);
-}
-
 void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t retryDelaySeconds, bool showRetryButton,
                            std::function<void()> completedCallback) {
     if (errorCode == ResultCode::Ok)
@@ -41,7 +32,9 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
     if (errorCode == ResultCode::InvalidBuildComponent)
         return ShowUpgradeClientWin();
 
-    const std::string message = MessageOf(errorCode);
+    // Without a text of its own, a code is told by its name.
+    const std::string key = ErrorLocMappings::GetLocKey(errorCode);
+    const std::string message = key.empty() ? ToString(errorCode) : Localized(key, errorCode);
     auto windows = WinManager::Instance();
     Ref<UIPopupWindow> popup = windows->Popup();
     popup->Show({.TitleText = Localized("error.generic.title"),
