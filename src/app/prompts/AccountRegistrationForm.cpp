@@ -32,25 +32,19 @@ void AccountRegistrationForm::Created() {
     _createSecurityAnswerInput->OnEndEdit.Add(this, &AccountRegistrationForm::HandleSecurityAnswer);
     _createQuestionDropdown->OnValueChanged.Add(this, &AccountRegistrationForm::HandleQuestionChanged);
     _createCountryDropdown->OnValueChanged.Add(this, [this](int) { OnCountryChanged(); });
-    _createNextButton->OnClick.Add(this, [this] { _wantsNext = true; });
+    _createNextButton->OnClick.Add(this, [this] { OnNextPressed(); });
 }
 
 void AccountRegistrationForm::Reset() {
     _accountChecks.AbortChecks();
     _accountChecksState = {};
     _validationStatePwdInput = _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
-    _wantsNext = false;
+    _zeroFocusFrameCount = 0;
     for (const Ref<TextField>& input : _inputFields)
         input->SetText("");
     _createSubscribeToggle->SetOnSilently(false);
     BuildQuestions();
     BuildCountries();
-}
-
-void AccountRegistrationForm::CheckAnew() {
-    _accountChecks.AbortChecks();
-    _accountChecks.CheckUsername(_createUsernameInput->Text());
-    _accountChecks.CheckEmail(_createEmailInput->Text());
 }
 
 // --- Lists ---
@@ -155,17 +149,17 @@ void AccountRegistrationForm::EachFrame() {
               _accountChecksState.Email);
     ShowField(_createPwdInput, _validationStatePwdInput, _createPwdErr);
     ShowField(_createSecurityAnswerInput, _validationStateSecurityAnswerInput, _createSecurityAnswerErr);
-    _createNextButton->SetInteractable(MayBeValid());
-    GoOnWhenValid();
-}
 
-static bool IsWrong(AccountChecks::CheckStatus status) {
-    return status == AccountChecks::CheckStatus::Invalid || status == AccountChecks::CheckStatus::Taken;
+    // A field that was left is only checked in the next frame.
+    constexpr int Enough = 2;
+    const bool isWriting = std::ranges::any_of(_inputFields, [](const auto& input) { return input->HasFocus(); });
+    _zeroFocusFrameCount = isWriting ? 0 : std::min(Enough, _zeroFocusFrameCount + 1);
+    _createNextButton->SetInteractable(_zeroFocusFrameCount == Enough && IsDataValid());
 }
 
 void AccountRegistrationForm::ShowCheck(const CheckedField& field, CheckStatus status) const {
     using enum InputValidationState;
-    const bool isWrong = IsWrong(status);
+    const bool isWrong = status == CheckStatus::Invalid || status == CheckStatus::Taken;
     ShowField(field.Input, isWrong ? Invalid : status == CheckStatus::Valid ? Valid : Unchecked, field.Error);
     if (isWrong)
         field.ErrorText->SetKey(status == CheckStatus::Taken ? field.TakenKey : field.InvalidKey);
@@ -180,23 +174,4 @@ void AccountRegistrationForm::ShowField(const Ref<TextField>& input, InputValida
                                                                           : InputFieldDefault;
     EngineBugBypass::Image_SetSprite(*input->GetComponent<Image>(), frame);
     error->SetActive(!isWriting && state == InputValidationState::Invalid);
-}
-
-// The backend only checks a name or an address once the player has left its field, and a press on the button is how
-// most leave the last one.
-bool AccountRegistrationForm::MayBeValid() const {
-    const auto mayBeValid = [](const Ref<TextField>& input, CheckStatus status) {
-        return !input->Text().empty() && (input->HasFocus() || !IsWrong(status));
-    };
-    return mayBeValid(_createUsernameInput, _accountChecksState.Username) &&
-           mayBeValid(_createEmailInput, _accountChecksState.Email) && AreSecretsValid();
-}
-
-void AccountRegistrationForm::GoOnWhenValid() {
-    const bool isWriting = std::ranges::any_of(_inputFields, [](const auto& input) { return input->HasFocus(); });
-    _wantsNext = _wantsNext && !isWriting && MayBeValid();
-    if (!_wantsNext || !IsDataValid())
-        return;
-    _wantsNext = false;
-    OnNextPressed();
 }

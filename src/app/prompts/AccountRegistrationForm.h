@@ -20,8 +20,6 @@ public:
     Event<> OnNextPressed;
 
     void Reset();
-    // Asks the backend again about the name and the address, which may have been taken meanwhile.
-    void CheckAnew();
     bool IsDataValid() const;
     std::string CountryCode() const;
     // The documents that the player agrees to are not part of it.
@@ -53,8 +51,6 @@ private:
     void ShowCheck(const CheckedField& field, CheckStatus status) const;
     void ShowField(const Ref<TextField>& input, InputValidationState state, const Ref<SceneObject>& error) const;
     bool AreSecretsValid() const;
-    bool MayBeValid() const;
-    void GoOnWhenValid();
 
     Asset<Sprite> InputFieldDefault;
     Asset<Sprite> InputFieldSelect;
@@ -77,8 +73,7 @@ private:
     Ref<Button> _createNextButton;
 
     std::vector<Ref<TextField>> _inputFields;
-    // The player has pressed the button, and the backend may still be checking.
-    bool _wantsNext = false;
+    int _zeroFocusFrameCount = 0;
     AccountChecks _accountChecks;
     AccountChecks::State _accountChecksState = {};
     InputValidationState _validationStatePwdInput = InputValidationState::Unchecked;

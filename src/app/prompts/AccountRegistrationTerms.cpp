@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Bound.h"
@@ -80,12 +79,8 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
         if (type == _currentLegalTextType)
             current = &*entry;
     }
-    if (!current) {
-        // Selects the first document that this country has.
-        if (auto first = Lists::FindIf(_termsButtons, [](auto& tab) { return tab->Object().IsActiveSelf(); }))
-            first->SetOn(true);
+    if (!current)
         return;
-    }
     _documentLoad = StartRoutine(LegalController::ShowDocument(current->url, _termsLongScroll, _loadingUi));
     _createConfirmCreateAcctButton->SetInteractable(_createConfirmTermsToggle->IsOn());
     _createConfirmTermsToggleText->SetText(Localized("legalDocs.readandagree", Text::Join(names, ", ")));

@@ -94,8 +94,6 @@ void AccountRegistrationWin::UpdateUi() {
     if (_activeRegistrationTabIndex == AccountRegistrationTab::LinkAccount)
         return AskForLogin();
     bool isConfirming = _createAccountState == CreateAccountState::ConfirmTerms;
-    // Hides the tabs of this window while the documents show theirs.
-    _registrationTabNav->Object().SetActive(!isConfirming);
     _createAccountForm->Object().SetActive(!isConfirming);
     _createAccountTermsConfirm->Object().SetActive(isConfirming);
     if (isConfirming)
@@ -141,14 +139,11 @@ void AccountRegistrationWin::CreateAccount() {
 void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgradeResult result) {
     _createAccountIsWaitingOnResponse = false;
     _loadingScreen.reset();
-    if (result != OrvoAccountUpgrading::AccountUpgradeResult::Success) {
-        // What was written is needed for the next try, and the form tells which field is at fault.
-        _createAccountForm->CheckAnew();
-        return SetCreateAccountState(CreateAccountState::FillForm);
-    }
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(RegistrationWindowName); }});
-    ShowCompletion();
+    // The services have told of a refusal.
+    if (result == OrvoAccountUpgrading::AccountUpgradeResult::Success)
+        ShowCompletion();
 }
 
 // --- An account that there is ---
