@@ -199,30 +199,17 @@ TEST(WayOut, LeadsBesideAWindowAndNotThroughWhatLooksSolid) {
     }
 }
 
-TEST(WayBack, LeadsToThePageAsItWas) {
-    struct Case {
-        std::vector<std::string_view> Way;
-        std::string_view State;
-    };
-    const Case cases[] = {
-        {{"_controls/_playBtn", "_versusModeItem", "VersusArena"}, "VersusArena"},
-        {{"_controls/_playBtn", "Purse/_currencyWidget/_ticketsContainer"}, "MainMenu"},
-        {{"_controls/_playBtn", "_profileBtn"}, "PlayerProfileState"},
-    };
-    for (const Case& each : cases) {
-        SCOPED_TRACE(each.Way.back());
+TEST(WayBack, LeadsFromAScreenBehindTheChoiceOfAModeToTheFirstPage) {
+    for (const auto& [way, state] : {std::pair(std::vector{"_versusModeItem", "VersusArena"}, "VersusArena"),
+                                     {std::vector{"_profileBtn"}, "PlayerProfileState"}}) {
+        SCOPED_TRACE(state);
         TestGame game;
-        ASSERT_TRUE(IsHome(game));
-        for (std::string_view step : each.Way)
+        ASSERT_TRUE(game.Press("_controls/_playBtn"));
+        for (const char* step : way)
             ASSERT_TRUE(game.Press(step));
-        ASSERT_TRUE(game.Reach(each.State) && game.Press("_backBtn"));
-        // The choice of a mode, with its own back button in the place of the game's name.
-        ASSERT_TRUE(game.Reach("MainMenu") && game.See("PlayFlowWin") && IsGone(game, "_gameName"));
-        EXPECT_TRUE(IsGone(game, "_controls"));
-        EXPECT_TRUE(game.Until([&] { return !game.Find("PlayerProfileNavWin"); }, 0.5));
-        for (int step = 0; step < 3 && !game.Find("_controls"); step++)
-            Escape(game);
+        ASSERT_TRUE(game.Reach(state) && game.Press("_backBtn"));
         EXPECT_TRUE(IsHome(game) && game.See("_gameName"));
+        EXPECT_FALSE(game.Find("PlayFlowWin"));
     }
 }
 

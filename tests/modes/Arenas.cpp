@@ -487,7 +487,7 @@ TEST(Arenas, BackWorksWhileTheCoinsComeIn) {
     ASSERT_TRUE(game.Until([&] { return tokens->Current().NormalisedTime > 0.8f; }));
     ASSERT_TRUE(tokens->IsIn("SoloArenaEnter"));
     game.PressKey(Key::Escape);
-    EXPECT_TRUE(game.Reach("MainMenu") && game.See("PlayFlowWin"));
+    EXPECT_TRUE(game.Reach("MainMenu") && game.See("_controls/_playBtn"));
     EXPECT_FALSE(game.Find("_arenaOpponentsWin"));
 }
 

@@ -129,10 +129,9 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     if (!goToNewState || state->IsExiting)
         return true;
 
-    const StateInfo& previous = machine.PreviousStateInfo();
-    auto [major, minor] = GetNavIdsFromState(machine.HasPreviousState() ? previous.stateName : MainPage);
-    // Only the first page of a screen can be reached by its tab.
-    if (!isRoot || major == NavId::Invalid || !previous.subStateName.empty()) {
+    auto [major, minor] =
+        GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : MainPage);
+    if (!isRoot || major == NavId::Invalid) {
         machine.GoBackToPreviousState(MainPage);
         return true;
     }

@@ -102,8 +102,7 @@ void MainMenu::HandleOnStateLeaving() {
     for (const char* profile : {"PlayerProfileWin", "GenericProfileWin", "RankedResultWin", "SeasonRewardWin"})
         WinManager::Instance()->HideAndDestroyWindow(profile);
     PurchaseController::Instance()->ClosePurchasePicker();
-    // Only hidden, because the window keeps the panel from which the player has chosen.
-    PlayRoutes::HidePlayFlowWin();
+    WinManager::Instance()->HideAndDestroyWindow("PlayFlowWin");
 }
 
 void MainMenu::HandleOnStateExited() {
@@ -199,9 +198,6 @@ void MainMenu::HandleOnQuests() {
 
 Routine MainMenu::StartExiting(std::string) {
     _hasPage = _isUnderWay = false;
-    // Remembers for the way back that the choice of a mode was open. The entry checks open it again.
-    if (PlayRoutes::IsPlayFlowOpen())
-        SubState = PlayRoutes::ModeChoiceSubState;
     WinManager& windows = *WinManager::Instance();
     const std::string landing = MainMenuLandingWin::GetLandingWinName();
     if (windows.IsWindowVisible(landing))

@@ -232,8 +232,6 @@ void PlayRoutes::AttemptLastModeRestore() {
     ChallengeFlow::Instance()->ReEnterChallengePlayWin();
     if (wish == VersusSubState)
         ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, PlayFlowEntrance::ThroughBlack);
-    else if (wish == ModeChoiceSubState)
-        ShowPlayFlowWin();
 }
 
 // --- Arenas ---

@@ -10,9 +10,6 @@ class PlayFlowWin;
 // All ways to a match, from the main menu's page and its choice of modes, from the tabs, and after the last match.
 namespace PlayRoutes {
 
-// Enters the menu with the choice of a mode open, as the player has left it.
-inline constexpr const char* ModeChoiceSubState = "ModeChoice";
-
 bool IsInMainMenu();
 // The choice of a mode or of a deck lies over the screen, or the wait for an opponent.
 bool IsUnderWay();
