@@ -125,6 +125,9 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
                    }});
     game.Press("_buttonConfirm");
     Journey::TakeRewards(game);
+    ASSERT_TRUE(game.Until(&Journey::HasDialog));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("feature.unlockReward.description.versusArena"));
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Until([] { return Journey::CanPress("_claimButton"); }));
     Escape(game);
     game.Press("_claimButton");
@@ -139,9 +142,6 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     ASSERT_TRUE(game.Find("QuestWin/QuestEntryExpanded"));
     EXPECT_FALSE(Journey::HasDialog());
     game.PressAt(game.Find("QuestWin/_hint"));
-    ASSERT_TRUE(game.Until(&Journey::HasDialog));
-    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("feature.unlockReward.description.versusArena"));
-    game.Press("_buttonConfirm");
     ASSERT_TRUE(IsOnFirstPage(game));
     constexpr int Start = 1000, Reward = 70, FirstDay = 25;
     EXPECT_EQ(game.TextOf("_goldContainer/Number"), std::to_string(Start + Reward + FirstDay));

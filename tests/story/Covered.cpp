@@ -194,13 +194,6 @@ Game AtEndOfSeason() {
     return game;
 }
 
-Game BetweenGreetings() {
-    auto game = std::make_unique<TestGame>(GameOptions{.HasQuests = true, .IsGreeted = true});
-    for (const char* greeting : {"_claimButton", "TargetedSaleWin/_closeButton"})
-        EXPECT_TRUE(game->Press(greeting));
-    return game;
-}
-
 void Nothing(TestGame&) {}
 
 const Situation Situations[] = {
@@ -219,8 +212,6 @@ const Situation Situations[] = {
     {"CarriedPack", Options, &WithPackInHand, &Nothing, &ArePacksWhole},
     {"CarriedPack", Chat, &WithPackInHand, &Nothing, &ArePacksWhole},
     {"DraggedPack", Options, &DraggingPack, &DropPack, &ArePacksWhole},
-    {"Greetings", Options, &BetweenGreetings, &Nothing,
-     [](TestGame& game) { return game.See("QuestChooseWin/First"); }},
     {"SeasonTitle", Gear, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
 };
 

@@ -1,6 +1,5 @@
 #include "app/landing/BackAndTabs.h"
 
-#include "app/landing/EntryChecks.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "menu/DemoMode.h"
@@ -125,7 +124,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
         return true;
     // Between two greetings a press that was meant for one of them must not open the options.
     if (state->Name() == MainPage)
-        return state->GetComponent<EntryChecks>()->IsGreeting();
+        return false;
     if (!goToNewState || state->IsExiting)
         return true;
 

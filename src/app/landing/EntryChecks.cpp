@@ -19,7 +19,6 @@
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWindows.h"
 #include "modes/ranked/SeasonRolloverState.h"
-#include "onboarding/LandingPage.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/lessons/PackLessons.h"
 #include "services/core/ServicesManager.h"
@@ -84,21 +83,6 @@ void EntryChecks::ProcessOnEnable(Phase phase) {
     _phase = phase;
     if (phase == Phase::Done)
         return _menu->UnlockLandingPage();
-    if (IsGreeting())
-        StartRoutine(GreetWhenSeen(phase));
-    else
-        Check(phase);
-}
-
-// Waits while the options, the chat or another window cover the page.
-Routine EntryChecks::GreetWhenSeen(Phase phase) {
-    const int visit = _visit;
-    co_await WaitUntil([] { return !LandingPage::IsOpen() || LandingPage::IsInSight(); });
-    if (IsStillHere(visit) && _phase == phase)
-        Check(phase);
-}
-
-void EntryChecks::Check(Phase phase) {
     // The index is the phase.
     static constexpr void (EntryChecks::* Checks[])(Action next) = {
         &EntryChecks::Init,

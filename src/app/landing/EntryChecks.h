@@ -24,8 +24,6 @@ public:
     void OnOnboardingUnlockMainMenu();
     // True when the last checks have led to another screen or a lesson: the menu is then left without a fade.
     bool WasRedirection() const { return _wasRedirection; }
-    // Windows open over the page by themselves, one after the other. Between two of them the page takes no presses.
-    bool IsGreeting() const { return _phase > OnEnablePhase::_4_SetMainMenuStyle && _phase < OnEnablePhase::Done; }
     void CheatForceBundleLoad(bool toggle);
 
 private:
@@ -37,8 +35,6 @@ private:
     void OnEnable_Start();
 
     void ProcessOnEnable(OnEnablePhase phase);
-    Routine GreetWhenSeen(OnEnablePhase phase);
-    void Check(OnEnablePhase phase);
     void OnEnable_EarlyOut() { ProcessOnEnable(OnEnablePhase::Done); }
     // Ends the checks, because somebody else leads the player on.
     void FinishRedirected();
