@@ -1,9 +1,11 @@
 #include <memory>
 
+#include "app/landing/BackAndTabs.h"
 #include "base/Json.h"
 #include "engine/video/VideoPlayer.h"
 #include "localserver/matches/RankStandings.h"
 #include "localserver/social/Relations.h"
+#include "menu/StateMachine.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 #include "services/core/social/Chat.h"
@@ -32,8 +34,12 @@ struct Cover {
     void (*Open)(TestGame& game);
 };
 
+// Also where Escape doesn't.
 void OpenOptions(TestGame&) {
-    WinManager::Instance()->GetUiInputController()->OnOptions();
+    if (auto menus = StateMachine::Instance())
+        menus->GetComponent<BackAndTabs>()->HandleOnOptions();
+    else
+        WinManager::Instance()->GetUiInputController()->OnOptions();
 }
 
 void PressGear(TestGame& game) {

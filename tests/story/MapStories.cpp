@@ -82,9 +82,7 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     game.PressAt(arrow);
     ASSERT_TRUE(game.See("_dialogueText"));
     Escape(game);
-    ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
-    EXPECT_FALSE(game.Find("_buttonClose"));
-    Escape(game);
+    EXPECT_FALSE(game.Find(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt") && game.Press("_rewardsWin/_okButton"));
     EXPECT_TRUE(game.PressCoin("supper_salt"));
     EXPECT_EQ(game.Gold(), gold + 25);

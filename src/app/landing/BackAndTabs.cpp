@@ -13,6 +13,7 @@
 #include "services/features/progress/Rewards.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopAccess.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/WinManager.h"
 
@@ -122,7 +123,6 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || machine.IsLocked())
         return true;
-    // Between two greetings a press that was meant for one of them must not open the options.
     if (state->Name() == MainPage)
         return false;
     if (!goToNewState || state->IsExiting)
@@ -167,7 +167,9 @@ void BackAndTabs::HandleOnOptionsFromUiInputControllerGamepad() {
 
 // For an Escape that nobody has used (the glossary does), or that met a dialog which only closes with an answer.
 void BackAndTabs::HandleOnOptionsFromUiInputController() {
-    if (!_optionsController.IsSettingsWinVisible())
+    const bool mayOpenHere =
+        IsStateRootNav(CurrentStateName()) && !WinManager::Instance()->IsWindowVisible("DailyRewardsWin");
+    if (!_optionsController.IsSettingsWinVisible() && (mayOpenHere || Tutorial::Get().IsConfirmTextboxVisible()))
         HandleOnOptions();
 }
 
