@@ -324,7 +324,8 @@ TEST(MapStories, NoStoryOpensWhileItsProgressIsUnknown) {
     ASSERT_TRUE(IsHome(game));
     game.Services().Campaign->Abort();
     OpenPromotedStory();
-    ASSERT_TRUE(game.Press("_soloModeItem") && game.Press("_modeSelectContainer/Story") &&
-                game.Press("_buttonConfirm"));
+    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(game.Press("_controls/_playBtn") && game.Press("_soloModeItem") &&
+                game.Press("_modeSelectContainer/Story") && game.Press("_buttonConfirm"));
     EXPECT_TRUE(IsGone(game, "_storyPickerWin") && game.Press("_modeSelectContainer/Practice"));
 }

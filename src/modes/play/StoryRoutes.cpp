@@ -66,8 +66,7 @@ void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> 
     if (RefusesInDemo())
         return;
     if (!IsProgressKnown())
-        return FallBackToModeSelect(
-            "MainMenu.HandleOnStoryPicked() campaign service is not ready yet, can't go into the story.");
+        return PlayRoutes::HidePlayFlowWin();
     if (!StoryRoutes::EnterOrOffer(storyCampaignId, bool(CampaignService::GetUserCampaignData(storyCampaignId))))
         PurchaseController::Instance()->WhenClosed(std::move(onPickerClosed));
 }
