@@ -2,10 +2,13 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/SceneObject.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(MainMenuEasterEggs, _showOnClick, _playOnClick);
 
 void MainMenuEasterEggs::OnMouseClick() {
+    if (SettingsManager::Instance()->IsFriendsWinOpen)
+        return;
     _listenForClicks.Stop();
     for (const Ref<SceneObject>& surprise : _showOnClick) {
         surprise->SetActive(false);
