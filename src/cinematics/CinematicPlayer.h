@@ -61,7 +61,7 @@ public:
     // From the first moment of its loading until it ends.
     bool IsShowing() const { return _isUnderWay || _loading.IsRunning(); }
 
-    // The options open over a film, which waits behind them.
+    // Asks for the options, which some screens open. The film waits behind them.
     bool HandleEscape() override;
 
     // Whether the player may skip films and see them again.

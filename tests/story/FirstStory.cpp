@@ -195,15 +195,14 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
 
-TEST(FirstStory, TheOptionsOpenOverAFilmWhichWaitsForThem) {
+TEST(FirstStory, EscapeLeavesAFilmOfAStoryAlone) {
     StoryGame game;
     EnterSecondAct(game);
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
     EXPECT_FALSE(game.Find("Warmth")) << "shines through the film";
     Escape(game);
-    EXPECT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
-    Escape(game);
+    EXPECT_FALSE(game.Find(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
     ASSERT_TRUE(game.Skip("cinematic_maredd") && game.See("_replayVideoButton"));
     Escape(game);
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
