@@ -2,7 +2,6 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "modes/play/PlayRoutes.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 // None before it is loaded.
@@ -13,11 +12,6 @@ static Ref<MainMenuLandingWin> FindPage() {
 
 bool LandingPage::IsOpen() {
     return PlayRoutes::IsInMainMenu() && FindPage();
-}
-
-bool LandingPage::IsInSight() {
-    auto page = IsOpen() ? FindPage() : nullptr;
-    return page && page->Object().IsActive() && !UiInputController::IsCovered(page->Object());
 }
 
 void LandingPage::SetBtnsInteractable(LandingButtons usable) {

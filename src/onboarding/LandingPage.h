@@ -8,8 +8,6 @@ namespace LandingPage {
 
 // True while the menu is the current screen and the page is loaded. Only then the calls below reach its controls.
 bool IsOpen();
-// False while a window lies over it, or the player is on the way to a match.
-bool IsInSight();
 void SetBtnsInteractable(LandingButtons usable);
 Ref<Transform> GetMenuPlayBtnTransform();
 Ref<Transform> GetStoreBtnTransform();
