@@ -175,7 +175,7 @@ TEST(Play, ARequestThatTheBackendDropsLeadsBackToTheMenu) {
     EXPECT_FALSE(game.Find("_avatarChangeFx"));
 }
 
-TEST(Play, WithoutABackendOneDialogTellsOfIt) {
+TEST(Play, WithoutABackendEachFailureIsToldByItself) {
     TestGame game;
     // It is claimed on the way into a match.
     LocalServer::PendingRewards::AddDelivered(
@@ -188,16 +188,19 @@ TEST(Play, WithoutABackendOneDialogTellsOfIt) {
     for (const char* method : {"GET", "POST"})
         game.Http.Handlers.Add(method, "*", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
     game.Press("PlayWins/_playBtn");
-    // First the claim leaves again and again, then the request for the match.
-    ASSERT_TRUE(game.Until(HasDialog, 60));
-    game.Run(3);
-    EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+    // First the claim fails, then the request for the match.
+    for (const char* what : {"Rewards", "Matching"}) {
+        ASSERT_TRUE(game.Until(HasDialog, 60)) << what;
+        game.Run(3);
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), 1) << what;
+        game.Press("_buttonConfirm");
+        game.Run(1);
+    }
     std::set<std::string> claims;
     for (const ServerRequest& request : game.Http.RequestsTo("/Rewards/acceptReward"))
         claims.insert(request.Header("callid"));
     EXPECT_EQ(claims.size(), 1);
     game.Http.Handlers = good;
-    game.Press("_buttonConfirm");
     EXPECT_TRUE(IsHome(game));
 }
 
