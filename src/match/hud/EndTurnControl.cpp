@@ -33,11 +33,13 @@ void EndTurnControl::Initialize() {
                                                         [this](PointerEvent& event) { HandleTap(event); });
 }
 
-void EndTurnControl::SetState(EndTurnButtonState newState) {
+void EndTurnControl::SetState(EndTurnButtonState newState, bool mayAct) {
     using enum EndTurnButtonState;
     const bool isOpponents = newState == EndTurnButton_Disabled;
+    if (newState == EndTurnButton_Enabled && !InputEvents::HasFocus())
+        PlatformUtils::GameIconRequestUserAttention();
     // A spectator has nothing to press, and reads whose turn it is.
-    if (GameNetworkManager::Instance()->IsSpectating())
+    if (!mayAct || GameNetworkManager::Instance()->IsSpectating())
         newState = EndTurnButton_Disabled;
     constexpr EndTurnButtonState StateOfSprite[] = {EndTurnButton_Enabled, EndTurnButton_Disabled,
                                                     EndTurnButton_NoMoreMoves};
@@ -48,8 +50,6 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
 
-    if (newState == EndTurnButton_Enabled && !InputEvents::HasFocus())
-        PlatformUtils::GameIconRequestUserAttention();
     NoMoreMovesFx->SetActive(newState == EndTurnButton_NoMoreMoves);
     if (isOpponents && _button->IsInteractableSelf()) {
         EndTurnFx->SetActive(true);

@@ -21,7 +21,8 @@ public:
     Event<> OnPressed;
 
     void Initialize();
-    void SetState(EndTurnButtonState newState);
+    // Shown as disabled while the player may not act: a turn begins before its commands come.
+    void SetState(EndTurnButtonState newState, bool mayAct);
     // What the button says while it cannot be pressed.
     void SetWaitingKey(const std::string& key);
     void SetWaitingCaption(const std::string& localizedText);

@@ -78,7 +78,8 @@ public:
     // The host still takes an answer that is on its way.
     bool IsPlayersTimeUp() const { return _localTurnTimerTicking && _turnClock.IsUp(); }
     void UpdateTurnCount(PlayerControllerType ownerType, int32_t count);
-    void SetEndTurnButtonState(EndTurnButtonState newState) { _endTurn->SetState(newState); }
+    // The button stays dark until the player may press it.
+    void SetEndTurnButtonState(EndTurnButtonState newState);
 
     void ShowPlayerTurnWidget();
     void ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst);

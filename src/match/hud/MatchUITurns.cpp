@@ -34,6 +34,10 @@ void MatchUI::ListenToTurns() {
     });
 }
 
+void MatchUI::SetEndTurnButtonState(EndTurnButtonState newState) {
+    _endTurn->SetState(newState, _boardState->CommandOffer.CanPlayerTakeAction());
+}
+
 // --- Clocks ---
 
 void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {

@@ -3,7 +3,7 @@
 
 namespace {
 
-// End Turn shines as soon as the turn is announced, and what may be done comes later.
+// The turn is announced, and what may be done comes later.
 struct EarlyBird : InputTable {
     explicit EarlyBird(bool isPhone = false) : InputTable(Quiet(), isPhone) {}
 
@@ -12,11 +12,11 @@ struct EarlyBird : InputTable {
 
     void BeginNextTurn(double secondsSeen) {
         BoardPlayer(*this).EndTurn();
-        ASSERT_TRUE(Until([&] { return !EndTurn->IsInteractable(); }));
-        ASSERT_TRUE(Until([&] { return EndTurn->IsInteractable(); }, 60));
+        ASSERT_TRUE(Until([&] { return !Board().IsLocalPlayersTurn(); }));
+        ASSERT_TRUE(Until([&] { return Board().IsLocalPlayersTurn(); }, 60));
         Turn = TurnCount();
         Run(secondsSeen);
-        EXPECT_TRUE(Find("TurnBanner") && !ListAllowsAnything());
+        EXPECT_TRUE(Find("TurnBanner") && !ListAllowsAnything() && !EndTurn->IsInteractable());
     }
     static bool ListAllowsAnything() { return BoardPlayer::Input().CanLocalPlayerTakeAction(); }
     static Vector2 Lane() { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); }
@@ -31,7 +31,8 @@ TEST(TooEarly, NothingIsDoneBeforeTheTurnsCommandsCome) {
     table.BeginNextTurn(0.2);
     table.Drop(card, EarlyBird::Lane());
     table.PressAt(table.EndTurn);
-    ASSERT_TRUE(BoardPlayer(table).UntilAsked());
+    ASSERT_TRUE(table.Until([&] { return table.EndTurn->IsInteractable(); }));
+    EXPECT_TRUE(EarlyBird::ListAllowsAnything());
     table.Run(1);
     EXPECT_EQ(table.TurnCount(), table.Turn);
     EXPECT_EQ(card.Zone(), GameZoneName::Hand);
