@@ -94,11 +94,7 @@ void MatchUI::UpdateTurnCount(PlayerControllerType ownerType, int32_t count) {
 
 void MatchUI::EachFrame() {
     auto session = GameNetworkManager::Instance();
-    const bool isCutOff = session && session->IsHavingConnectionIssues();
-    ShowConnection(isCutOff);
-    // Clocks stand still without a connection. A player who comes back is told the time that is left.
-    if (isCutOff)
-        return;
+    ShowConnection(session && session->IsHavingConnectionIssues());
     _mulliganClock.Passed = GameTime::Now();
     if (MulliganController && !MulliganController->IsPhaseEnded())
         MulliganController->Update(_mulliganClock.Passed);
@@ -130,8 +126,6 @@ void MatchUI::ShowConnection(bool isCutOff) {
         if (icon)
             icon->SetActive(isCutOff);
     }
-    for (const Ref<PlayerInfoPanel>& panel : {_myInfoPanel, _urInfoPanel})
-        panel->SetEndTurnTimerHalted(isCutOff);
 }
 
 // --- The banner ---

@@ -338,7 +338,7 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     // The last 30 of a turn, which has at least 60, and the last 10 of an answer.
     for (auto [remaining, allowed, isShown] :
-         {Case{45, 75, false}, {29, 60, true}, {29, 59, false}, {0, 75, false}, {5, 0, false}, {9, 20, true}}) {
+         {Case{45, 75, false}, {29, 60, true}, {29, 59, false}, {0, 75, false}, {5, 0, true}, {9, 20, true}}) {
         table.Hud().SetTurnTimeLength(Player, remaining, allowed);
         table.Run(0.1);
         EXPECT_EQ(static_cast<bool>(table.Find("_myInfoPanel/_endTurnTimer")), isShown) << remaining << "/" << allowed;
@@ -348,12 +348,10 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     table.Look("HudTimer");
     EXPECT_EQ(table.Hud().GetTurnTimingRemaining(Opponent), -1);
 
-    // It ticks only while it goes.
     auto ticks = [] { return SoundGroup::Find("PlaymatTimerQuorrin")->IsPlaying(); };
     EXPECT_TRUE(ticks());
-    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    table.Hud().ResetTurnTimer(Player);
     EXPECT_TRUE(table.Until([&] { return !ticks(); }, 2));
-    GameNetworkManager::Instance()->ForceClientDisconnect = false;
 }
 
 TEST(Hud, WhatCoversTheClockShowsWhenTimeIsShort) {
@@ -462,7 +460,7 @@ TEST(Hud, HurryingTheOpponentEndsNoTurnThatHasJustBegun) {
     }
 }
 
-// The mark lies above what darkens the board. While it shows, the clock stands still.
+// The mark lies above what darkens the board. The time goes on, as it does for the host.
 TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .MatchType = MatchType::Multi}) && table.UntilAsked() &&
@@ -472,8 +470,7 @@ TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     EXPECT_TRUE(table.See(Sign, 1));
     table.Look("OpeningHandCutOff");
-    table.Run(40);
-    EXPECT_FALSE(table.Find("QuorrinValue"));
+    EXPECT_TRUE(table.See("QuorrinValue", 90));
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
     EXPECT_TRUE(table.Until([&] { return !table.Find(Sign); }));
 }

@@ -29,9 +29,12 @@ void EndTurnTimer::SetTimerPercent(float percent, float secondsRemaining) {
         Object().SetActive(isShown);
         Log::Info(Format("{0} Timer Quorrin Sound. percent:{1}, secondsRemaining:{2}",
                          isShown ? "Playing" : "Disabling", percent, secondsRemaining));
-        if (!isShown)
+        if (isShown) {
+            AudioPlaybackManager::PlayFxSfxAudio(TickingSound, 0);
+        } else {
+            AudioPlaybackManager::StopEvent(TickingSound);
             AudioPlaybackManager::PlayFxSfxAudio("PlaymatTimerTimeout", 0);
-        LetTick();
+        }
     }
     if (!isShown)
         return;
@@ -44,21 +47,6 @@ void EndTurnTimer::SetTimerPercent(float percent, float secondsRemaining) {
         AudioPlaybackManager::PlayFxSfxAudio("PlaymatTimerBell", 0);
         lastSecondBellAudioPlayed = second;
     }
-}
-
-void EndTurnTimer::SetHalted(bool isHalted) {
-    if (std::exchange(_isHalted, isHalted) != isHalted)
-        LetTick();
-}
-
-void EndTurnTimer::LetTick() {
-    const bool ticks = Object().IsActiveSelf() && !_isHalted;
-    if (std::exchange(_ticks, ticks) == ticks)
-        return;
-    if (ticks)
-        AudioPlaybackManager::PlayFxSfxAudio(TickingSound, 0);
-    else
-        AudioPlaybackManager::StopEvent(TickingSound);
 }
 
 // A match may end while the time runs out.
@@ -105,10 +93,6 @@ void PlayerInfoPanel::SetEndTurnTimerPercent(float percent, float secondsRemaini
 
 bool PlayerInfoPanel::IsEndTurnTimerShown() const {
     return _endTurnTimer->Object().IsActiveSelf();
-}
-
-void PlayerInfoPanel::SetEndTurnTimerHalted(bool isHalted) {
-    _endTurnTimer->SetHalted(isHalted);
 }
 
 void PlayerInfoPanel::SetReconnectVisibility(bool isVisible) {

@@ -17,20 +17,15 @@ class EndTurnTimer : public Component {
 public:
     // The ring is shown while `percent` lies between 0 and 1, and hidden at both ends.
     void SetTimerPercent(float percent, float secondsRemaining);
-    // A halted ring stands still and is not heard.
-    void SetHalted(bool isHalted);
 
 private:
     void Destroyed() override;
-    void LetTick();
 
     Ref<Image> _timerImage;
     Ref<SceneObject> _timerFx;
     Ref<Label> _secondsText;
 
     int32_t lastSecondBellAudioPlayed = -1;
-    bool _isHalted = false;
-    bool _ticks = false;
 };
 
 // What the HUD shows of one player.
@@ -45,7 +40,6 @@ public:
     void SetTurnCount(PlayerControllerType ownerType, int32_t count);
     void SetEndTurnTimerPercent(float percent, float secondsRemaining);
     bool IsEndTurnTimerShown() const;
-    void SetEndTurnTimerHalted(bool isHalted);
     void SetReconnectVisibility(bool isVisible);
     void SetPlayerDeckIconInteract(bool canInteract);
 

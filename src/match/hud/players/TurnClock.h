@@ -17,5 +17,5 @@ struct TurnClock {
     bool IsUp() const { return InitialTimeAllowed > 0 && Remaining() <= 0; }
     bool IsForAnswer() const { return InitialTimeAllowed < FullTurn; }
     // The share that is left of the last seconds, in which the timer is shown; above 1 before them.
-    float Percent() const { return InitialTimeAllowed > 0 ? Remaining() / (IsForAnswer() ? 10.0f : 30.0f) : 0; }
+    float Percent() const { return Remaining() / (IsForAnswer() ? 10.0f : 30.0f); }
 };
