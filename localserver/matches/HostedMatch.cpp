@@ -195,8 +195,7 @@ JsonValue HostedMatch::Invite(size_t seat, const ZAVOEncryption::Key& key, const
         .Set("ip", "127.0.0.1")
         .Set("port", _port)
         .Set("opponentAvatarName", MatchPlayers::AvatarOf(_players[1 - seat].Description))
-        .Set("matchId", _id)
-        .Set("confirmsOpeningHand", true);
+        .Set("matchId", _id);
 }
 
 JsonValue HostedMatch::InvitePlayer(const std::string& ouid) const {

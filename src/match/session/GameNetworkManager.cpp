@@ -150,7 +150,6 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _secretKey = spectate ? matchReady.spectatorId : matchReady.requestId;
     _encryptionKey = ReadKey(matchReady.encryptionKeyBase64);
     _matchId = matchReady.matchId;
-    _confirmsOpeningHand = matchReady.confirmsOpeningHand;
     _opponentMatchingAvatarName = matchReady.opponentAvatarName;
 }
 
@@ -369,9 +368,6 @@ void GameNetworkManager::DeliverMessages() {
     _lostHistories = 0;
     for (const auto& queue : history) {
         _isOver |= EndsTheMatch(*queue);
-        // A hand that is kept because the time ran out is committed only now, which the host no longer confirms.
-        _confirmsOpeningHand &=
-            !Lists::Contains(queue->queue(), CcgRpc::EVENT_MULLIGAN_RESPONSE, &CcgRpc::HistoryItem::type);
         ShiftTimes(*queue, _historyWaitsSince - GameTime::UnscaledNow());
         _matchNetworkClient->AddHistoryQueue(queue);
     }

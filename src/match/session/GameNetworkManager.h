@@ -211,7 +211,6 @@ private:
     Stopwatch _sinceFirstAttempt;
     // Runs until history arrives.
     Stopwatch _sinceDecision;
-    bool _confirmsOpeningHand = false;
     // Connections that ended with unreadable history, one after another.
     int32_t _lostHistories = 0;
 

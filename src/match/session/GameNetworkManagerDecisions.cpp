@@ -140,9 +140,8 @@ void GameNetworkManager::SendDecision(const Decision& decision) {
     if (!IsConnected())
         return;
     _tcpClient->WriteMessage(MatchMessageType::Decision, decision);
-    const bool isOpening = decision.type() == MULLIGAN || decision.type() == MULLIGAN_COMMIT;
     // Both players have their mulligan at once, so the match may go on only much later.
-    if (!isOpening || (decision.type() == MULLIGAN_COMMIT && _confirmsOpeningHand))
+    if (decision.type() != MULLIGAN && decision.type() != MULLIGAN_COMMIT)
         _sinceDecision.Restart();
 }
 

@@ -206,9 +206,6 @@ void Simulation::TakeMulliganDecisions(size_t seat) {
         ReportMulliganDecision(player,
                                {isFinal ? MulliganAction::Commit : MulliganAction::Mulligan,
                                 {decision->discard_card_net_uids().begin(), decision->discard_card_net_uids().end()}});
-        // Until the opponent has chosen, nothing else would tell the player that the answer has arrived.
-        if (isFinal)
-            Connections.PlayerServiceClients[seat]->SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>());
     }
 }
 

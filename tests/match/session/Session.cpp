@@ -112,31 +112,6 @@ TEST_F(SessionTest, ShowsTroubleWhileAnAnswerIsOverdue) {
     EXPECT_FALSE(session->IsHavingConnectionIssues());
 }
 
-TEST_F(SessionTest, KnowsADeadLineByAnOpeningHandThatNobodyConfirms) {
-    OpenBoard();
-    MatchReady ready = Announcement();
-    ready.confirmsOpeningHand = true;
-    Enter(ready);
-    Admit();
-    Send(Welcome());
-    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 1; }));
-    session->CommitMulligan({});
-    client.Run(2.1);
-    EXPECT_TRUE(session->IsHavingConnectionIssues());
-    SendHistory(2);
-    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 3; }));
-    EXPECT_FALSE(session->IsHavingConnectionIssues());
-
-    // The host has answered by itself when the time ran out, and says nothing to the commit that follows.
-    CcgRpc::HistoryQueue response;
-    response.add_queue()->set_type(CcgRpc::EVENT_MULLIGAN_RESPONSE);
-    host->WriteMessage(MatchMessageType::HistoryQueue, response);
-    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 5; }));
-    session->CommitMulligan({});
-    client.Run(2.1);
-    EXPECT_FALSE(session->IsHavingConnectionIssues());
-}
-
 TEST_F(SessionTest, SendsNoDecisionTwice) {
     Play();
     session->EndTurn(4);

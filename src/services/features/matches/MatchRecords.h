@@ -60,8 +60,6 @@ struct MatchReady : Record {
     int32_t port = 0;
     std::string opponentAvatarName;
     std::string matchId;
-    // The host tells at once that it has the chosen opening hand, also while the opponent still chooses.
-    bool confirmsOpeningHand = false;
 };
 
 struct ClientMatchRequestResult : HTTPUtils::BaseResult {
