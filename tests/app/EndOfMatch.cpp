@@ -177,7 +177,7 @@ TEST(EndOfMatch, WithoutALineThePlayerSoonGoesOn) {
     game.TakeErrors();
 }
 
-TEST(EndOfMatch, AWatcherReadsTheResultOfTheWatchedPlayerAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) {
+TEST(EndOfMatch, AWatcherReadsTheResultOfTheWatchedPlayerAndGoesOnToTheirOwnRun) {
     TestTable table({.Prepare = [](TestGame& game) { Journey::Draft(game, game.Ouid, "solo"); }});
     SettingsManager::Instance()->LastMatchCampaignDesc =
         CampaignService::GetMatchCampaignDesc(UniqueResourceId::FromName("event_thief").Id, false);
@@ -194,6 +194,7 @@ TEST(EndOfMatch, AWatcherReadsTheResultOfTheWatchedPlayerAndIsNotLedIntoAnArenaO
     EXPECT_EQ(table.TextOf("_titleImage"), Localized(hasWon ? "com.gorsefendigital.brisel.gameover.WinTitle"
                                                             : "com.gorsefendigital.brisel.gameover.LoseTitle"));
     EXPECT_FALSE(table.Find("_loadingUi") || table.Services().Rewards->WaitingOnMatchRewards());
+    EXPECT_EQ(SettingsManager::Instance()->LastMatchCampaignDesc.CampaignId, 0) << "That story was not watched.";
     table.Press("_clickAnywhereBtn");
-    EXPECT_TRUE(table.Reach("MainMenu"));
+    EXPECT_TRUE(table.Reach("SoloArena"));
 }

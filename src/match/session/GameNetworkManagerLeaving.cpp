@@ -17,7 +17,6 @@
 #include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -132,9 +131,6 @@ void GameNetworkManager::EndConnectionToServer() {
 }
 
 void GameNetworkManager::GoToMainScene() {
-    // A spectator of an arena match goes back to the menus, not to the arena.
-    if (_isSpectating)
-        SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
     if (IsShortOfMemory()) {
         if (_matchNetworkClient)
             _matchNetworkClient->OnFlushCardPool();
