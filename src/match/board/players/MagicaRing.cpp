@@ -52,10 +52,16 @@ void MagicaRing::UpdateRemainingUses(int32_t count) {
 
 Routine MagicaRing::BurstGem(Ref<ParticleSystem> burst, bool breaksRing) {
     AudioPlaybackManager::PlayFxSfxAudio(GemDeathAudio_, 0);
+    // The ring waits with its own movement, and then begins it anew.
+    const bool wasMoving = AnimComp->IsPlaying();
+    AnimComp->Stop();
     burst->Play();
+    co_await WaitSeconds(burst->Duration());
+    burst->StopEmitting();
+    if (wasMoving)
+        AnimComp->Play(_usable ? EnableAnim_ : DisableAnim_);
     if (!breaksRing)
         co_return;
-    co_await WaitSeconds(burst->Duration());
     co_await WaitUntil([this] { return !AnimComp->IsPlaying(); });
     RingObject->SetActive(false);
     AudioPlaybackManager::PlayFxSfxAudio(RingDeathAudio_, 0);
