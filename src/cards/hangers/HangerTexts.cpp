@@ -53,8 +53,8 @@ std::string DescribeReferenced(const Card& card) {
         std::string text = keywords + WithSpace(description);
         std::string strength = Localized(HangerStrengthKey_, card.GetIntegerAttribute(AttributeType::Attack),
                                          card.GetIntegerAttribute(AttributeType::MaxHealth));
-        std::string sentence = Localized(CreatureHangerKey_, strength, text, Localized(CreatureHangerCostKey_, cost));
-        return text.empty() ? sentence.substr(0, sentence.rfind("<br>")) : sentence;
+        strength += text.empty() ? " " : Localized(CardKeywords::KeywordDelimiterKey_);
+        return Localized(CreatureHangerKey_, strength, text, Localized(CreatureHangerCostKey_, cost));
     }
     for (const Sentence& sentence : Sentences) {
         if (card.HasSubtype(sentence.Kind))
