@@ -149,6 +149,7 @@ void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType picker
 }
 
 void MatchUI::SetCardListPickerActive(bool active) {
+    _cardListPicker->Object().SetAsLastSibling();
     _cardListPicker->Object().SetActive(active);
     // On a phone the open list covers the piles that these effects point at.
     if (active && PlatformUtils::IsMobileLayout()) {
