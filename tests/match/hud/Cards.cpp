@@ -253,24 +253,6 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
-TEST(CardList, AFingerThatReadsARowDoesNotMarkIt) {
-    HudTable table({.IsPhone = true, .IsTester = true});
-    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    for (const char* name : {"kettle_ram", "ridge_boar"})
-        table.Kill(table.Put(name));
-    table.Play("dig_up");
-    ASSERT_TRUE(table.See("CardListPicker"));
-    table.Run(1);
-    const Vector2 row = TestClient::Place(table.Find("CardListPicker/content")->Child(0)).Position;
-    for (double seconds : {0.45, 0.9, 0.3}) {
-        table.Touch(row, TouchPhase::Began);
-        table.Run(seconds);
-        table.Touch(row, TouchPhase::Ended);
-        EXPECT_EQ(static_cast<bool>(table.Find("CardListPicker/_confirmButton")), seconds < Pointer::LongestTap);
-        table.Run(1);
-    }
-}
-
 TEST(CardsInPlay, AShoutRaisesItsCopyInTheHand) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));

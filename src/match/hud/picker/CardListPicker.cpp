@@ -5,7 +5,6 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
 #include "match/board/BoardState.h"
 #include "match/hud/CanvasCard.h"
@@ -14,7 +13,6 @@
 #include "match/hud/picker/CardListRows.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/settings/SettingsManager.h"
 
 // The card itself, or the half of it that has this id.
 static Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
@@ -63,11 +61,8 @@ void CardListPicker::Rebuild(const std::vector<Ptr<ClientCard>>& cards) {
     for (CardItemData& row : CardListRows::Build(cards, _options)) {
         auto item = SceneObject::Copy(_listItemPrefab, _contentRoot.Get())->GetComponent<CardListItem>();
         item->SetData(std::move(row));
-        item->OnHover.Add(this, [this](CardListItem& hovered, int32_t id) {
-            // A finger that stays long enough to read must not mark the row.
-            const bool isTouched = SettingsManager::Instance()->UseTouchInput();
-            ShowPreviewCard(hovered, id, isTouched ? Pointer::LongestTap : _previewDelay);
-        });
+        item->OnHover.Add(this,
+                          [this](CardListItem& hovered, int32_t id) { ShowPreviewCard(hovered, id, _previewDelay); });
         item->OnHoverExit.Add(this, &CardListPicker::HidePreviewCard);
         item->OnPress.Add(this, &CardListPicker::Select);
         _currentItems.push_back(item);
@@ -206,8 +201,6 @@ Routine CardListPicker::ActivatePreview(Ptr<ClientCard> card, float delay) {
     if (!_previewCard)
         co_return;
     _previewCard->Object().SetActive(true);
-    // A player who holds a row to read its card doesn't want to choose it.
-    Pointer::SpendTouchOn(_previewItem->Object());
     _previewCard->SetLayoutStyle(CardVisualLayoutType::Default);
     _previewCard->SetCardAndRefreshVisuals(card, BoardStateRef);
     MatchUIRef->ShowCardHangers(*_previewCard, *_previewCardRectTransform, *BoardStateRef);
