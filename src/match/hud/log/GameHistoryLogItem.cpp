@@ -10,8 +10,8 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(GameHistoryLogItem, _canvasGroup, _cardArt, _typeIcon, _border, _ringSprite, _icons, _playerBorderColor,
-         _opponentBorderColor);
+DESCRIBE(GameHistoryLogItem, _canvasGroup, _cardArt, _typeIcon, _border, _loadingSpinner, _ringSprite, _icons,
+         _playerBorderColor, _opponentBorderColor);
 
 void GameHistoryLogItem::SetData(Ptr<GameHistoryLogData> logData) {
     _logData = std::move(logData);
@@ -41,9 +41,24 @@ std::string GameHistoryLogItem::PreparePicture() {
 
 Routine GameHistoryLogItem::SetImage(std::string path) {
     _canvasGroup->SetAlpha(0);
+    SetLoadingSpinnerActive(!path.empty());
     co_await UiPictures::Load(_cardArt, path);
+    SetLoadingSpinnerActive(false);
     _cardArt->SetEnabled(static_cast<bool>(_cardArt->Sprite()));
     Tween::Alpha(*_canvasGroup, 1, {.Seconds = 0.5f});
+}
+
+// It comes only when the picture takes a moment.
+void GameHistoryLogItem::SetLoadingSpinnerActive(bool isActive) {
+    Tween::StopAll(*_loadingSpinner);
+    _loadingSpinner->Object().SetActive(false);
+    if (!isActive)
+        return;
+    Tween::Colour(
+        *_loadingSpinner, Colour::White,
+        {.From = Colour::White.WithAlpha(0), .Seconds = 0.2f, .Delay = 0.1f, .Curve = Curve::EaseIn, .OnBegin = [this] {
+             _loadingSpinner->Object().SetActive(true);
+         }});
 }
 
 void GameHistoryLogItem::SetGamepadSelected(bool isSelected) {

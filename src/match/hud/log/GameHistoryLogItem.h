@@ -33,6 +33,7 @@ private:
     // The path of the picture that is still to be loaded, if any.
     std::string PreparePicture();
     Routine SetImage(std::string path);
+    void SetLoadingSpinnerActive(bool isActive);
     void Show();
     void Hide();
 
@@ -40,6 +41,7 @@ private:
     Ref<Image> _cardArt;
     Ref<Image> _typeIcon;
     Ref<Image> _border;
+    Ref<Image> _loadingSpinner;
     Asset<Sprite> _ringSprite;
     // By SmallIconType, from `Activate` on.
     std::vector<Asset<Sprite>> _icons;
