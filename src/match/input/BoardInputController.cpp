@@ -42,6 +42,7 @@ void BoardInputController::Created() {
     _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, nullptr);
     ListenToHud();
     board.Board3DUI->OnRingPressed.Add(this, [this] { OnButtonActionClicked(Action_UseRing); });
+    board.Board3DUI->OnEndTurnPressed.Add(this, [this] { OnButtonActionClicked(Action_EndTurn); });
     board.CommandOffer.OnChanged.Add(this, &BoardInputController::HandleOnOfferChanged);
     board.Highlights.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
     NetworkClient->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);

@@ -13,6 +13,7 @@ class Board3DUI : public Component {
 public:
     // Raised only while the player may use the ring.
     Event<> OnRingPressed;
+    Event<> OnEndTurnPressed;
 
     // Of the commands that the player is offered now; 0 without any.
     int32_t CurrentCommandListUid = 0;
@@ -22,6 +23,9 @@ public:
     // A ring appears with its first uses, and stays when they are spent.
     void ShowRingUsesLeft(PlayerControllerType controllerType, int32_t value);
     void SetRingCanUseState(PlayerControllerType controllerType, bool canUse);
+
+    // For a control that lies on the board.
+    void HandleEndTurnButtonPressed() { OnEndTurnPressed(); }
 
     bool CanUseRing() const { return _canUseRing; }
 
