@@ -135,6 +135,8 @@ Routine EndGameState::WaitForRewards() {
 Routine EndGameState::ShowQuestProgress() {
     Ref<Quests> quests = Services().Quests;
     co_await WaitUntil([quests] { return quests->GetResponseStatus() != PolledService::ResponseStatus::Waiting; });
+    if (!quests->IsReady())
+        Log::Warning("EndGameState.DetermineNextState() can't check quest progress because QuestDescriptions is null");
     if (std::ranges::none_of(quests->QuestDescriptions(), HasNewProgress))
         co_return;
     auto shown = WinManager::Instance()->ShowWindow(QuestWindowName);
