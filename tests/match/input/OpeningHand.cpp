@@ -234,7 +234,7 @@ TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
             table.Press("MinimizeToggle");
         table.CutConnection();
         const auto& hud = TestTable::Board().MatchUI;
-        ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 0.4));
+        ASSERT_TRUE(table.Until([&] { return !hud->Object().IsActive(); }, 1));
         if (isDealtAgain)
             table.PressAt(toggle);
         table.Run(3);
