@@ -75,7 +75,9 @@ ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const A
 const Card* GetRandomCardFromSelectorPool(const std::vector<Ptr<ICollectionConditionalExpression>>& selectors,
                                           const ActionArguments& arguments,
                                           const std::vector<int32_t>& excludeCardIds) {
-    if (const ServerCardCatalog* catalog = arguments.CardArguments.CardCatalog) {
+    const ServerCardCatalog* catalog = arguments.CardArguments.CardCatalog;
+    // A card may have no id yet, so 0 must not find one.
+    if (catalog && catalog->DebugRandomCardId != UniqueResourceId::InvalidResourceId_) {
         if (const Card* forced = FindCard(catalog->DebugRandomCardId))
             return forced;
     }

@@ -8,15 +8,15 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/state/ServerCardCatalog.h"
 
-// The collection holds cards 1 to 3; chance never draws card 3.
+// The collection holds cards 1 to 3, and one that has no id yet; chance never draws that one and card 3.
 class References : public testing::Test {
 protected:
     References() {
         auto set = Make<CardSet>();
-        for (int id = 1; id <= 3; id++) {
+        for (int id = 0; id <= 3; id++) {
             auto card = Make<Card>();
             card->ResourceId.Id = id;
-            card->IneligibleForRandomPools = id == 3;
+            card->IneligibleForRandomPools = id == 0 || id == 3;
             set->Cards.push_back(card);
         }
         GameManager::Instance().Config = Make<GameConfiguration>();
