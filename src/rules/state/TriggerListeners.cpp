@@ -4,7 +4,7 @@
 
 #include "rules/state/ServerCard.h"
 
-static int32_t IdOf(const ServerCard* card) {
+static int32_t OrderOfCreation(const ServerCard* card) {
     return card->InstanceId.Id;
 }
 
@@ -15,7 +15,7 @@ void TriggerListeners::Update(ServerCard& card, const Types& before, const Types
         if (before[type] == now[type])
             continue;
         CardList& cards = _cards[type];
-        auto place = std::ranges::lower_bound(cards, card.InstanceId.Id, {}, IdOf);
+        auto place = std::ranges::lower_bound(cards, card.InstanceId.Id, {}, OrderOfCreation);
         if (now[type])
             cards.insert(place, &card);
         else
@@ -31,6 +31,6 @@ const CardList& TriggerListeners::For(EffectTriggerType type) const {
 
 ServerCard* TriggerListeners::FindNext(EffectTriggerType type, CardInstanceId previous) const {
     const CardList& cards = For(type);
-    auto next = std::ranges::upper_bound(cards, previous.Id, {}, IdOf);
+    auto next = std::ranges::upper_bound(cards, previous.Id, {}, OrderOfCreation);
     return next == cards.end() ? nullptr : *next;
 }
