@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <unordered_map>
 
 #include "base/OrderedMap.h"
@@ -20,6 +21,8 @@
 #include "config/modes/Quest.h"
 #include "config/modes/SoloArenaData.h"
 #include "config/modes/TitleData.h"
+
+class GameConfigurationLoad;
 
 // All static content of the game.
 //
@@ -72,9 +75,11 @@ struct GameConfiguration : Record {
     static std::string DerivedPath();
     static std::string BinaryDataPath();
 
+    // Brings the shipped form into this configuration. The caller drives it to its end.
+    std::unique_ptr<GameConfigurationLoad> LoadGameConfigurationAtRuntime();
     // Read the source form on the spot. A missing or broken file leaves its section as it was, but a
     // section that is a folder begins empty.
-    void LoadGameConfiguration(const std::string& path);
+    void LoadGameConfiguration(const std::string& path = RootPath());
     void LoadSourceGameConfiguration();
     // The shipped form has no rules of cards; a match on this device needs them.
     void EnsureFullConfigurationLoad();

@@ -11,7 +11,7 @@ GameManager& GameManager::Instance() {
 
 std::unique_ptr<GameConfigurationLoad> GameManager::Initialize() {
     Config = Make<GameConfiguration>();
-    return std::make_unique<GameConfigurationLoad>(Config);
+    return Config->LoadGameConfigurationAtRuntime();
 }
 
 void GameManager::InitializeForSim() {

@@ -1,5 +1,9 @@
 #include "config/loading/GameConfigurationLoad.h"
 
+std::unique_ptr<GameConfigurationLoad> GameConfiguration::LoadGameConfigurationAtRuntime() {
+    return std::make_unique<GameConfigurationLoad>(Ptr<GameConfiguration>(this));
+}
+
 bool WaitOnLoads::MoveNext() {
     if (_isDone)
         return false;

@@ -164,7 +164,7 @@ void GameConfiguration::LoadGameConfiguration(const std::string& path) {
 }
 
 void GameConfiguration::LoadSourceGameConfiguration() {
-    LoadGameConfiguration(RootPath());
+    LoadGameConfiguration();
 }
 
 void GameConfiguration::EnsureFullConfigurationLoad() {
