@@ -37,9 +37,9 @@ Ref<DebugRuntime> debugRuntime;
 constexpr float SpeedIncrements[] = {1, 0.01f, 0.1f, 0.5f};
 constexpr float HighestSpeed = 100;
 
-void CheatButton(std::string_view text, CcgCheat::CheatType type, PlayerUniqueId player = {}) {
+void CheatButton(std::string_view text, void (*send)()) {
     if (Gui::Button(text))
-        CheatUtilities::Send(type, player);
+        send();
 }
 
 void OnGenerateTextureReport() {
@@ -61,7 +61,11 @@ void OnGenerateTextureReport() {
 // In time for the board, which tells of itself in its first frame.
 void DebugManager::Created() {
     if (ServicesManager::AllowTP())
-        debugRuntime = Object().AddComponent<DebugRuntime>();
+        DebugRuntimeInterface::SetDebugRuntime(Object().AddComponent<DebugRuntime>());
+}
+
+void DebugRuntimeInterface::SetDebugRuntime(const Ref<DebugRuntime>& window) {
+    debugRuntime = window;
 }
 
 void DebugRuntimeInterface::SetBoardState(BoardState& board) {
@@ -141,8 +145,6 @@ void DebugRuntime::DrawPanel() {
     Gui::Box("Ctrl+Q also toggles the debug window.");
     Gui::Box("Ctrl+D toggles hiding debug ui.");
     _displayState.mainWindow = !Gui::Button("Hide Debug Window");
-    // With both lists of cheats open, there is more than the screen holds.
-    Gui::Scroll scroll(_mainScrollPosition);
     if (Gui::Button("Reload Game Config"))
         CheatUtilities::ReloadGameConfig();
     for (auto section : {&DebugRuntime::DrawBasicCheats, &DebugRuntime::DrawSpeedCheats}) {
@@ -152,6 +154,7 @@ void DebugRuntime::DrawPanel() {
     DrawSplitter();
     _killCards ^= DrawSwitchButton(_killCards, "Killing Cards", "Press To Kill");
     DrawSplitter();
+    Gui::Scroll scroll(_mainScrollPosition);
     for (auto section : {&DebugRuntime::DrawPlayerAttributesSection, &DebugRuntime::DrawCardAttributeSection}) {
         Gui::Column place;
         (this->*section)();
@@ -166,18 +169,20 @@ void DebugRuntime::DrawBasicCheats() {
     Gui::Column box(Boxed);
     DrawTurnTimer();
     _drawCardInstanceIDs ^= Gui::Button(_drawCardInstanceIDs ? "Hide Card Net IDs" : "Show Card Net IDs");
-    CheatButton("Send Full State Message", CcgCheat::SEND_FULL_STATE_MESSAGE);
+    CheatButton("Send Full State Message", &CheatUtilities::SendSendFullStateMessage);
     session.ForceClientDisconnect ^=
         Gui::Button(session.ForceClientDisconnect ? "Connect Client" : "Disconnect Client");
-    CheatButton("Force Win", CcgCheat::FORCE_WIN, session.GetLocalPlayerNetId());
-    CheatButton("Force Lose", CcgCheat::FORCE_LOSE, session.GetLocalPlayerNetId());
-    CheatButton("Toggle AI", CcgCheat::TOGGLE_AI);
-    CheatButton("Toggle AI Combat", CcgCheat::TOGGLE_AI_ATTACKING);
-    CheatButton("AI Decides", CcgCheat::GIVE_AI_DECISION);
-    CheatButton("Switch Sides", CcgCheat::SWITCH_SIDES);
+    if (Gui::Button("Force Win"))
+        CheatUtilities::SendForceWinMessage(session.GetLocalPlayerNetId());
+    if (Gui::Button("Force Lose"))
+        CheatUtilities::SendForceLoseMessage(session.GetLocalPlayerNetId());
+    CheatButton("Toggle AI", &CheatUtilities::SendToggleAIMessage);
+    CheatButton("Toggle AI Combat", &CheatUtilities::SendToggleAIAttackingMessage);
+    CheatButton("AI Decides", &CheatUtilities::SendAIDecidesMessage);
+    CheatButton("Switch Sides", &CheatUtilities::SendSwitchSidesMessage);
     if (Gui::Button("Test Heartbeat Failure"))
         session.InterruptMatch();
-    CheatButton("Toggle Show All", CcgCheat::TOGGLE_SHOW_ALL);
+    CheatButton("Toggle Show All", &CheatUtilities::SendToggleShowAll);
     if (Gui::Button("Toggle Input Debug") && _boardState) {
         if (auto input = _boardState->GetComponent<BoardInputController>())
             input->DrawDebugInfo = !input->DrawDebugInfo;
@@ -220,7 +225,7 @@ void DebugRuntime::DrawSpeedCheats() {
         GameTime::SetScale(1);
     if (DrawSwitchButton(_displayState.turnPaused, "-> Resume Turn", "|| Pause Turn")) {
         _displayState.turnPaused = !_displayState.turnPaused;
-        CheatUtilities::Send(_displayState.turnPaused ? CcgCheat::PAUSE : CcgCheat::UNPAUSE);
+        _displayState.turnPaused ? CheatUtilities::SendPause() : CheatUtilities::SendUnpause();
     }
 }
 
@@ -237,5 +242,5 @@ void DebugRuntime::DrawTools() const {
             mats->ChangePlaymat(type, _boardState);
     }
     DrawSplitter();
-    CheatButton("Crash Simulation", CcgCheat::FORCE_CRASH);
+    CheatButton("Crash Simulation", &CheatUtilities::SendCrashMessage);
 }

@@ -12,6 +12,7 @@
 
 class BoardState;
 class ClientCard;
+struct Card;
 
 // Gives testers the window of the match.
 class DebugManager : public Component {
@@ -70,6 +71,7 @@ private:
     void DrawPlayer(const CcgRpc::FullPlayerState& state);
     void DrawLanes(const CcgRpc::FullPlayerState& state);
     void DrawCardAttributeSection();
+    static void DrawCard(const ClientCard& card, const Card& definition);
 
     // Loaded only where there is a match to change. Without it, nothing is drawn.
     Asset<GuiSkin> _debugSkin;
@@ -96,6 +98,10 @@ private:
 
 // Hands what board, HUD, sequences and input tell on to the window, if there is one.
 class DebugRuntimeInterface : public DeveloperTools {
+public:
+    static void SetDebugRuntime(const Ref<DebugRuntime>& window);
+
+private:
     void SetBoardState(BoardState& board) override;
     void SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) override;
     void NotifyUpdatePlayerStates(const CcgRpc::FullGameState& state) override;

@@ -48,7 +48,7 @@ void DebugRuntime::DrawPlayerAttributesSection() {
     }
     DrawSplitter();
     if (_cardReference != 0 && Keyboard::WentDown(Key::Return))
-        CheatUtilities::SendAddCardMessage(CcgCheat::ADD_CARD_TO_HAND, _cardReference, LocalPlayer(), _givePremium);
+        CheatUtilities::SendAddCardToHandMessage(_cardReference, LocalPlayer(), _givePremium);
 
     DrawPlayerSwitch();
     Gui::Column box(Boxed);
@@ -96,27 +96,27 @@ void DebugRuntime::DrawPlayerSwitch() {
 }
 
 void DebugRuntime::DrawPlayer(const CcgRpc::FullPlayerState& state) {
-    auto cheatButton = [this](const char* text, CcgCheat::CheatType type) {
+    auto cheatButton = [this](const char* text, void (*send)(PlayerUniqueId)) {
         if (Gui::Button(text))
-            CheatUtilities::Send(type, _playerReference);
+            send(_playerReference);
     };
-    auto cardButton = [this](const char* text, CcgCheat::CheatType type, int32_t lane = 0) {
-        if (Gui::Button(text))
-            CheatUtilities::SendAddCardMessage(type, _cardReference, _playerReference, _givePremium, lane);
-    };
-    DrawTextField("Player Uid", ToString(_playerReference));
+    DrawIntField("Player Uid", _playerReference.Id);
     DrawBoolField("Is Local", _playerReference == LocalPlayer());
-    cheatButton("Draw Card (From Deck)", CcgCheat::DRAW_CARD);
+    cheatButton("Draw Card (From Deck)", &CheatUtilities::SendDrawACardMessage);
     if (Gui::Column place; _cardReference != 0) {
         _givePremium = DrawBoolField("Premium", _givePremium).value_or(_givePremium);
-        cardButton("Draw Card (Selected)", CcgCheat::ADD_CARD_TO_HAND);
-        cardButton("Put Card On Deck", CcgCheat::ADD_CARD_TO_DECK);
-        cardButton("Put Card On Board (Left)", CcgCheat::ADD_CARD_TO_BOARD, 0);
-        cardButton("Put Card On Board (Right)", CcgCheat::ADD_CARD_TO_BOARD, 1);
+        if (Gui::Button("Draw Card (Selected)"))
+            CheatUtilities::SendAddCardToHandMessage(_cardReference, _playerReference, _givePremium);
+        if (Gui::Button("Put Card On Deck"))
+            CheatUtilities::SendAddCardToDeckMessage(_cardReference, _playerReference, _givePremium);
+        if (Gui::Button("Put Card On Board (Left)"))
+            CheatUtilities::SendAddCardToBoardMessage(_cardReference, _playerReference, _givePremium, 0);
+        if (Gui::Button("Put Card On Board (Right)"))
+            CheatUtilities::SendAddCardToBoardMessage(_cardReference, _playerReference, _givePremium, 1);
     }
-    cheatButton("DiscardHand", CcgCheat::DISCARD_HAND);
-    cheatButton("DiscardDeck", CcgCheat::DISCARD_DECK);
-    cheatButton("EmptyDiscard", CcgCheat::EMPTY_DISCARD);
+    cheatButton("DiscardHand", &CheatUtilities::SendDiscardHandMessage);
+    cheatButton("DiscardDeck", &CheatUtilities::SendDiscardDeckMessage);
+    cheatButton("EmptyDiscard", &CheatUtilities::SendEmptyDiscardMessage);
     DrawLanes(state);
 
     const CcgRpc::HistoryPlayer& player = state.player();
@@ -160,12 +160,17 @@ void DebugRuntime::DrawCardAttributeSection() {
     Ptr<Card> definition = card.BaseCard ? card.BaseCard : GameManager::Instance().GetCard(card.CardId);
     if (!definition)
         return;
+    DrawCard(card, *definition);
+    DrawSplitter();
+}
+
+void DebugRuntime::DrawCard(const ClientCard& card, const Card& definition) {
     Gui::Column box(Boxed);
-    DrawTextField("Name", definition->Name);
+    DrawTextField("Name", definition.Name);
     DrawTextField("ID", std::to_string(card.CardId));
     DrawTextField("OwnerID", ToString(card.OwnerNetId));
     DrawTextField("NetUid", ToString(card.NetUid));
-    for (const Ptr<Attribute>& attribute : definition->EntityAttributes) {
+    for (const Ptr<Attribute>& attribute : definition.EntityAttributes) {
         auto change = [&](auto value) {
             if (!value)
                 return;
