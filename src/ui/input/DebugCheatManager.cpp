@@ -52,7 +52,11 @@ void DebugCheatManager::AddOwnCommands() {
                      .OnCheatChange = [](bool isHidden) { *FrameRateCounter::IsHidden = isHidden; }});
     for (int32_t language = 0; language < std::ssize(LanguageKeys); language++) {
         AddCheatCommand({.KeyCodes = {Key::LeftAlt, LanguageKeys[language]},
-                         .OnCheatChange = [language](bool) { LocalizationManager::ChangeDebugLanguage(language); }});
+                         .OnCheatChangeData =
+                             [](const std::any& number) {
+                                 LocalizationManager::ChangeDebugLanguage(std::any_cast<int32_t>(number));
+                             },
+                         .UserData = language});
     }
 }
 
@@ -113,7 +117,7 @@ void DebugCheatManager::WatchKeys() {
         if (!IsChordHeld(command.KeyCodes))
             return;
         _lastChangeTime = GameTime::UnscaledNow();
-        SetCheatActive(command, !command.IsActive);
+        ToggleCheat(command);
     });
 }
 
@@ -130,6 +134,9 @@ void DebugCheatManager::ForEachCommand(const std::function<void(DebugCheatData&)
 void DebugCheatManager::SetCheatActive(DebugCheatData& command, bool active) {
     command.IsActive = active;
     // A copy, because it may remove its own command.
-    if (auto changed = command.OnCheatChange)
-        changed(active);
+    const DebugCheatData switched = command;
+    if (switched.OnCheatChange)
+        switched.OnCheatChange(active);
+    if (switched.OnCheatChangeData)
+        switched.OnCheatChangeData(switched.UserData);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <map>
 #include <optional>
@@ -24,6 +25,9 @@ public:
         std::vector<Key> KeyCodes = {};
         int touchCount = 3;
         std::function<void(bool isActive)> OnCheatChange = {};
+        // Gets `UserData`, so that one handler can serve several commands.
+        std::function<void(const std::any& userData)> OnCheatChangeData = {};
+        std::any UserData = {};
         bool IsActive = false;
     };
 
@@ -47,6 +51,7 @@ private:
     void WatchKeys();
     // A command may add and remove others.
     void ForEachCommand(const std::function<void(DebugCheatData&)>& visit);
+    static void ToggleCheat(DebugCheatData& command) { SetCheatActive(command, !command.IsActive); }
     static void SetCheatActive(DebugCheatData& command, bool active);
 
     std::map<int32_t, DebugCheatData> _cheatCommands;
