@@ -1,5 +1,6 @@
 #include "devtools/panel/BackendTestPanel.h"
 
+#include "base/ClassWide.h"
 #include "devtools/panel/tabs/AccountTab.h"
 #include "devtools/panel/tabs/CampaignTab.h"
 #include "devtools/panel/tabs/CardTabs.h"
@@ -120,6 +121,11 @@ void BackendTestPanel::DrawTabs() {
 // --- Its command ---
 
 void BackendTestPanelDebugCheatRegistration::FirstFrame() {
+    // One command for all panels: several would open them all.
+    static ClassWide<Ref<BackendTestPanelDebugCheatRegistration>> registered;
+    if (*registered)
+        return;
+    *registered = this;
     _backendTestPanel->UseDebugCheatManager = true;
     _cheatCommandHandle = DebugCheatManager::Instance()->AddCheatCommand(
         {.swipeDirection = DebugCheatManagerSwipeDirection::DOWN,
