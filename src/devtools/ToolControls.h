@@ -59,6 +59,15 @@ std::vector<E> MembersOf() {
     return members;
 }
 
+// Each value by the pattern, as in "{0}, ".
+template <class Values>
+std::string FormatEach(std::string_view pattern, const Values& values) {
+    std::string text;
+    for (const auto& value : values)
+        text += Format(pattern, value);
+    return text;
+}
+
 template <class Values>
 std::string Joined(const Values& values, std::string_view separator = ", ") {
     std::string text;

@@ -6,6 +6,7 @@
 #include "services/core/social/Friends.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
+#include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
 #include "tests/support/app/TestTools.h"
@@ -115,7 +116,27 @@ TEST_F(PanelTest, DeckIsCreatedEditedAndSaved) {
     tools.Press("Commit");
     ASSERT_TRUE(tools.See("[Create Deck]"));
     EXPECT_FALSE(deck()->isDirty);
-    EXPECT_EQ(deck()->cards.size(), 1u);
+    EXPECT_EQ(deck()->TotalCardsOwned(), 1);
+
+    // What is cancelled must not be sent with the next change.
+    game.Step();
+    game.Click(Vector2{TestGui::PlaceOf("Edit").x, TestGui::PlaceOf("New Deck").y});
+    tools.Press("Add");
+    EXPECT_EQ(deck()->TotalCardsOwned(), 2);
+    tools.Press("Cancel");
+    ASSERT_TRUE(tools.See("[Create Deck]"));
+    EXPECT_FALSE(deck()->isDirty);
+    EXPECT_EQ(deck()->TotalCardsOwned(), 1);
+}
+
+TEST_F(PanelTest, KeyOfAMatchIsNotShownWhole) {
+    Open("Matching");
+    const Matching& matching = *TestGame::Services().Matching;
+    TestGame::Services().Matching->MatchRequestAdd({.deckId = 1, .matchMode = MatchMode::VersusBattle}, [](auto&&) {});
+    ASSERT_TRUE(game.Until([&] { return !matching.CurrentMatchRequestId().empty(); }));
+    const std::string key = matching.CurrentMatchRequestId();
+    EXPECT_TRUE(tools.See("Current Match Request ID: " + key.substr(0, 8)));
+    EXPECT_FALSE(tools.Shows(key));
 }
 
 TEST_F(PanelTest, AllPacksAreOpened) {
@@ -162,7 +183,7 @@ TEST_F(PanelTest, ArenaRunIsBoughtAndGivenUp) {
 TEST_F(PanelTest, OtherPlayerIsFoundAndAsked) {
     game.AddPlayer("Ben");
     Open("Friends");
-    tools.Fill("Username Search:", "Ben", 280);
+    tools.Fill("Search for Users", "Ben", -200);
     for (const char* button : {"Search for Users", "Add Friend", "Get Sent Friends Requests"})
         tools.Press(button);
     EXPECT_TRUE(game.Until([] { return TestGame::Services().Friends->SentRequests().size() == 1; }));

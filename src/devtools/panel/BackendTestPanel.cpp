@@ -114,7 +114,6 @@ void BackendTestPanel::DrawTabs() {
     const Tab& tab = All[_selectedTab];
     if (tab.Label != "Matching")
         _tabs->Matching.ClearGUIMatching();
-    Gui::Space(10);
     tab.Draw(*_tabs);
 }
 

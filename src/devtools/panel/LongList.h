@@ -1,15 +1,21 @@
 #pragma once
 
+#include "base/FunctionRef.h"
 #include "engine/gui/Gui.h"
 
 // A scroll view for a long list of rows of about one height. Those out of sight become empty space.
 class LongList {
 public:
-    // `drawRow` answers false to end the list for this frame, when it has changed it.
+    // `drawRow` answers false to end the list for this frame, when it has changed it. What `drawAbove` draws scrolls
+    // away with the rows.
     template <class Items, class IsListed, class DrawRow>
-    void Draw(const Items& items, IsListed isListed, DrawRow drawRow) {
+    void Draw(const Items& items, IsListed isListed, DrawRow drawRow, FunctionRef<void()> drawAbove = [] {}) {
         {
             Gui::Scroll scroll(_scrollPosition);
+            {
+                Gui::Column above;
+                drawAbove();
+            }
             float top = 0;
             for (const auto& item : items) {
                 if (!isListed(item))

@@ -114,7 +114,7 @@ TEST(Packages, OpenOneByOne) {
     EXPECT_EQ(test.Service->PackageDescriptions().size(), 2u);
     EXPECT_EQ(test.Service->PackageDescriptions()[1].numRemaining, 1);
     EXPECT_FALSE(test.Service->GetBundleKeyCountLookup().contains("gift"));
-    EXPECT_EQ(test.Service->LastDeliverResponse().delivered.items.at(0).typeHash, 7);
+    EXPECT_EQ(test.Service->LastDeliverResponse()->delivered.items.at(0).typeHash, 7);
 }
 
 TEST(Packages, AreHeardOfOnlyByThoseWhoStillWait) {
@@ -136,7 +136,7 @@ TEST(Packages, ThatFailToOpenDoNotShowTheCardsOfTheLastOne) {
     }
     EXPECT_EQ(test.Heard, (Texts{"opened Ok 1", "failed PackagesFailedDelivery 0"}));
     EXPECT_EQ(test.Player.Seen, Texts{"unavailable Packages"});
-    EXPECT_TRUE(test.Service->LastDeliverResponse().delivered.items.empty());
+    EXPECT_FALSE(test.Service->LastDeliverResponse());
 }
 
 TEST(Packages, StopOpeningWhenNothingComesOfIt) {

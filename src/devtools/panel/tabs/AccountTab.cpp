@@ -49,7 +49,7 @@ void AccountTab::DrawGUIORVOAccount() {
     _selectedORVOAccountTab = Gui::SelectionGrid(
         _selectedORVOAccountTab,
         {"Legal Docs for User", "All Legal Docs", "Create", "Transfer", "Soft Reboot", "Logout"}, Pages, Wide(800));
-    Gui::Space(10);
+    Gui::Space(20);
     Gui::Scroll scroll(_formScrollPos, {.MinHeight = 480});
     switch (_selectedORVOAccountTab) {
         case OwnDocuments:
@@ -105,10 +105,11 @@ void AccountTab::DrawCreation() {
     _form.CoppaCompliant = Gui::Toggle(_form.CoppaCompliant, "I am 13 years or older");
     _orvoNewsOffersOptIn =
         Gui::Toggle(_orvoNewsOffersOptIn, "Sign up for Halcyra updates on products, news, and special offers!");
-    Gui::Space(10);
+    Gui::Space(20);
     constexpr auto Valid = AccountChecks::CheckStatus::Valid;
     if (ButtonIf(ValidateOfflineData(_form) && checks.Username == Valid && checks.Email == Valid, "Next", 400))
         CreateAccount();
+    Gui::Space(50);
     DrawTestIdentityButton();
 }
 
@@ -138,7 +139,7 @@ void AccountTab::DrawCredentials(AccountChecks::State checks) {
 
 void AccountTab::DrawTestIdentityButton() {
     constexpr const char* Record = "DeveloperTestIdentity";
-    if (!AssetCache::Has<DeveloperTestIdentity>(Record) || !Gui::Button("Fill with Valid (test iteration)", Wide(400)))
+    if (!AssetCache::Has<DeveloperTestIdentity>(Record) || !Gui::Button("Fill with Valid (test iteration)"))
         return;
     if (auto identity = AssetCache::Load<DeveloperTestIdentity>(Record)) {
         _form = {identity->Username,

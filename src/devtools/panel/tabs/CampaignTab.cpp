@@ -17,6 +17,7 @@ struct Indent {
 }  // namespace
 
 void CampaignTab::DrawGUICampaign() {
+    Gui::Space(30);
     RefreshButton("Refresh Campaigns", Services().Campaign);
     _isMastery = Gui::Toggle(_isMastery, "Master Difficulty");
     if (!Services().Campaign->IsReady())
@@ -83,8 +84,11 @@ void CampaignTab::DrawChapter(int32_t campaignId, const IUserActData& act, const
 }
 
 void CampaignTab::DrawEvent(int32_t campaignId, const IUserActData& act, const IUserChapterEventData& event) {
-    Indent indent;
-    Line("   Event: {0} {1} {2} {3}", event.chapterEventId, event.isComplete, event.introChoice, event.endingChoice);
+    {
+        Indent indent;
+        Line("   Event: {0} {1} {2} {3}", event.chapterEventId, event.isComplete, event.introChoice,
+             event.endingChoice);
+    }
     _modalDropdown.DoGUI();
     _choiceDropdown.DoGUI();
     if (Gui::Button("Send Event Choice", Wide(300))) {

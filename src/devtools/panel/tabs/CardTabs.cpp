@@ -12,13 +12,15 @@ static std::string NameOfCard(int32_t typeHash) {
     return card ? card->Name : std::to_string(typeHash);
 }
 
-static void DrawDelivery(const DeliverResponse& delivery) {
+static void DrawDelivery(const std::optional<DeliverResponse>& delivery) {
     Gui::Column place;
     Gui::Label("***Recent Delivery Result***");
-    const auto& [xp, softCurrency, items] = delivery.delivered;
+    if (!delivery)
+        return;
+    Line("ResultCode: {0}", delivery->resultCode);
+    const auto& [xp, softCurrency, items] = delivery->delivered;
     if (items.empty() && xp == 0 && softCurrency == 0)
         return;
-    Line("ResultCode: {0}", delivery.resultCode);
     Line("XP: {0}", xp);
     Line("Soft Currency: {0}", softCurrency);
     Gui::Label("Items");
@@ -123,6 +125,7 @@ void CardTabs::StartMassOpening(const std::string& bundleKey) {
 void CardTabs::DrawGUICrafting() {
     if (!Services().Inventory->InventoryDescription())
         return Gui::Label("*** Must Fetch Inventory First ***");
+    Gui::Space(30);
     Gui::Row columns;
     {
         Gui::Scroll column(_craftingScrollPos);

@@ -3,7 +3,7 @@
 namespace PanelTabs {
 
 static void DrawStats(const InventoryDeck& deck) {
-    Line("Magica Histogram: {0}", Joined(deck.magicaHistogram, "  "));
+    Line("Magica Histogram: {0}", FormatEach("{0}  ", deck.magicaHistogram));
     Gui::Row columns(Boxed);
     {
         Gui::Column column;
@@ -55,13 +55,13 @@ void DeckEditView::DrawFacts(InventoryDeck& deck) {
     if (deck.eventId == 0) {
         {
             Gui::Row row;
-            Columns(Format("{0,-7}: ", "Name"), 70);
+            Columns(Format("{0,-7}: ", "Name"), 60);
             constexpr int LongestName = 46;
             std::string name = Gui::TextField(deck.DisplayName(), Wide(300), LongestName);
             if (name != deck.DisplayName())
                 Services().Inventory->RenameDeck(deck.id, name);
         }
-        if (Gui::Button("Export To Clipboard", Wide(200)))
+        if (Gui::Button("Export To Clipboard"))
             Services().Inventory->ExportDeckToClipboard(deck);
         fact("RenameFromUser", deck.renameFromUser);
     }
@@ -84,7 +84,7 @@ void DeckEditView::DrawEnds(const Ptr<InventoryDeck>& deck) {
 }
 
 void DeckEditView::DrawDeckCards(const InventoryDeck& deck) {
-    Gui::Column box({.Width = 290, .Style = "box"});
+    Gui::Column box({.Width = 250, .Style = "box"});
     Gui::Scroll scroll(_deckCardsScrollPosition);
     for (const InventoryDeck::DeckCard& line : deck.cards) {
         Ptr<InventoryCardType> type = Services().Inventory->FindCardType(line.typeHash);
@@ -110,13 +110,13 @@ void DeckEditView::DrawAvailableCards(int64_t deckId) {
     const Inventory::CardTypes* types = Services().Inventory->GetCardTypesForDeck(deckId);
     if (!types)
         return;
-    _simpleAvailableCardsView = Gui::Toggle(_simpleAvailableCardsView, "Simple View");
     _available.Draw(
         *types,
         [this](const auto& type) { return !_showOnlyOwnedCardTypes || type->numRegular + type->numPremium > 0; },
         [&](const auto& type) {
             return !DrawAvailableRow(deckId, *type, false) && !DrawAvailableRow(deckId, *type, true);
-        });
+        },
+        [this] { _simpleAvailableCardsView = Gui::Toggle(_simpleAvailableCardsView, "Simple View"); });
 }
 
 bool DeckEditView::DrawAvailableRow(int64_t deckId, InventoryCardType& type, bool isPremium) const {

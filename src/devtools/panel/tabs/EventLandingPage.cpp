@@ -49,8 +49,13 @@ bool StaysOpen() {
 }  // namespace
 
 void EventLandingPage::DrawGUIEvents_Landing(const EventDescriptionStruct& event) {
+    Gui::Space(10);
+    DrawGUIEvents_Landing_Summary(event);
+}
+
+void EventLandingPage::DrawGUIEvents_Landing_Summary(const EventDescriptionStruct& event) {
     if (_landingPageActive) {
-        _landingPageActive = DrawMain(event);
+        _landingPageActive = DrawGUIEvents_Landing_Main(event);
         return;
     }
     DrawWords(event, &Words::shortDescription);
@@ -63,10 +68,14 @@ void EventLandingPage::DrawGUIEvents_Landing(const EventDescriptionStruct& event
     _landingPageActive = Gui::Button("Landing Page");
 }
 
-bool EventLandingPage::DrawMain(const EventDescriptionStruct& event) {
+bool EventLandingPage::DrawGUIEvents_Landing_Main(const EventDescriptionStruct& event) {
     constexpr bool (EventLandingPage::* Views[])(const EventDescriptionStruct&) = {
-        &EventLandingPage::DrawDeck,       &EventLandingPage::DrawRewards, &EventLandingPage::DrawLeaderboard,
-        &EventLandingPage::DrawRunDetails, &EventLandingPage::DrawStats,   &EventLandingPage::DrawUnprotectedCalls};
+        &EventLandingPage::DrawGUIEvents_Landing_Deck,
+        &EventLandingPage::DrawGUIEvents_Landing_RewardTables,
+        &EventLandingPage::DrawGUIEvents_Landing_Leaderboard,
+        &EventLandingPage::DrawGUIEvents_Landing_RunDetails,
+        &EventLandingPage::DrawGUIEvents_Landing_Stats,
+        &EventLandingPage::DrawGUIEvents_Landing_UnprotectedCalls};
     if (_currentLandingPageMode >= 0) {
         if (!(this->*Views[_currentLandingPageMode])(event))
             _currentLandingPageMode = -1;
@@ -133,7 +142,7 @@ void EventLandingPage::DrawMatchRow(const EventDescriptionStruct& event) {
 
 // --- Its views ---
 
-bool EventLandingPage::DrawDeck(const EventDescriptionStruct& event) {
+bool EventLandingPage::DrawGUIEvents_Landing_Deck(const EventDescriptionStruct& event) {
     CentredTitle("DeckSelection", Boxed);
     if (event.IsExplicitDeckSelectionType()) {
         DrawExplicitDecks(event);
@@ -166,13 +175,13 @@ void EventLandingPage::DrawExplicitDecks(const EventDescriptionStruct& event) {
         Services().Events->SelectExplicitDeck(event.eventId, event.explicitDecks[deck], Ignored);
 }
 
-bool EventLandingPage::DrawRewards(const EventDescriptionStruct& event) {
+bool EventLandingPage::DrawGUIEvents_Landing_RewardTables(const EventDescriptionStruct& event) {
     CentredTitle("RewardTables", Boxed);
     DrawRewardTables(event);
     return StaysOpen();
 }
 
-bool EventLandingPage::DrawLeaderboard(const EventDescriptionStruct& event) {
+bool EventLandingPage::DrawGUIEvents_Landing_Leaderboard(const EventDescriptionStruct& event) {
     bool hasPage = _leaderboardResult && _leaderboardResult->eventId == event.eventId;
     if (!hasPage && GameTime::RealSinceStart() >= _nextLeaderboardTry)
         RefreshLeaderboard(event.eventId);
@@ -199,7 +208,7 @@ bool EventLandingPage::DrawLeaderboard(const EventDescriptionStruct& event) {
 
 void EventLandingPage::DrawLeaderboardPage(const GetEventLeaderboardResponse& page) const {
     {
-        Gui::Column column(Wide(220));
+        Gui::Column column(Wide(300));
         Line("eventId: {0}", page.eventId);
         Line("totalPages: {0}", page.totalPages);
         Line("page: {0}", _leaderboardPage);
@@ -212,7 +221,7 @@ void EventLandingPage::DrawLeaderboardPage(const GetEventLeaderboardResponse& pa
         Gui::Row row;
         Cell(100, std::exchange(rankBefore, entry.rank) == entry.rank ? "" : "{0}.", entry.rank);
         Gui::Label(entry.nickname, Wide(300));
-        Line("{0}-{1} ({2} completed runs)", entry.wins, entry.losses, entry.runs);
+        Cell(100, "{0}-{1} ({2} completed runs)", entry.wins, entry.losses, entry.runs);
     }
 }
 
@@ -227,7 +236,7 @@ void EventLandingPage::RefreshLeaderboard(int64_t eventId) {
                                            }));
 }
 
-bool EventLandingPage::DrawRunDetails(const EventDescriptionStruct& event) {
+bool EventLandingPage::DrawGUIEvents_Landing_RunDetails(const EventDescriptionStruct& event) {
     CentredTitle("RunDetails");
     for (const EventDescriptionStruct::UserRun& run : event.runs) {
         NameRow("Run Index:     ", run.runIndex);
@@ -242,11 +251,11 @@ bool EventLandingPage::DrawRunDetails(const EventDescriptionStruct& event) {
 }
 
 // There is nothing to show yet.
-bool EventLandingPage::DrawStats(const EventDescriptionStruct&) {
+bool EventLandingPage::DrawGUIEvents_Landing_Stats(const EventDescriptionStruct&) {
     return StaysOpen();
 }
 
-bool EventLandingPage::DrawUnprotectedCalls(const EventDescriptionStruct& event) {
+bool EventLandingPage::DrawGUIEvents_Landing_UnprotectedCalls(const EventDescriptionStruct& event) {
     CentredTitle("UnprotectedCalls", Boxed);
     Gui::Label("These calls ignore client protections.");
     Gui::Label("They are so we can make sure the backend services protect properly.");

@@ -15,14 +15,15 @@ public:
     void DrawGUIEvents_Landing(const EventDescriptionStruct& event);
 
 private:
-    // Each answers false when it was closed.
-    bool DrawMain(const EventDescriptionStruct& event);
-    bool DrawDeck(const EventDescriptionStruct& event);
-    bool DrawRewards(const EventDescriptionStruct& event);
-    bool DrawLeaderboard(const EventDescriptionStruct& event);
-    bool DrawRunDetails(const EventDescriptionStruct& event);
-    bool DrawStats(const EventDescriptionStruct& event);
-    bool DrawUnprotectedCalls(const EventDescriptionStruct& event);
+    // Leads on to the others, which answer false when they were closed.
+    void DrawGUIEvents_Landing_Summary(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_Main(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_Deck(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_RewardTables(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_Leaderboard(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_RunDetails(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_Stats(const EventDescriptionStruct& event);
+    bool DrawGUIEvents_Landing_UnprotectedCalls(const EventDescriptionStruct& event);
 
     void DrawNextStep(const EventDescriptionStruct& event);
     void DrawMatchRow(const EventDescriptionStruct& event);

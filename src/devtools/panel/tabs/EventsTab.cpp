@@ -104,6 +104,7 @@ void DrawRewardTables(const EventDescriptionStruct& event) {
 
 void EventsTab::DrawGUIEvents() {
     Services().Events->UpdateEventLeaderboardRank();
+    Gui::Space(20);
     RefreshButton("Refresh Events", Services().Events, 0);
     Ptr<EventDescriptionStruct> event = Services().Events->EventDescription();
     if (!event || event->eventId == 0)

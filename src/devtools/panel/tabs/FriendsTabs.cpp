@@ -21,12 +21,15 @@ void DrawUser(const FriendUser& user) {
 }  // namespace
 
 void FriendsTabs::DrawGUIFriends() {
+    Gui::Space(30);
     DrawFriendList();
     DrawRequests();
     DrawSentRequests();
     DrawSearch();
-    TextRow("Chat ToOuid:", _chat.toOuid);
-    TextRow("Chat Message:", _chat.message);
+    Gui::Label("Chat ToOuid:");
+    _chat.toOuid = Gui::TextField(_chat.toOuid, Wide(300));
+    Gui::Label("Chat Message:");
+    _chat.message = Gui::TextField(_chat.message, Wide(1000));
     if (Gui::Button("Send Message", Wide(200)))
         Services().Chat->SendChatMessage(_chat, Ignored);
 }
@@ -74,9 +77,9 @@ void FriendsTabs::DrawSentRequests() {
 }
 
 void FriendsTabs::DrawSearch() {
+    Gui::Label("Username Search:");
     {
         Gui::Row row;
-        Cell(200, "Username Search:");
         _searchTerm = Gui::TextField(_searchTerm, Wide(200));
         if (Gui::Button("Search for Users", Wide(200)))
             Services().Friends->GetFriendsSearch(_searchTerm, Ignored);
@@ -92,6 +95,7 @@ void FriendsTabs::DrawSearch() {
 
 void FriendsTabs::DrawGUIPresence() {
     Presence& presence = *Services().Presence;
+    Gui::Space(30);
     if (Gui::Button("Get Presence", Wide(200)))
         presence.DebugOnly_GetPresence();
     _doNotDisturb = Gui::Toggle(_doNotDisturb, "Do Not Disturb");

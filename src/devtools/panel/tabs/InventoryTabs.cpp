@@ -34,13 +34,13 @@ bool DrawCardRow(const Ptr<InventoryCardType>& type) {
     Columns(Format("{0,4} ({1} Premium) {2,-32} {3,-2} {4,-10} {5} {6} {7,14}", type->numRegular + type->numPremium,
                    type->numPremium, type->TypeName, type->MaxCopies(), type->CardRarity, type->regularSeen,
                    type->premiumSeen, type->TypeHash),
-            590);
+            640);
     if (ButtonIf(!type->regularSeen, "Mark Regular Seen", 125))
         type->MarkSeen(false);
     if (ButtonIf(!type->premiumSeen, "Mark Premium Seen", 125))
         type->MarkSeen(true);
     for (ColorSubType colour : type->ColorSubTypes)
-        Cell(90, "{0}", colour);
+        Cell(150, "{0}", colour);
     return true;
 }
 
@@ -50,14 +50,14 @@ void DrawCategory(const GenericInventoryCategory& category) {
         Gui::Row row;
         Gui::Space(25);
         bool isSelected = key == category.selected;
-        if (ButtonIf(!isSelected, isSelected ? "X" : " ", 26))
+        if (ButtonIf(!isSelected, isSelected ? "X" : " ", 20))
             Services().GenericInventory->SetSelected(category.category, key, Ignored);
-        Gui::Label(key);
+        Gui::Label(key, Wide(300));
     }
     Gui::Space(5);
     Gui::Label("   Locked");
     for (const std::string& key : category.locked)
-        Line("    {0}", key);
+        Cell(300, "    {0}", key);
 }
 
 }  // namespace
@@ -111,7 +111,11 @@ void InventoryTabs::DrawCards(const Inventory::InventoryDesc& inventory) {
     Gui::Column box(Boxed);
     CentredTitle("Cards");
     _inventoryShowOnlyOwnedCards = Gui::Toggle(_inventoryShowOnlyOwnedCards, "Show Only Owned");
-    TextRow("Search: ", _cardsSearch);
+    {
+        Gui::Row row;
+        Cell(100, "Search: ");
+        _cardsSearch = Gui::TextField(_cardsSearch, Wide(300));
+    }
     auto isListed = [this](const Ptr<InventoryCardType>& type) {
         return type->TypeName.find(_cardsSearch) != std::string::npos &&
                (!_inventoryShowOnlyOwnedCards || type->numRegular + type->numPremium > 0);
@@ -120,7 +124,9 @@ void InventoryTabs::DrawCards(const Inventory::InventoryDesc& inventory) {
 }
 
 void InventoryTabs::DrawGUIGenericInventory() {
+    Gui::Space(30);
     RefreshButton("Refresh", Services().GenericInventory);
+    Gui::Space(10);
     Gui::Scroll scroll(_genericInventoryScrollPosition);
     for (const GenericInventoryCategory& category : Services().GenericInventory->Categories()) {
         bool& isExpanded = _genericInventoryCategoryExpanded[category.category];

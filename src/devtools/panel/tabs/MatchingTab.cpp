@@ -13,7 +13,10 @@ static bool IndentedButton(bool isEnabled, std::string_view text) {
 }
 
 int32_t MatchingTab::Seed() const {
-    return Text::ToInt(Text::Trim(_seed)).value_or(0);
+    std::string_view number = Text::Trim(_seed);
+    if (number.starts_with('+') && !number.starts_with("+-"))
+        number.remove_prefix(1);
+    return Text::ToInt(number).value_or(0);
 }
 
 void MatchingTab::DrawGUIMatching() {
@@ -50,7 +53,7 @@ void MatchingTab::DrawForm() {
         Cell(200, "TODO");
     }
     TextRow("Seed:", _seed);
-    if (IndentedButton(_choices->Deck.Selected() >= 0, "Request Match"))
+    if (IndentedButton(ValidateMatching(), "Request Match"))
         StartMatching();
     if (IndentedButton(true, "Cancel Match"))
         Services().Matching->MatchRequestCancel();

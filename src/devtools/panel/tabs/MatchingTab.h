@@ -28,6 +28,7 @@ private:
     };
 
     void DrawForm();
+    bool ValidateMatching() const { return _choices && _choices->Deck.Selected() >= 0; }
     void StartMatching() const;
 
     std::optional<Choices> _choices;

@@ -33,7 +33,7 @@ void DrawRollovers(Profile& service) {
     Gui::Column box(Boxed);
     const auto rollovers = service.ProfileDescription().seasonRollovers;
     if (rollovers.empty())
-        Gui::Label("No season rollover data");
+        Gui::Label("No season rollover data", Wide(150));
     for (const SeasonRollOverStruct& season : rollovers) {
         if (ButtonIf(season.status == RolloverStatus::Ready, "Do Season Rollover", 200))
             service.DoSeasonRollover(Ignored);
@@ -63,7 +63,7 @@ void DrawRanks(const std::vector<ProfileRating>& ratings) {
 void DrawRatings(Profile& service) {
     Gui::Column box(Boxed);
     if (service.ProfileDescription().ratings.empty())
-        return Gui::Label("No ratings yet");
+        return Gui::Label("No ratings yet", Wide(150));
     DrawRanks(service.ProfileDescription().ratings);
     if (Gui::Button("Set Seen", Wide(100)))
         service.SetSeen(Ignored);
@@ -72,7 +72,7 @@ void DrawRatings(Profile& service) {
 }
 
 void DrawCollections(const ProfileStruct& profile, Vector2& scrollPosition) {
-    Gui::Column box({.Width = 170, .Style = "box"});
+    Gui::Column box({.Width = 180, .Style = "box"});
     Gui::Label("Collections");
     Gui::Scroll scroll(scrollPosition, {.MinHeight = 300});
     std::string_view collection;
@@ -87,24 +87,26 @@ void DrawCollections(const ProfileStruct& profile, Vector2& scrollPosition) {
 
 void ProfileTabs::DrawGUIProfile() {
     Profile& service = *Services().Profile;
+    Gui::Space(30);
     RefreshButton("Refresh Profile", Services().Profile);
     if (service.IsReady()) {
         Gui::Scroll scroll(_onboardingFlagsScrollPos);
         Gui::Row columns;
         {
-            Gui::Column column(Wide(380));
+            Gui::Column column(Wide(400));
             DrawPurse(service.ProfileDescription());
             DrawFlags(service);
         }
+        Gui::Space(5);
         {
-            Gui::Column column(Wide(300));
+            Gui::Column column(Wide(325));
             DrawRollovers(service);
             DrawRatings(service);
         }
+        Gui::Space(5);
         DrawCollections(service.ProfileDescription(), _collectionsScrollPos);
     }
-    Gui::Row row;
-    Cell(100, "Get Profile:");
+    Gui::Label("Get Profile:");
     _getProfileOuid = Gui::TextField(_getProfileOuid, Wide(300));
     if (Gui::Button("Get Profile", Wide(200))) {
         service.GetProfile(_getProfileOuid, [](const std::optional<ProfileForOuidResponse>& answer) {
@@ -116,6 +118,7 @@ void ProfileTabs::DrawGUIProfile() {
 
 void ProfileTabs::DrawGUIStats() {
     const Stats& stats = *Services().Stats;
+    Gui::Space(30);
     Line("Status: {0}", stats.Status());
     RefreshButton("Refresh Stats", Services().Stats);
     Gui::Row columns;

@@ -82,6 +82,7 @@ void DrawQuest(Quests& quests, const QuestDescription& quest) {
 }  // namespace
 
 void RewardsTabs::DrawGUIRewards() {
+    Gui::Space(30);
     RefreshButton("Refresh Rewards", Services().Rewards);
     {
         Gui::Row row;
@@ -134,6 +135,7 @@ void RewardsTabs::Claim(const std::vector<RewardId>& passes) {
 }
 
 void RewardsTabs::DrawGUIDailyRewards() {
+    Gui::Space(30);
     RefreshButton("Refresh Daily Rewards", Services().DailyRewards, 250);
     {
         Gui::Column lastClaim;
@@ -167,7 +169,7 @@ void RewardsTabs::DrawCalendar() {
             bool isDue = !isBlocked && !day.deliveredToday && !day.delivered;
             isBlocked = isBlocked || isDue || day.deliveredToday;
             Gui::SetEnabled(isDue);
-            if (Gui::Button(Describe(day), {.Width = 118, .Height = 110}))
+            if (Gui::Button(Describe(day), {.Width = 100, .Height = 100}))
                 Services().DailyRewards->AcceptReward(Answered(note));
         }
     }
@@ -176,9 +178,12 @@ void RewardsTabs::DrawCalendar() {
 
 void RewardsTabs::DrawGUIQuests() {
     Quests& quests = *Services().Quests;
+    Gui::Space(30);
     Line("Status: {0}", quests.Status());
     RefreshButton("Refresh Quests", Services().Quests);
+    Gui::Space(10);
     DrawQuestChoices(quests);
+    Gui::Space(10);
     Gui::Scroll scroll(_questScroll);
     for (const Ptr<QuestDescription>& quest : std::vector(quests.QuestDescriptions()))
         DrawQuest(quests, *quest);

@@ -44,16 +44,16 @@ static void DrawMessage(const ServerMessages::ServerMessageData& message) {
         if (Gui::Button("Set Seen", Wide(75)))
             Services().ServerMessages->SetSeen(message.id);
     }
-    Line("Type: {0}", message.messageType);
-    Line("Urgency: {0}", message.messageUrgency);
-    Line("IsUserSpecific: {0}", message.isUserSpecific);
-    Line("Create Time: {0}", message.createdTime);
-    Line("Message Sub Type: {0}", message.subType);
-    Line("Image Key: {0}", message.imageKey);
+    Cell(200, "Type: {0}", message.messageType);
+    Cell(200, "Urgency: {0}", message.messageUrgency);
+    Cell(200, "IsUserSpecific: {0}", message.isUserSpecific);
+    Cell(200, "Create Time: {0}", message.createdTime);
+    Cell(200, "Message Sub Type: {0}", message.subType);
+    Cell(200, "Image Key: {0}", message.imageKey);
     if (message.balanceChange) {
         Gui::Label("*** Balance Changes ***");
         for (const auto& change : message.balanceChange->changes)
-            Line("  {0}: {1} - {2}", change.cardTypeHash, change.balanceType, Joined(change.balanceAreas, " "));
+            Line("  {0}: {1} - {2}", change.cardTypeHash, change.balanceType, FormatEach("{0} ", change.balanceAreas));
     }
     for (const std::string& text : {message.title, message.message, message.url})
         Gui::TextArea(text, Wide(400));
@@ -62,20 +62,24 @@ static void DrawMessage(const ServerMessages::ServerMessageData& message) {
 
 void SessionTabs::DrawGUIBasics() {
     Gui::Scroll scroll(_basicsScrollPos);
-    if (Services().AuthData()) {
+    {
         Gui::Column session(Wide(450));
-        DrawSession(*Services().AuthData());
+        Gui::Space(10);
+        if (Services().AuthData())
+            DrawSession(*Services().AuthData());
     }
+    Gui::Space(10);
     if (!Services().Endpoints())
         return;
-    Gui::Space(10);
     Gui::Label("***Endpoints***");
     for (EndpointType type : MembersOf<EndpointType>())
         Line("{0}: {1}", type, Services().Endpoint(type));
 }
 
 void SessionTabs::DrawGUIServerMessages() {
+    Gui::Space(30);
     RefreshButton("Refresh", Services().ServerMessages);
+    Gui::Space(10);
     Gui::Scroll scroll(_serverMessagesScrollPos);
     // A copy: one that is seen leaves the list at once.
     for (const auto& message : std::vector(Services().ServerMessages->Messages()))
@@ -95,10 +99,19 @@ void SessionTabs::DrawGUIAnalytics() {
 }
 
 void SessionTabs::DrawGUISettings() {
-    bool isTest = *PlatformUtils::IsSwitchPrototypeTest;
-    if (Gui::Toggle(isTest, "Test The Nintendo Switch Prototype (Changing Requires Restart)") != isTest)
-        SettingsManager::Instance()->SetIsSwitchPrototypeTest(!isTest);
+    constexpr float Indent = 100;
+    Gui::Space(40);
+    {
+        Gui::Row row;
+        Gui::Space(Indent);
+        bool isTest = *PlatformUtils::IsSwitchPrototypeTest;
+        constexpr const char* Text = "Test The Nintendo Switch Prototype (Changing Requires Restart)";
+        if (Gui::Toggle(isTest, Text, Wide(800)) != isTest)
+            SettingsManager::Instance()->SetIsSwitchPrototypeTest(!isTest);
+    }
     Gui::Space(10);
+    Gui::Row row;
+    Gui::Space(Indent);
     if (Gui::Button("Reboot", Wide(160)))
         ServicesManager::RebootApplication();
 }

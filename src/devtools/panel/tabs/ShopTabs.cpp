@@ -111,22 +111,22 @@ void DrawArenaRun(const ArenaClientInstance& run) {
 }  // namespace
 
 void ShopTabs::DrawGUIShop() {
+    Gui::Space(20);
     RefreshButton("Refresh Catalog", Services().Shop, 300);
     Ptr<ShopCatalog> catalog = Services().Shop->ChannelCatalog();
     if (!catalog)
         return;
     Line("***Catalog (platform: {0}, currencyCode: {1})***", catalog->platform, catalog->currencyCode);
-    {
-        Gui::Column sale;
-        if (catalog->activeTargetedSale)
-            DrawSale(*catalog->activeTargetedSale);
-    }
     Gui::Column box(Boxed);
     _catalog.Draw(
         catalog->items, [](const Ptr<CatalogItem>& item) { return !item->HasTag("unavailable"); },
         [this](const Ptr<CatalogItem>& item) {
             DrawItem(*item);
             return true;
+        },
+        [&] {
+            if (catalog->activeTargetedSale)
+                DrawSale(*catalog->activeTargetedSale);
         });
 }
 
@@ -159,6 +159,7 @@ void ShopTabs::DrawItem(const CatalogItem& item) {
 }
 
 void ShopTabs::DrawGUIArena() {
+    Gui::Space(30);
     if (Gui::Button("Refresh Arena", Wide(250))) {
         Services().Arena->Refresh();
         Services().Profile->Refresh();

@@ -88,7 +88,8 @@ public:
     // The callbacks are not called any more.
     void StopDeliverPackage();
     // What the last package held; empty when opening it has failed.
-    const DeliverResponse& LastDeliverResponse() const { return _lastDeliverResponse; }
+    // None before the first delivery, and after one that failed.
+    const std::optional<DeliverResponse>& LastDeliverResponse() const { return _lastDeliverResponse; }
 
     // --- All of a kind ---
 
@@ -130,7 +131,7 @@ private:
     ExpectedAnswer _singleOpenings;
     ExpectedAnswer::Ticket _singleOpeningsTicket;
     int32_t _singlePacksOpening = 0;
-    DeliverResponse _lastDeliverResponse;
+    std::optional<DeliverResponse> _lastDeliverResponse;
 
     int32_t _massOpenMinCount = 0;
     ExpectedAnswer _massOpening;
