@@ -23,7 +23,7 @@
 
 DESCRIBE(ChatMessageEntry, _text, _input);
 DESCRIBE(MessagePreviewEntry, _text);
-DESCRIBE(RecentMessagesOverlay, _incomingTemplate, _messageLayout, _room);
+DESCRIBE(RecentMessagesOverlay, _incomingTemplate, _messageLayout, _room, _heightWithChat);
 
 namespace {
 
@@ -95,6 +95,15 @@ void MessagePreviewEntry::Remove() {
     ServicesManager::Instance()->Chat->RemoveFromRecent(_message.Id);
     Object().SetActive(false);
     SceneObject::Destroy(&Object());
+}
+
+void RecentMessagesOverlay::Created() {
+    _height = Rectangle::Of(_messageLayout->Transform()).AnchoredPosition().y;
+}
+
+void RecentMessagesOverlay::KeepClearOfChat(bool isChatOpen) {
+    Rectangle& previews = Rectangle::Of(_messageLayout->Transform());
+    previews.SetAnchoredPosition({previews.AnchoredPosition().x, isChatOpen ? _heightWithChat : _height});
 }
 
 void RecentMessagesOverlay::Refresh() {

@@ -56,12 +56,18 @@ public:
     Event<const Message&> OnChatMessageSelected;
 
     void Refresh();
+    // Over the open chat, a preview would hide to whom the next line goes, and take presses on its field.
+    void KeepClearOfChat(bool isChatOpen);
 
 private:
+    void Created() override;
     void KeepToRoom();
 
     Ref<MessagePreviewEntry> _incomingTemplate;
     Ref<SceneObject> _messageLayout;
     // The most height for all previews.
     float _room = 0;
+    // Where the previews hang while the chat is open, and where they do else.
+    float _heightWithChat = 0;
+    float _height = 0;
 };

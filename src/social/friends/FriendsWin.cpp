@@ -329,12 +329,14 @@ void FriendsWin::HandleFriendSelected(FriendEntry& entry) {
 
 void FriendsWin::HandleChatShown(const std::string& ouid) {
     ShowOverlay();
+    _recentMessagesOverlay->KeepClearOfChat(true);
     SelectFriendEntry(ouid);
     if (Ref<FriendEntry> entry = FindFriendEntry(ouid))
         entry->DismissChatAlert();
 }
 
 void FriendsWin::HandleChatHidden() {
+    _recentMessagesOverlay->KeepClearOfChat(false);
     if (!IsFriendsPanelVisible())
         HideOverlay();
     if (Ref<FriendEntry> entry = FindFriendEntry(_chatWin->GetSelectedOuid()))

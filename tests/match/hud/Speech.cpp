@@ -211,4 +211,17 @@ TEST_P(ChatPreviews, HangAboveThePlayersCardsAndQuestions) {
                   ScreenRects::Of(*creature->CardUI->CardBaseMeshRenderer)->Max().y);
         table.Run(3);
     }
+
+    // While the chat is open, they leave its field alone, and the name of whom the next line goes to.
+    PubSub::CallHandlers("chatmessage", JsonValue().Set("ouid", ben).Set("message", "Hello!").Write());
+    ASSERT_TRUE(table.See("_incomingTemplate") && table.Press("_incomingTemplate") && table.See("_chatWin"));
+    table.Press("_openChatToggle");
+    for (int i = 0; i < 3; i++)
+        PubSub::CallHandlers("chatmessage", JsonValue().Set("ouid", ben).Set("message", "Well?").Write());
+    table.Run(0.5);
+    table.TakePicture("PreviewsWithChat");
+    auto areaOf = [&](const char* name) { return ScreenRects::Of(Rectangle::Of(table.Find(name)->Transform())); };
+    const Rect previews = areaOf("_recentMessagesOverlay");
+    for (const char* part : {"_dropdownFriendSelect", "_inputMessage"})
+        EXPECT_TRUE(previews.y >= areaOf(part).Max().y || previews.Max().y <= areaOf(part).y) << part;
 }
