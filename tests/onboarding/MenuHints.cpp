@@ -4,8 +4,11 @@
 #include "cards/hangers/CardHangers.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
+#include "localserver/Content.h"
+#include "localserver/Today.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/progress/QuestLog.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
@@ -90,6 +93,30 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
     game.Press("QuestChooseWin/First");
     game.Run(3);
     EXPECT_FALSE(game.Find("QuestWin"));
+}
+
+TEST(MenuHints, TheFirstQuestIsNotCountedAsPaidBeforeItIs) {
+    GameOptions options = BeforeWelcome();
+    options.Prepare = [prepare = options.Prepare](TestGame& early) {
+        prepare(early);
+        const int32_t quest = MurmurHash3::Hash("heal");
+        auto& quests = early.Backend.ChangeAccount(early.Ouid).quests;
+        quests = {.daily = {quest}, .day = LocalServer::Today()};
+        quests.progress[quest] = {.achieved = 12, .seen = 12};
+        // The last one of all is presented.
+        for (const Ptr<Quest>& other : LocalServer::Content().Quests)
+            quests.done[other->ResourceId.UniqueName] = other->ResourceId.Id != quest;
+        LocalServer::QuestLog::Add(early.Backend, early.Ouid, quest, 30);
+    };
+    TestGame game(options);
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
+    ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
+    game.Run(1.2);
+    EXPECT_FALSE(game.Find("TotalCountUiLbl"));
+    game.PressAt(Vector2(30, 300));
+    EXPECT_TRUE(game.See("TotalCountUiLbl"));
 }
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {

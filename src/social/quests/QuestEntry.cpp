@@ -44,13 +44,14 @@ void QuestEntry::Created() {
 
 void QuestEntry::SetData(const QuestDescription& quest, bool allowRemoveBtn) {
     _questDisplayData = {quest.typeNameHash, quest.numAchieved, quest.numAchievedSeen};
-    const bool isComplete = quest.numAchieved >= quest.numRequired;
-    UpdateQuestDataUi(quest.typeNameHash, QuestReward::Of(quest), isComplete);
-    if (isComplete)
-        _reward->PlayCompletion();
+    UpdateQuestDataUi(quest.typeNameHash, QuestReward::Of(quest), quest.numAchieved >= quest.numRequired);
     StartRoutine(ShowProgress(std::max(quest.numAchievedSeen, 0), quest.numAchieved, quest.numRequired));
     _showRemoveBtn = allowRemoveBtn && quest.isSkippable;
     RestoreRemoveBtnVisibility();
+}
+
+void QuestEntry::PlayCompletion() {
+    _reward->PlayCompletion();
 }
 
 void QuestEntry::SetDataForChoice(const QuestChoiceStruct& questChoice) {

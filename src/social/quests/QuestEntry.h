@@ -28,8 +28,10 @@ public:
     Event<QuestEntry&> OnGamepadDeselect;
     Event<QuestEntry&, bool> OnGamepadInspectChange;
 
-    // The entry must be active. A completed quest counts up to what the player owns now, so claim its reward first.
+    // The entry must be active.
     void SetData(const QuestDescription& questDescription, bool allowRemoveBtn);
+    // Counts up to what the player owns now, so claim the quest's reward first.
+    void PlayCompletion();
     void SetDataForChoice(const QuestChoiceStruct& questChoice);
     // Without progress, as for a choice.
     void UpdateUiExpanded(int32_t questTypenameHash, const QuestReward& reward);

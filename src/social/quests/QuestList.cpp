@@ -97,6 +97,8 @@ void QuestList::UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, Quest
         const bool isPresented = isNew && _showNewQuestsExpanded && !showsCompleted;
         Ref<QuestEntry> entry = TakeEntry(showsCompleted || isPresented, !isPresented);
         entry->SetData(*quest, _allowQuestSkip);
+        if (showsCompleted)
+            entry->PlayCompletion();
         if (isNew && !showsCompleted)
             delay += _delayBetweenNewQuestAnimations;
         if (isNew)
