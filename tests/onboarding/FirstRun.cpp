@@ -431,6 +431,26 @@ TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {
     EXPECT_TRUE(GoOnUntil(game, [] { return CanPress("_controls/_playBtn"); }));
 }
 
+TEST(FirstRun, WhoeverLeavesThePacksUnboughtFindsBackFromEverywhere) {
+    TestGame game(Lacking({Flag::IsShopTutorialComplete}));
+    for (const char* elsewhere : {"_collectionBtn", "_profileBtn"}) {
+        ASSERT_TRUE(Reads(game, "DoinkerMenuShopBtnCTA"));
+        game.Press("_storeBtn");
+        ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
+        EXPECT_FALSE(CanPress("_backBtn"));
+        game.Press("_exitBtn");
+        EXPECT_TRUE(game.Until([] { return Hints().empty(); })) << "of a pack that is out of sight";
+        game.Press(elsewhere);
+        ASSERT_TRUE(game.Until([] { return TestGame::CurrentState() != "StoreState"; }));
+        game.Run(2);
+        game.Press("_backBtn");
+        ASSERT_TRUE(game.Reach("StoreState"));
+        game.Run(2);
+        game.Press("_backBtn");
+        ASSERT_TRUE(game.Reach("MainMenu"));
+    }
+}
+
 TEST(FirstRun, ARefusedPurchaseIsLedThroughAgain) {
     TestGame game(Lacking({Flag::IsShopTutorialComplete}));
     game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});

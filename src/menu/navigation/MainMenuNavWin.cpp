@@ -120,8 +120,6 @@ void MainMenuNavWin::SetData(const Place& place) {
     _backBtn->Object().SetActive(showsBack);
     // The landing pages of Solo and Versus put a button of their own before the title.
     _roomOfWindowsButton->SetActive(!showsBack && (place.MajorId == NavId::Solo || place.MajorId == NavId::Versus));
-    // A lesson that keeps the player from other tabs keeps them from leaving, too.
-    _backBtn->SetInteractable(place.NonInteractableTabs.empty());
     UpdateUi();
 }
 

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "engine/ui/Button.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
@@ -39,6 +40,11 @@ void LockTabsBut(NavId open) {
             locked.push_back(NavId(id));
     }
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs(std::move(locked));
+}
+
+void SetBackBtnInteractable(bool isInteractable) {
+    if (auto back = MainMenuNavManager::Instance()->GetBackBtnTransform())
+        back->GetComponent<Button>()->SetInteractable(isInteractable);
 }
 
 void UnlockMenu() {
@@ -169,16 +175,21 @@ void PackLessons::OnEnterShopState(const Target& storeWin) {
 }
 
 void PackLessons::OnPurchasePickerOpen() {
+    if (!CanStartShopTutorial(false))
+        return;
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseCancel.RemoveAll(this);
     purchases.OnPurchaseCancel.Add(this, &PackLessons::OnPurchasePickerClose);
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
+    // It would do nothing before the picker is closed.
+    SetBackBtnInteractable(false);
 }
 
 void PackLessons::OnPurchasePickerClose() {
-    PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchaseCancel.RemoveAll(this);
-    purchases.OnPurchasePickerOpenAttempt.RemoveAll(this);
+    PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
+    SetBackBtnInteractable(true);
+    // Whoever leaves the packs no longer sees the one that this hint speaks of.
+    _hints->ResetDoinkersByClientEventType(Menu_Shop_PackOptionsShown);
     if (LandingPage::IsOpen())
         MenuStateMachine->CurrentState()->GetComponent<State>()->OnSubStateChanged(PackPurchasePickerCloseSubState_);
 }
