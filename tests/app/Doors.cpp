@@ -113,7 +113,7 @@ protected:
     void DoWhatIsAsked() {
         if (TestGame::Find("_endTurn")) {
             Game.Services().AuthData()->allowTP = true;
-            CheatUtilities::Send(CcgCheat::FORCE_WIN, GameNetworkManager::Instance()->GetLocalPlayerNetId());
+            CheatUtilities::SendForceWinMessage(GameNetworkManager::Instance()->GetLocalPlayerNetId());
             Game.Services().AuthData()->allowTP = false;
         }
         const bool isAtPacks = Game.CurrentState() == "PackOpenState";
