@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/sound/Music.h"
+#include "engine/ui/Pointer.h"
 #include "localserver/Today.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "match/session/GameNetworkManager.h"
@@ -69,6 +70,24 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     constexpr int32_t Win = 20, Loss = 10;
     EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, Win + Loss);
+}
+
+TEST(EndOfMatch, WhoPressesOnStillSeesTheResult) {
+    TestGame game({.IsTester = true});
+    ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    End(CcgCheat::FORCE_WIN);
+    constexpr double Rhythm = 0.2, SecondsToComeAndGo = 0.6;
+    auto pressOn = [&] {
+        game.PressAt(Vector2(640, 120));
+        game.Run(Rhythm);
+        return static_cast<bool>(game.Find("_titleImage"));
+    };
+    ASSERT_TRUE(game.Until(pressOn));
+    const double began = Pointer::SecondsWatched();
+    while (pressOn()) {
+    }
+    EXPECT_GE(Pointer::SecondsWatched() - began, SecondsToComeAndGo + Pointer::SecondsToLook + Rhythm);
+    EXPECT_TRUE(game.Reach("MainMenu"));
 }
 
 TEST(EndOfMatch, ADefeatCanBeReadOnTheLongestPhones) {

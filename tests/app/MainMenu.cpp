@@ -15,6 +15,7 @@
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/progress/PendingRewards.h"
@@ -164,6 +165,26 @@ TEST(MainMenu, APressMeantForThePageDecidesNothingInAGreetingThatHasJustCoveredI
         Escape(game);
     }
 }
+
+class PriceOfTheOffer : public EverySize {};
+
+TEST_P(PriceOfTheOffer, CoversNothingThatIsPressedInTheMenu) {
+    TestGame game(GetParam().Options());
+    game.Press("_targetedSaleWidget");
+    ASSERT_TRUE(game.See("TargetedSaleWin/_goldBtn"));
+    game.Run(1);
+    const Rect price = ScreenRects::Of(Rectangle::Of(game.Find("TargetedSaleWin/_goldBtn")->Transform()));
+    Escape(game);
+    ASSERT_TRUE(Journey::IsGone(game, "TargetedSaleWin") && IsOnFirstPage(game));
+    for (float x : {0.f, 0.25f, 0.5f, 0.75f, 1.f}) {
+        for (float y : {0.f, 0.5f, 1.f}) {
+            const Vector2 point = price.Min() + Vector2(x * price.width, y * price.height);
+            const Ref<SceneObject> taker = Pointer::TakerOf(Pointer::HitByPress(point, game.IsPhone()));
+            EXPECT_FALSE(taker) << taker->Name();
+        }
+    }
+}
+ON_EVERY_SIZE(PriceOfTheOffer);
 
 TEST(MainMenu, AGreetingThatEndsElsewhereGoesOnAtTheNextEntry) {
     TestGame game({.IsGreeted = true});

@@ -56,7 +56,7 @@ TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     banner->OnTargetedSaleWinShow.Add([&] { told += "shown "; });
     banner->OnTargetedSaleWinHide.Add([&] { told += "hidden"; });
     game.Press("_targetedSaleWidget");
-    ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
+    ASSERT_TRUE(game.See("TargetedSaleWin/_goldBtn"));
     for (int press = 0; press < 3; press++) {
         game.PressAt(game.Find("TargetedSaleWin/_goldBtn"));
         game.Run(0.1);

@@ -17,6 +17,7 @@
 #include "services/features/progress/Rewards.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -108,14 +109,15 @@ void EndGameWin::OpenCircle(float delay) {
     _veil->Material()->SetFloat(_shaderDissolveName, 0);
     Tween::MaterialFloat(_bgImg->Material(), _shaderDissolveName, 0,
                          {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut});
-    // Once the circle is open, the same picture behind it is enough. That one can't dissolve, so nothing has to be
-    // painted below it.
+    auto opened = [this] {
+        // The same picture behind them is enough now. That one can't dissolve, so nothing has to be painted below it.
+        _veil->Object().SetActive(false);
+        _bgImg->Object().SetActive(false);
+        _clickAnywhereBtn->GetComponent<FirstLook>()->Await();
+    };
     Tween::MaterialFloat(
         _veil->Material(), _shaderDissolveName, 1,
-        {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut, .OnEnd = Bound(this, [this] {
-                                                                               _veil->Object().SetActive(false);
-                                                                               _bgImg->Object().SetActive(false);
-                                                                           })});
+        {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut, .OnEnd = Bound(this, opened)});
 }
 
 void EndGameWin::CloseCircle(std::function<void()> onEnd) {
@@ -254,8 +256,9 @@ void EndGameWin::ShowBar(float value, int32_t full) {
 // --- Leaving ---
 
 void EndGameWin::HandleClickAnywhere() {
-    // Under the veil nobody has seen the result yet: the press was for the table.
-    if (_phase != Phase::Shown || _veil->Object().IsActive())
+    // Nobody has seen the result yet: the press was for the table.
+    const bool isSeen = !_veil->Object().IsActive() && _clickAnywhereBtn->GetComponent<FirstLook>()->HasBeenSeen();
+    if (_phase != Phase::Shown || !isSeen)
         return;
     _phase = Phase::Dissolving;
     if (!_showLevelUp)

@@ -16,7 +16,6 @@
 #include "menu/hints/MenuHints.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/controls/StillHands.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
@@ -179,7 +178,6 @@ void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
     if (!ReadyInventory())
         return;
     Ptr<InventoryDeck> deck = Edit().Deck();
-    DeckBuilderCancelButton->GetComponent<StillHands>()->Await();
     CollectionPane->RefreshDeckCardContexts(Edit().DeckId());
     for (const Ref<Button>& button : FinishDeckButtons)
         button->Object().SetActive(Edit().AllowFinishDeck());

@@ -189,7 +189,7 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
                   .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
                   .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
                   .AwaitsStillHands = true,
-                  .AwaitsLonger = true,
+                  .AwaitsLonger = deck->TotalCardsWithGhosted() > 0,
                   .ConfirmCallback = Bound(this, confirm),
                   .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }

@@ -203,7 +203,7 @@ void CardInfoPopupController::ShowButton(Button& button, const ButtonFace& face)
     SceneObject& object = button.Object();
     auto label = object.FindChild("Label")->GetComponent<LocalizeScrivenTelvo>();
     // "Undo" has just become a button that makes or melts a card, so a press that comes too soon does not count.
-    if (label->GetKey() != face.LabelKey)
+    if (label->GetKey() != face.LabelKey && face.LabelKey != UndoKey)
         button.GetComponent<StillHands>()->Await();
     label->SetKey(face.LabelKey);
     object.FindChild("Amount")->GetComponent<Label>()->SetText(face.Amount);

@@ -140,14 +140,14 @@ bool Selection::HasUsedReturn() {
 }
 
 bool Selection::TakesReturn(const Ref<SceneObject>& object) {
-    // One press may be offered to several objects.
+    // One press may be offered to several objects, and the others must not forget that the first has taken it.
     const double now = Pointer::SecondsWatched();
-    if (selection->LastReturn != now)
-        selection->ReturnBefore = std::exchange(selection->LastReturn, now);
-    const bool takesIt = UiEvents::AcceptsPress(object, selection->ReturnBefore);
-    if (!takesIt)
-        selection->LastReturn = selection->ReturnBefore;
-    return takesIt;
+    const std::optional<double> before = selection->LastReturn == now ? selection->ReturnBefore : selection->LastReturn;
+    if (!UiEvents::AcceptsPress(object, before))
+        return false;
+    selection->ReturnBefore = before;
+    selection->LastReturn = now;
+    return true;
 }
 
 void Selection::SendEvents() {

@@ -269,8 +269,8 @@ void EventsLandingWin::UpdateUi() {
     _shownPurse = {OwnProfile().tickets, OwnProfile().gold};
     const Status before = std::exchange(_status, GetStatus(*_eventDesc, OwnProfile()));
     if (before != _status) {
-        // The step that follows a press on this page comes late, perhaps under the next press.
-        for (const Ref<Button>& button : {_enterGoldBtn, _enterTicketsBtn, _actionBtn})
+        // The fee for the next run comes late, perhaps under the next press.
+        for (const Ref<Button>& button : {_enterGoldBtn, _enterTicketsBtn})
             button->GetComponent<StillHands>()->SetAwaitsLonger(before != Status::INVALID);
     }
     UpdateNextStepUi();

@@ -13,7 +13,7 @@
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/FirstLook.h"
+#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(TargetedSaleWin, _trunk, _closeBtns, _saleTimerWidget, _purchasePickerElement, _titleLbl, _descLbl,
@@ -37,7 +37,8 @@ WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& target
 }
 
 void TargetedSaleWin::AwaitLook() {
-    _purchasePickerElement->GetComponent<FirstLook>()->Await();
+    SceneObject& offer = _purchasePickerElement->Object();
+    offer.GetComponentInChildren<StillHands>(Inactive::Include)->SetAwaitsLonger(true);
 }
 
 void TargetedSaleWin::Created() {

@@ -6,7 +6,7 @@
 // On a choice that cannot be taken back: takes presses once it has been in sight for a moment. One that comes sooner
 // was meant for what lay there before. It does nothing, and puts nothing off.
 //
-// It is for choices that follow each other at one place, as in a draft. What costs or destroys something has
+// It is for choices that follow each other at one place, as in a draft. What else costs, destroys or decides has
 // `StillHands`. A button that does neither needs none of them.
 class FirstLook : public Component, public PressFilter {
     DESCRIBED(FirstLook, Component)

@@ -331,7 +331,8 @@ bool RestlessPlayer::PressWayOut() {
 
 std::vector<RestlessPlayer::Control> RestlessPlayer::WaysOut() {
     static const std::regex WayOut(
-        "back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim|rollover|later", std::regex::icase);
+        "back(btn|button)?$|okbtn|close|cancel|confirm|continue|done|skip|anywhere|claim|rollover|later",
+        std::regex::icase);
     std::vector<Control> controls = ReachableControls();
     const auto concede = std::ranges::find_if(
         controls, [](const Control& control) { return HasCaption(*control.Object, "options.buttons.concede"); });

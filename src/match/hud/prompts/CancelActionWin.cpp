@@ -11,7 +11,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
 #include "match/hud/AlphaStep.h"
-#include "ui/controls/FirstLook.h"
+#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 // By CardRelativeEdgePosition.
@@ -55,7 +55,7 @@ void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdge
     // It follows a creature that lands, and may come to lie where a quick player takes the next card.
     constexpr float SlowestStep = 5;
     if (Distance(small.LocalPosition(), place) > SlowestStep)
-        _cancelButtonSmall->GetComponent<FirstLook>()->Await();
+        _cancelButtonSmall->GetComponent<StillHands>()->Await();
     small.SetLocalPosition(place);
 }
 
