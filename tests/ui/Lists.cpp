@@ -112,19 +112,20 @@ Ranks:
         };
         table->SetData(std::vector(static_cast<size_t>(count), std::vector<UiTable::FillCell>{fill, fill}), onClicked);
     };
-    show(5);
+    show(4);
     EXPECT_EQ(client.TextOf(table, "Rank"), "Rank0");
-    auto last = rows->Child(4);
+    auto last = rows->Child(3);
     show(3);
     EXPECT_FALSE(last->IsActive());
 
-    // Whoever minds clicks may come later than the rows.
-    std::pair<int, int> clicked;
-    show(5, [&](int row, int column) { clicked = {row, column}; });
+    // Only rows that were made for somebody who minds clicks report them.
+    std::vector<std::pair<int, int>> clicked;
+    show(5, [&](int row, int column) { clicked.emplace_back(row, column); });
     EXPECT_EQ(rows->ChildCount(), 5);
     EXPECT_TRUE(last->IsActive());
-    last->Child(0)->GetComponent<Button>()->Click();
-    EXPECT_EQ(clicked, std::pair(4, 0));
+    for (const Ref<SceneObject>& row : rows->Children())
+        row->Child(0)->GetComponent<Button>()->Click();
+    EXPECT_EQ(clicked, (std::vector{std::pair(4, 0)}));
 }
 
 TEST(FlexGridLayoutGroup, EachColumnStacksItsOwnCells) {

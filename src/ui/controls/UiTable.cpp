@@ -36,6 +36,8 @@ void UiTable::UpdateUi() {
 // Rows keep their places, so their buttons always report the same ones.
 Ref<SceneObject> UiTable::MakeRow(int row) {
     Ref<SceneObject> made = SceneObject::Copy(*_rowEntryTemplate, _rowEntryRoot.Get());
+    if (!_onCellClicked)
+        return made;
     for (int column = 0; column < made->ChildCount(); column++) {
         auto button = made->Child(column)->GetComponent<Button>();
         if (!button)
