@@ -12,7 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/LayoutElement.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/VerticalGroup.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -35,7 +35,7 @@ constexpr size_t MAX_DESKTOP_HANGERS = 8;
 // --- One box ---
 
 DESCRIBE(CardHangerItem, SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText,
-         _width, _compactMinWidth, _padding, _compactPadding);
+         _width, _compactMinWidth, _padding);
 
 void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
     Object().SetActive(true);
@@ -43,7 +43,7 @@ void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mod
     GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : _width);
     LayoutGroup& layout = *GetComponent<LayoutGroup>();
     Padding padding = layout.Padding();
-    padding.Top = padding.Bottom = isCompact ? _compactPadding : _padding;
+    padding.Top = padding.Bottom = isCompact ? 0 : _padding;
     layout.SetPadding(padding);
 
     StopAllRoutines();
@@ -77,6 +77,10 @@ void CardHangerItem::Hide() {
 // --- The column ---
 
 DESCRIBE(CardHangers, _hangerItems, _canvasGroup);
+
+void CardHangers::Created() {
+    _defaultSpacing = GetComponent<VerticalGroup>()->Spacing();
+}
 
 void CardHangers::Disabled() {
     AnimationUtils::StopAnimations(*this);
@@ -121,6 +125,7 @@ void CardHangers::Fill(const Hangers& hangers) {
     const bool isCompact =
         hangers.size() > (PlatformUtils::IsMobilePlatform() ? MAX_MOBILE_HANGERS : MAX_DESKTOP_HANGERS);
     const HangerDisplayMode mode = isCompact ? Compact : Standard;
+    GetComponent<VerticalGroup>()->SetSpacing(isCompact ? 0 : _defaultSpacing);
     while (_hangerItems.size() < hangers.size())
         _hangerItems.push_back(SceneObject::Copy(_hangerItems[0]->Object(), &Object())->GetComponent<CardHangerItem>());
     for (size_t i = 0; i < _hangerItems.size(); i++) {

@@ -28,9 +28,8 @@ private:
     // Compact boxes are wider, so that they need fewer lines.
     float _width = 420;
     float _compactMinWidth = 600;
-    // Above and below the text.
+    // Above and below the text; compact boxes have none.
     int _padding = 0;
-    int _compactPadding = 0;
 };
 
 // The column of boxes that stands beside a card, on its side towards the middle of the screen. Its parent fills the
@@ -56,6 +55,7 @@ private:
     // Answers the card's place on the screen; none when the card is gone.
     using FindCard = std::function<std::optional<Rect>()>;
 
+    void Created() override;
     void Disabled() override;
     void Fill(const Hangers& hangers);
     void WidenToFit(Vector2 room);
@@ -66,4 +66,6 @@ private:
     // The first box is the model for more.
     std::vector<Ref<CardHangerItem>> _hangerItems;
     Ref<CanvasGroup> _canvasGroup;
+
+    float _defaultSpacing = 0;
 };

@@ -170,7 +170,10 @@ TEST(Hangers, ManyLongOnesFitASmallPhone) {
     table.PointAt(table.OnScreen(*smith));
     ASSERT_TRUE(table.Until(HangersShow));
     table.Look("HangersOnSmallPhone");
-    const Rect boxes = *SceneObject::FindAll<CardHangers>()[0]->CoveredArea();
+    const Ref<CardHangers> column = SceneObject::FindAll<CardHangers>()[0];
+    auto box = [&](int place) { return ScreenRects::Of(Rectangle::Of(column->Object().Child(place)->Transform())); };
+    EXPECT_NEAR(box(0).y, box(1).Max().y, 1) << "More than six stand close together.";
+    const Rect boxes = *column->CoveredArea();
     EXPECT_GE(boxes.y, 0);
     EXPECT_LE(boxes.Max().y, Screen::Height());
     EXPECT_LE(boxes.Max().x, Screen::Width());
