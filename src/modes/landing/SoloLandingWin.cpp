@@ -3,7 +3,6 @@
 #include "modes/arena/windows/ArenaPurchaseWin.h"
 #include "story/PuzzlePickerWin.h"
 #include "story/StoryPickerWin.h"
-#include "ui/windows/QuorrinWindow.h"
 
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
@@ -51,17 +50,10 @@ void SoloLandingWin::HidePickers() {
     PlayModeItems::UpdateUi(_playModeItems);
 }
 
-// Shows the window, unless it is in sight already: another fade would make it blink.
-void SoloLandingWin::ShowWindow() {
-    const auto window = GetComponent<QuorrinWindow>();
-    if (!Object().IsActive() || !window || window->AnimState() != QuorrinWindow::AnimationState::Idle)
-        PlayStandardInAnimation(Object());
-}
-
 void SoloLandingWin::SetModeSelectActive(bool wantActive, bool wantAnimate) {
     const AnimationUtils::Options pace{.Immediate = !wantAnimate};
     if (wantActive && wantAnimate)
-        ShowWindow();
+        PlayStandardInAnimation(Object());
     Object().SetActive(true);
     (wantActive ? PlayStandardInAnimation : PlayStandardOutAnimation)(*_modeSelectContainer, pace);
     if (_difficultySelectContainer->IsActiveSelf())
@@ -71,7 +63,7 @@ void SoloLandingWin::SetModeSelectActive(bool wantActive, bool wantAnimate) {
 }
 
 void SoloLandingWin::SetDifficultySelectActive() {
-    ShowWindow();
+    PlayStandardInAnimation(Object());
     PlayStandardInAnimation(*_difficultySelectContainer);
     if (_modeSelectContainer->IsActiveSelf())
         PlayStandardOutAnimation(*_modeSelectContainer);
@@ -83,7 +75,7 @@ void SoloLandingWin::ShowOnly(SceneObject& panel) {
     _difficultySelectContainer->SetActive(false);
     _arenaPurchaseWin->Object().SetActive(false);
     HidePickers();
-    ShowWindow();
+    PlayStandardInAnimation(Object());
     PlayStandardInAnimation(panel);
 }
 

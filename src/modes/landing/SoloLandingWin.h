@@ -52,7 +52,6 @@ public:
 private:
     void Created() override;
     void HandleOnModePressed(PlayModeType mode);
-    void ShowWindow();
     void ShowOnly(SceneObject& panel);
     void HidePickers();
     Ref<PlayWinModeSelectItem> FindTile(SettingsData::PracticeMode difficulty) const;

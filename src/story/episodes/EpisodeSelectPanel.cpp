@@ -127,8 +127,7 @@ void EpisodeSelectPanel::Created() {
 void EpisodeSelectPanel::Show(int32_t campaignId, bool isMastery, std::function<void()> onComplete) {
     _campaignId = campaignId;
     _isMasterySelected = isMastery;
-    AnimationUtils::PlayStandardInAnimation(
-        Object(), {.Immediate = Object().IsActiveSelf(), .CompleteCallback = std::move(onComplete)});
+    AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = std::move(onComplete)});
     (isMastery ? _masterDifficultyButton : _normalDifficultyButton)->GetToggle()->SetOn(true);
     UpdateUi();
 }
