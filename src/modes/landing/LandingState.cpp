@@ -23,7 +23,7 @@ void LandingState::HandleOnWindowLoaded(SceneObject& window) {
 }
 
 void LandingState::HandleOnPlayWinBack() {
-    if (IsCurrent() && !_isPlayWinShownFromState && _playWin->GetPlayMode() != SettingsData::PlayMode::Challenge)
+    if (IsCurrent() && !_isPlayWinShownFromState)
         MainMenuNavManager::Instance()->SetNavIds(NavId::Main, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
 }
 
