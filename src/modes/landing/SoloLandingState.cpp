@@ -113,6 +113,7 @@ void SoloLandingState::HideForPurchasePicker() {
 }
 
 void SoloLandingState::ShowAfterPurchasePicker() {
+    OnSubStateChanged("");
     if (!_landingWin)
         return;
     const NavId tab = MainMenuNavManager::Instance()->MinorNavId();
@@ -206,9 +207,12 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
 
 Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currency) {
     Ref<Arena> arena = Services().Arena;
-    // The player has paid for a run before, which the window doesn't show yet.
-    if (arena->FindRun(ArenaType::Solo))
+    if (arena->FindRun(ArenaType::Solo)) {
+        Log::Error(
+            "SoloLandingState.HandleOnArenaPurchasePressed() arena instance data already exists, purchase buttons "
+            "should be disabled, enter arena button should be enabled");
         co_return _landingWin->UpdateArenaWin();
+    }
     Answer<bool> purchased;
     {
         StateLoading loadingScreen(*this);
