@@ -47,7 +47,8 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
             _pendingTextBoxConfirmDoinkerDatas.push_back(state);
         else
             Activate(state);
-        isAnyActive |= state->IsActive;
+        // Also a rule that only ends a hint.
+        isAnyActive |= state->IsActive || (state->DoinkerToHide && state->HasBeenActivated);
     }
     if (isAnyActive)
         ArenaVOManager::StopCurrentAudio();
