@@ -8,7 +8,9 @@
 #include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/play/MatchSeekingWin.h"
+#include "modes/play/PlayWin.h"
 #include "modes/play/PlayWinModeSelect.h"
+#include "modes/play/PlayWindows.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
@@ -79,6 +81,12 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     ASSERT_TRUE(IsHome(game));
 
     PressAll(game, {"_versusBtn", "Casual", "PlayWins/_backBtn", "BarBack"});
+    ASSERT_TRUE(IsHome(game));
+    // Nobody has pressed anything on the page for a challenge, so it isn't the place to go back to.
+    game.Press("_versusBtn");
+    ASSERT_TRUE(game.See("Casual"));
+    PlayWindows::Instance()->GetPlayWin()->ShowForChallenge();
+    Escape(game);
     ASSERT_TRUE(IsHome(game));
     PressAll(game, {"_controls/_playBtn", "_versusModeItem"});
     game.Look("VersusTiles");
