@@ -101,6 +101,9 @@ void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
 }
 
 void SoloLandingState::ShowTiles() {
+    // A picker may give up while the page already goes.
+    if (!_landingWin)
+        return;
     HideTabs();
     _landingWin->SetModeSelectActive(true);
 }
