@@ -114,6 +114,15 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
+TEST(EventScreens, ARefusedEntryDoesNotBlameTheLine) {
+    TestGame game(On(Tuesday, "table"));
+    OpenEvent(game);
+    game.AnswerOnce("/Events/purchaseEvent", {.Body = R"({"resultCode": 5})"});
+    game.Press("_enterGoldBtn");
+    ASSERT_TRUE(game.See("_genericBodyText"));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("social.errors.actionFailed"));
+}
+
 TEST(EventScreens, TheEventComesBackAfterAFriendsChallengeOverIt) {
     Town game(On(Tuesday, "table"));
     const std::string friendOuid = game.AddFriend("Ben");

@@ -7,6 +7,7 @@
 #include "engine/GameTime.h"
 #include "engine/device/Device.h"
 #include "engine/input/InputEvents.h"
+#include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -51,12 +52,14 @@ void ServiceDialogs::DestroyFirstTimeLoginWin() {
 
 void ServiceDialogs::ServiceUnavailableHandler(ServiceEnum) {
     ServiceDialogs& dialogs = *Instance();
+    // A backend that has refused something can be reached.
+    const char* key = LostAnswers::WasLast() ? "error.generic.checkInternet" : "social.errors.actionFailed";
     if (!dialogs._failedServiceNotice.IsRunning())
-        dialogs._failedServiceNotice = dialogs.StartRoutine(dialogs.TellOfFailedService());
+        dialogs._failedServiceNotice = dialogs.StartRoutine(dialogs.TellOfFailedService(key));
 }
 
 // Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of their own.
-Routine ServiceDialogs::TellOfFailedService() {
+Routine ServiceDialogs::TellOfFailedService(std::string key) {
     constexpr float SecondsForOthers = 0.5f;
     const auto& open = WinManager::Instance()->OpenPopups();
     // Looks in each frame, because a quick player closes such a dialog before the time is over.
@@ -65,8 +68,7 @@ Routine ServiceDialogs::TellOfFailedService() {
             co_return;
     }
     const Ref<UIPopupWindow> notice = WinManager::Instance()->Popup();
-    notice->Show(
-        {.BodyText = Localized("error.generic.checkInternet", ""), .ConfirmBtnText = Localized("common.dialog.okay")});
+    notice->Show({.BodyText = Localized(key, ""), .ConfirmBtnText = Localized("common.dialog.okay")});
     co_await WaitUntil([&open, notice] { return std::ranges::find(open, notice) == open.end(); });
 }
 

@@ -35,7 +35,7 @@ private:
     void OnRegistration() override;
     void FirstFrame() override;
     void Destroyed() override;
-    Routine TellOfFailedService();
+    Routine TellOfFailedService(std::string key);
     Routine RestUntilRestart();
 
     ServiceHandlers _handlersBefore;
