@@ -352,7 +352,7 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
     EXPECT_TRUE(game.Find("_playerRankToken/9"));
 }
 
-TEST(Arenas, ARunWithoutAWinCountsNone) {
+TEST(Arenas, ARunWithoutAWinCountsNoneAndGetsNoHonours) {
     TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     ASSERT_TRUE(IsHome(game));
     for (int i = 0; i < 3; i++)
@@ -361,6 +361,7 @@ TEST(Arenas, ARunWithoutAWinCountsNone) {
     ASSERT_TRUE(game.See("_winsValue"));
     game.TakeStrip("SoloWithoutAWin", 1.5);
     EXPECT_EQ(game.TextOf("_winsValue"), "0");
+    EXPECT_FALSE(game.Find("_winsContainer/Player"));
     EXPECT_TRUE(game.Reach("RewardsState"));
 }
 

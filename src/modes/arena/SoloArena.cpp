@@ -307,12 +307,14 @@ Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
     if (rank.Actual < rank.Seen)
         co_await DoEndSequenceRankUpgrade(rank.Actual);
 
+    const bool hasWon = ArenaScore::GetArenaInstanceTotalWinLossCounts(run).Wins > 0;
+    _arenaEndWin->SetHonoured(hasWon);
     _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
     _tokenAnimator->SetTrigger("StartCompleteSequence");
     co_await RemoveUnbeatenCoins(run);
     co_await _tokenAnimator->WaitUntilIn("SoloArenaCompleteIdle");
     co_await CollectBeatenCoins(run);
-    if (ArenaScore::GetArenaInstanceTotalWinLossCounts(run).Wins > 0)
+    if (hasWon)
         _arenaEndWin->ThrowPlayer();
     co_await WaitSeconds(_timeUntilRewardsVisible);
 

@@ -173,6 +173,7 @@ Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
     _arenaOpponentsWin->Hide();
     _arenaEndWin->ShowCompleteTitle();
     co_await WaitSeconds(_timeUntilWinsCountVisible);
+    _arenaEndWin->SetHonoured(total.Wins > 0);
     _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
     _tokenAnimator->SetTrigger(AnimTriggerStartVsComplete_);
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");

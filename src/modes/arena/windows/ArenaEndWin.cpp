@@ -23,6 +23,15 @@ void ArenaEndWin::ShowCompleteTitle() {
     PlayStandardInAnimation(Object());
 }
 
+void ArenaEndWin::SetHonoured(bool isHonoured) {
+    const Ref<SceneObject> medal = _stars->Parent();
+    for (const Ref<SceneObject>& part : medal->Parent()->Children())
+        part->SetActive(isHonoured || part == medal);
+    medal->FindChild("Coin")->SetActive(isHonoured);
+    // Otherwise the number lies on the coin of the table, which is smaller than a medal.
+    medal->Transform().SetLocalScale(isHonoured ? Vector3::One : Vector3(0.7f, 0.7f, 1));
+}
+
 void ArenaEndWin::InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank) {
     if (!avatarImage.empty())
         _player->Show(avatarImage + "_cutout");

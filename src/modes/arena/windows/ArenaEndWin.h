@@ -17,6 +17,8 @@ public:
     // Opens the window, without its other parts.
     void ShowCompleteTitle();
     void HideCompleteTitle() { AnimationUtils::PlayStandardOutAnimation(*_completeTitle); }
+    // Without a win there is only the number, and neither a medal nor a cheering town.
+    void SetHonoured(bool isHonoured);
     // The town lifts up the player, who has no rank in the versus arena.
     void InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank = {});
     void IncrementWinsUI(int32_t amount);
