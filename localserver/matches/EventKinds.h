@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <iterator>
 #include <span>
 #include <string_view>
 
@@ -51,6 +52,29 @@ inline constexpr EventKind::Words LanternTexts[] = {
     {"ru", "Шествие с фонарями", "Соберите небольшую колоду из дешёвых карт и пройдите мимо семи противников."},
     {"tr", "Fener Yürüyüşü", "Ucuz kartlardan küçük bir deste kur ve yedi rakibi geç."},
 };
+
+// Explains the runs of each event, in the order of the texts above.
+inline constexpr const char* RunRules[] = {
+    "A run ends with the seventh win or the third loss. You can play five runs, and all their wins count for your "
+    "rank.",
+    "Ein Lauf endet mit dem siebten Sieg oder der dritten Niederlage. Du kannst fünf Läufe spielen, und alle Siege "
+    "darin zählen für deinen Rang.",
+    "Una serie termina con la séptima victoria o la tercera derrota. Puedes jugar cinco series, y todas sus victorias "
+    "cuentan para tu puesto.",
+    "Un parcours se termine à la septième victoire ou à la troisième défaite. Vous pouvez en jouer cinq, et toutes "
+    "leurs victoires comptent pour votre rang.",
+    "Una serie finisce con la settima vittoria o la terza sconfitta. Puoi giocare cinque serie, e tutte le loro "
+    "vittorie contano per il tuo posto.",
+    "Wyprawa kończy się siódmą wygraną lub trzecią porażką. Możesz odbyć pięć wypraw, a o twoim miejscu decydują "
+    "wszystkie wygrane.",
+    "Uma jornada termina com a sétima vitória ou a terceira derrota. Você pode jogar cinco jornadas, e todas as "
+    "vitórias delas contam para a sua posição.",
+    "Поход заканчивается седьмой победой или третьим поражением. Можно пройти пять походов, и все победы в них "
+    "определяют ваше место.",
+    "Bir seri yedinci galibiyetle ya da üçüncü yenilgiyle biter. Beş seri oynayabilirsin; sıranı hepsindeki "
+    "galibiyetler belirler.",
+};
+static_assert(std::size(RunRules) == std::size(TableTexts) && std::size(RunRules) == std::size(LanternTexts));
 
 inline constexpr EventKind EventKinds[] = {
     {.Name = "table", .Texts = TableTexts, .IsSolo = true},

@@ -2,6 +2,7 @@
 #include <span>
 
 #include "base/DateTime.h"
+#include "base/Format.h"
 #include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "config/modes/Goods.h"
@@ -86,12 +87,14 @@ JsonValue DescribeRules(WeeklyEvent event) {
     const EventKind& kind = event.Kind();
     const int64_t isPaid = kind.HasOwnDecks ? 0 : 1;
     JsonValue languages{JsonValue::List()};
-    for (const EventKind::Words& words : kind.Texts)
+    for (size_t i = 0; i < kind.Texts.size(); i++) {
+        const EventKind::Words& words = kind.Texts[i];
         languages.Append(JsonValue()
                              .Set("languageCode", words.Language)
                              .Set("title", words.Title)
                              .Set("shortDescription", words.Text)
-                             .Set("longDescription", words.Text));
+                             .Set("longDescription", Format("{0}\n\n{1}", words.Text, RunRules[i])));
+    }
     return (kind.HasOwnDecks ? EventDeckRules::Describe() : JsonValue().Set("explicitDecks", DescribeDecks()))
         .Set("eventId", event.Id)
         .Set("eventKey", std::string(kind.Name))
