@@ -390,6 +390,18 @@ TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
     EXPECT_FALSE(CanPress("_actionBtn"));
 }
 
+TEST(EventScreens, TheRulesOpenUnlessThereAreNoneInThePlayersLanguage) {
+    TestGame game;
+    OpenEvent(game);
+    game.Press("_landingWin/_infoBtn");
+    ASSERT_TRUE(game.See("_buttonConfirm") && game.Press("_buttonConfirm") && IsGone(game, "_buttonConfirm"));
+    EventUtils::FindEvent()->languages.clear();
+    game.Press("_landingWin/_infoBtn");
+    game.Run(1);
+    EXPECT_FALSE(game.Find("_buttonConfirm"));
+    EXPECT_EQ(game.TakeErrors().size(), 1);
+}
+
 TEST(EventScreens, WithoutTicketsAndGoldTheStoreIsOfferedAndLeadsBack) {
     TestGame game({.Prepare = [](TestGame& each) {
         LocalServer::Possessions owned(each.Backend, each.Ouid);

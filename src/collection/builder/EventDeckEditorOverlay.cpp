@@ -99,7 +99,7 @@ void EventDeckEditorOverlay::UpdateUi() {
     Ptr<EventDescriptionStruct> event = UIDeckUtils::CurrentEvent();
     if (!event)
         return Log::Warning("EventDeckEditorOverlay.UpdateUi() called but Event service is not ready");
-    const auto texts = EventTexts::Find(*event, "EventDeckEditorOverlay.UpdateUi");
+    const auto texts = EventTexts::FindOrWarn(*event, "EventDeckEditorOverlay.UpdateUi");
     _eventNameText->SetText(texts.title);
     _shortDescriptionText->SetText(texts.shortDescription);
     _numCopiesAllowedText->SetText(Localized("events.deckRules.cardCopies.value", event->maxCardTypeCopiesAllowed));

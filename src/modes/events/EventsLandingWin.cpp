@@ -260,9 +260,11 @@ EventsLandingWin::Status EventsLandingWin::GetStatus(const Description& event, c
 void EventsLandingWin::UpdateUi() {
     if (!_eventDesc || !IsActiveAndEnabled())
         return;
-    const auto texts = EventTexts::Find(*_eventDesc, "EventsLandingWin.UpdateUi");
-    _titleLbl->SetText(texts.title);
-    _descLbl->SetText(texts.shortDescription);
+    const auto texts = EventTexts::Find(*_eventDesc);
+    if (!texts)
+        Log::Error("Text not found for language");
+    _titleLbl->SetText(texts ? texts->title : "");
+    _descLbl->SetText(texts ? texts->shortDescription : "");
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
     _rankLbl->SetText(std::to_string(_eventDesc->ranking));
     _lossesWidget->SetData(*_eventDesc);
@@ -361,10 +363,12 @@ Routine EventsLandingWin::RefreshAfterPause() {
 
 void EventsLandingWin::ShowMoreInfoPopup() const {
     constexpr int BottomPadding = 50;
-    const auto texts = EventTexts::Find(*_eventDesc, "EventsLandingWin.ShowMoreInfoPopup");
+    const auto texts = EventTexts::Find(*_eventDesc);
+    if (!texts)
+        return Log::Error("No text found when trying to show more info popup for event");
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show({.TitleText = texts.title,
-                 .TopBodyText = texts.longDescription,
+    popup->Show({.TitleText = texts->title,
+                 .TopBodyText = texts->longDescription,
                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
                  .ConfirmBtnText = Localized("common.dialog.ok"),
                  .ShowCloseBtn = true,

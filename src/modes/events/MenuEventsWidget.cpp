@@ -91,7 +91,7 @@ void MenuEventsWidget::UpdateUi() {
             _eventBgImage->SetSprite(sprite);
         _eventBgImage->SetEnabled(true);
     }));
-    _eventNameText->SetText(EventTexts::Find(*event, "MenuEvetnsWidget.UpdateUi").title);
+    _eventNameText->SetText(EventTexts::FindOrWarn(*event, "MenuEvetnsWidget.UpdateUi").title);
     _winsText->SetText(EventUtils::GetWinsText(*event));
     _lossesText->SetText(EventUtils::GetLossesText(*event));
     _btnText->SetKey(step.ButtonKey);

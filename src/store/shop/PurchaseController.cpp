@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Format.h"
+#include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
@@ -59,6 +61,11 @@ void PurchaseController::HandleOnHidden() {
     Picker().HideFilterTabs();
     SetCurrencyWidgetVisibility(false);
     MakeRoomOnScreen();
+    if (auto screen = std::exchange(_coveredScreen, nullptr); screen && !screen->IsCurrent()) {
+        const Ref<SceneObject> current = screen->StateMachine()->CurrentState();
+        Log::Info(Format("{0}.HandleOnPurchasePickerClose() currentState:{1}, IsExiting:{2}, not re-showing any UI",
+                         screen->Name(), current ? current->Name() : "", screen->IsExiting));
+    }
     OnPurchaseCancel();
     if (auto action = std::exchange(_whenClosed, nullptr))
         action();
@@ -73,9 +80,13 @@ void PurchaseController::SetCurrencyWidgetVisibility(bool isVisible) {
 }
 
 // The screen makes room for as long as the picker is really up; otherwise nothing might be left to be seen.
-void PurchaseController::MakeRoomOnScreen() const {
-    if (auto screen = StateMachine::Current(); screen && !_closingPurchasePicker)
-        screen->SetBehindPicker(IsPurchasePickerUp());
+void PurchaseController::MakeRoomOnScreen() {
+    const Ref<State> screen = StateMachine::Current();
+    if (!screen || _closingPurchasePicker)
+        return;
+    screen->SetBehindPicker(IsPurchasePickerUp());
+    if (IsPurchasePickerUp() && !_coveredScreen)
+        _coveredScreen = screen;
 }
 
 void PurchaseController::EachFrame() {

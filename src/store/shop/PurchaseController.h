@@ -8,6 +8,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 
 class PurchasePickerWin;
+class State;
 
 // The one way to buying: opens and closes the purchase picker for all screens, and hands purchases to the shop.
 class PurchaseController : public Singleton<PurchaseController> {
@@ -44,7 +45,7 @@ private:
     void EachFrame() override;
     PurchasePickerWin& Picker() const;
     void HandleOnHidden();
-    void MakeRoomOnScreen() const;
+    void MakeRoomOnScreen();
     Routine Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType);
     void HandleOnPurchaseCompleted();
 
@@ -55,6 +56,8 @@ private:
     // The loading screen until a purchase has arrived, or has failed.
     std::optional<LoadingScreenRequest> _waiting;
     bool _closingPurchasePicker = false;
+    // Over which the picker was opened; it may have been left since.
+    Ref<State> _coveredScreen;
     std::function<void()> _whenClosed;
     RewardsStateOrigin _origin = RewardsStateOrigin::Unknown;
     bool _hasBought = false;

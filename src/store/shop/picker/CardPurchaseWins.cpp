@@ -36,19 +36,15 @@ bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
 }
 
 void DeckPurchaseWin::PlayFeaturedCardAnimation(bool isActive) {
-    const Vector3 tiny{0.1f, 0.1f, 0.1f}, full{1, 1, 1};
-    if (!isActive) {
-        Tween::Scale(_deckCard->Transform(), tiny,
-                     {.From = full, .Seconds = 0.2f, .Curve = Curve::EaseOut, .OnEnd = [this] {
-                          _deckCard->ToggleDisplay(false);
-                      }});
-        return;
-    }
+    Tween::StopAll(_deckCard->Transform());
     _deckCard->ToggleDisplay(false);
-    Tween::Scale(_deckCard->Transform(), full,
-                 {.From = tiny, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::StrongEaseOut, .OnBegin = [this] {
-                      ShowFeaturedCard();
-                  }});
+    if (!isActive)
+        return;
+    Tween::Scale(
+        _deckCard->Transform(), Vector3::One,
+        {.From = Vector3::One * 0.1f, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::StrongEaseOut, .OnBegin = [this] {
+             ShowFeaturedCard();
+         }});
 }
 
 Ptr<Card> DeckPurchaseWin::GetFeaturedCard() const {

@@ -113,7 +113,9 @@ void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
     // The shop may change the offer while the window is open.
     const int32_t affordable = _item->priceGold > 0 ? ShopAccess::Gold().value_or(0) / _item->priceGold : 0;
     _purchaseCount = std::max(1, std::min(value, affordable));
-    _countText->SetTextSilently(std::to_string(_purchaseCount));
+    // Whoever is typing a number that can be had keeps it as it is.
+    if (!_countText->HasFocus() || ParseCount(_countText->Text()) != _purchaseCount)
+        _countText->SetTextSilently(std::to_string(_purchaseCount));
     UpdateUi();
 }
 
