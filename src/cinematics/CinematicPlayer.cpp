@@ -31,7 +31,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -559,13 +558,6 @@ void CinematicPlayer::HandleReplayBtnPressed() {
     Report(Analytics::EventType::VideoReplay);
     if (_cinematicData)
         StartRoutine(Initialize(_cinematicData));
-}
-
-bool CinematicPlayer::HandleEscape() {
-    if (!IsVideoPlaying())
-        return false;
-    WinManager::Instance()->GetUiInputController()->OnOptions();
-    return true;
 }
 
 void CinematicPlayer::OnAdvance(UiEvent&) {

@@ -61,8 +61,8 @@ public:
     // From the first moment of its loading until it ends.
     bool IsShowing() const { return _isUnderWay || _loading.IsRunning(); }
 
-    // Asks for the options, which some screens open. The film waits behind them.
-    bool HandleEscape() override;
+    // It covers what lies behind it, but leaves Escape to its screen, which leads back.
+    bool HandleEscape() override { return false; }
 
     // Whether the player may skip films and see them again.
     void ToggleControlsEnabled(bool toggle);

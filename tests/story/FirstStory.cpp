@@ -195,15 +195,17 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
 
-TEST(FirstStory, EscapeLeavesAFilmOfAStoryAlone) {
+// As the back button does, which stands above the film.
+TEST(FirstStory, EscapeLeadsOutAlsoDuringAFilmWhichComesAgain) {
     StoryGame game;
-    EnterSecondAct(game);
-    PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
-    ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
+    game.Complete({"event_purse", "event_bridge", "event_gate"});
+    ASSERT_TRUE(game.Enter(Story::First) && game.Plays("cinematic_debt_paid"));
     EXPECT_FALSE(game.Find("Warmth")) << "shines through the film";
     Escape(game);
-    EXPECT_FALSE(game.Find(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
-    ASSERT_TRUE(game.Skip("cinematic_maredd") && game.See("_replayVideoButton"));
+    ASSERT_TRUE(game.Reach("SoloLandingState") && game.Press("_modeSelectContainer/Story") &&
+                game.See("_storyPanelsContainer") && game.Press(game.Find("_storyPanelsContainer")->Child(0)));
+    ASSERT_TRUE(game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") && game.Skip("cinematic_books") &&
+                game.See("_replayVideoButton"));
     Escape(game);
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
