@@ -116,6 +116,22 @@ TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
 }
 ON_EVERY_SIZE(WaysToPlay);
 
+TEST(MainMenu, SaysNothingOfARewardThatItCannotTakeByItself) {
+    TestGame game;
+    LocalServer::PendingRewards::AddDelivered(
+        game.Backend, game.Ouid,
+        {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 1, RewardContainerType::None)});
+    game.Http.Answer("POST", "/Rewards/acceptReward", {.Body = R"({"resultCode": 5})"});
+    game.Run(1);
+    StateMachine::GoTo({"SoloLandingState"});
+    ASSERT_TRUE(game.Reach("SoloLandingState"));
+    StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(IsOnFirstPage(game));
+    game.Run(2);
+    EXPECT_FALSE(game.Http.RequestsTo("/Rewards/acceptReward").empty());
+    EXPECT_FALSE(Journey::HasDialog());
+}
+
 TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     TestGame game({.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
                        using namespace LocalServer;

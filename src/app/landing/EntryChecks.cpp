@@ -260,10 +260,11 @@ void EntryChecks::CheckPackOpenTutorial(Action next) {
 
 void EntryChecks::CheckRewards(Action next) {
     // The result of a match hands over its rewards, but whoever has closed the game before never sees it. The rewards
-    // of a story are shown there.
+    // of a story are shown there. Nobody has pressed anything for it; the next match claims them, too, and tells of a
+    // failure.
     const Ref<Rewards> rewards = Services().Rewards;
     if (std::ranges::count(rewards->RewardDescriptions(), RewardSource::Campaign, &RewardDescription::source) == 0)
-        rewards->AcceptAllNoneContainerRewards([] {});
+        rewards->AcceptAllNoneContainerRewards([] {}, {.TellsOfFailure = false});
     if (!ShopRoutes::HasPendingRewards())
         return next();
     auto claim = [this] {

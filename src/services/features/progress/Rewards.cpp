@@ -123,7 +123,10 @@ void Rewards::HandleFailure(const Claim& claim, bool isLost) {
         std::ranges::move(std::exchange(_queuedClaims, {}), std::back_inserter(failed));
     for (const Claim& each : failed)
         each._callback(std::nullopt);
-    ServiceAction::ReportFailure(*this);
+    if (std::ranges::any_of(failed, [](const Claim& each) { return each._options.TellsOfFailure; }))
+        ServiceAction::ReportFailure(*this);
+    else
+        Refresh();
     ClaimNext();
 }
 
@@ -152,7 +155,7 @@ void Rewards::ClaimNext() {
     }
 }
 
-void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
+void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback, ClaimOptions options) {
     std::vector<RewardId> ids;
     for (const RewardDescription& reward : _document.rewards) {
         // The window of quests hands these over itself.
@@ -173,7 +176,7 @@ void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
         Log::Info("Containerless rewards claimed.");
         ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, callback);
     };
-    AcceptReward(ids, claimed);
+    Send({._rewardIds = ids, ._callback = claimed, ._options = options});
 }
 
 void Rewards::DebugGiveTestRewards(DebugTestRewardsType type) {

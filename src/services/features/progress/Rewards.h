@@ -26,6 +26,10 @@ struct RewardId {
     bool operator==(const RewardId&) const = default;
 };
 
+struct ClaimOptions {
+    bool TellsOfFailure = true;
+};
+
 // The rewards that the player has not claimed yet, and those of the match that has just been played.
 class Rewards : public BaseServicesFetch<ListRewardsResponse> {
     DESCRIBED(Rewards, PolledService)
@@ -43,7 +47,7 @@ public:
     using Accepted = std::function<void(const std::optional<std::vector<AcceptRewardResult>>& results)>;
     void AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback);
     // Claims all rewards but those that the player opens by hand. The callback runs once the packages show them.
-    void AcceptAllNoneContainerRewards(std::function<void()> callback);
+    void AcceptAllNoneContainerRewards(std::function<void()> callback, ClaimOptions options = {});
     // For testers.
     void DebugGiveTestRewards(DebugTestRewardsType type);
 
@@ -65,6 +69,7 @@ private:
     struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
+        ClaimOptions _options = {};
     };
 
     std::string GetUrlPath() const override { return "list"; }
