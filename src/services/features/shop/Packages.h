@@ -87,8 +87,7 @@ public:
     bool IsSinglePackOpening() const { return _singlePacksOpening > 0; }
     // The callbacks are not called any more.
     void StopDeliverPackage();
-    // What the last package held; empty when opening it has failed.
-    // None before the first delivery, and after one that failed.
+    // What the last package held. None before the first delivery, and after one that failed.
     const std::optional<DeliverResponse>& LastDeliverResponse() const { return _lastDeliverResponse; }
 
     // --- All of a kind ---
