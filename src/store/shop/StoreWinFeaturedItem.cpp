@@ -92,13 +92,16 @@ void StoreWinFeaturedItem::Show(const Ptr<CatalogItem>& item) {
 Routine StoreWinFeaturedItem::ChangeWares(Ptr<CatalogItem> item) {
     constexpr float Down = 0.2f, Up = 0.3f, WareHeight = 380, KeeperHeight = 160;
     Answer<Asset<Sprite>> picture;
-    co_await StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, picture);
+    const RoutineHandle loading =
+        StartRoutine(StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, picture));
     const Vector2 below(0, _standAtRest - WareHeight), hidden(0, _keeperAtRest - KeeperHeight);
+    // The last wares go at once, because the new title would stand under them until the picture is there.
     if (_wares->Object().IsActive()) {
         Tween::AnchoredPosition(*_stand, below, {.Seconds = Down, .Curve = Curve::EaseIn});
         Tween::AnchoredPosition(*_keeper, hidden, {.Seconds = Down, .Curve = Curve::EaseIn});
         co_await WaitSeconds(Down);
     }
+    co_await loading;
     _wares->Show(*item, picture.Value());
     Tween::AnchoredPosition(*_stand, {0, _standAtRest}, {.From = below, .Seconds = Up, .Curve = Curve::EaseOutBack});
     if (!std::exchange(_hasGreeted, true))
