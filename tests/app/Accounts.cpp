@@ -204,6 +204,15 @@ TEST_F(AccountsTest, OtherCountryNeedsAnotherAgreement) {
     EXPECT_FALSE(agreement->IsOn());
 }
 
+TEST_F(AccountsTest, NothingLoadsForACountryWithoutALicenceAgreement) {
+    client.Http.Answer("POST", "/Account/orvoGetAllLegalDocuments",
+                       {.Body = R"({"items": [{"doctype": "PP", "id": 7, "url": "http://any/documents/PP"}]})"});
+    FillForm();
+    Click("_createAccountForm/Buttons/_createNextButton");
+    EXPECT_TRUE(SceneObject::Find("_termsLongScroll"));
+    EXPECT_FALSE(SceneObject::Find("_loadingUi"));
+}
+
 TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
     std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
     LocalServer::Account& account = client.Backend.ChangeAccount(mia);

@@ -80,7 +80,7 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
             current = &*entry;
     }
     if (!current)
-        return;
+        return _loadingUi->SetActive(false);
     _documentLoad = StartRoutine(LegalController::ShowDocument(current->url, _termsLongScroll, _loadingUi));
     _createConfirmCreateAcctButton->SetInteractable(_createConfirmTermsToggle->IsOn());
     _createConfirmTermsToggleText->SetText(Localized("legalDocs.readandagree", Text::Join(names, ", ")));
