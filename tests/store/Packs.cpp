@@ -216,6 +216,22 @@ TEST(Packs, TheEmptyTableSellsTheNextOne) {
     EXPECT_TRUE(game.PackOf("cardpack_core"));
 }
 
+TEST(Packs, ACarriedOneLeavesItsLightWhereItLay) {
+    PackTable game({{"cardpack_core", 2}}, {.HasMouse = true});
+    ASSERT_TRUE(game.Enter());
+    const Ref<SceneObject> pack = game.PackOf("cardpack_core");
+    const Vector2 away = TestClient::Place(pack).Position + Vector2(0, -0.3f * Screen::Height());
+    game.Click(pack);
+    ASSERT_TRUE(game.ReachMode(DRAGGING));
+    game.MoveMouse(away);
+    game.Run(1);
+    EXPECT_TRUE(game.Find("_packMouseOver"));
+    game.Click(away);
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.Run(1);
+    EXPECT_FALSE(game.Find("_packMouseOver"));
+}
+
 TEST(Packs, EscapeDoesNothingWhileAPackIsCarried) {
     PackTable game({{"cardpack_core", 2}}, {.HasMouse = true});
     ASSERT_TRUE(game.Enter());

@@ -290,7 +290,7 @@ void PackOpenState::UpdateUi() {
         if (makesRoom || isMassOpened)
             pack->Object().SetActive(false);
     }
-    if (_mode != PACK_SELECT_IDLE)
+    if (_mode != PACK_SELECT_IDLE && _mode != DRAGGING)
         HideHighlights();
     _packOpenWin->SetData(_packGroups, _visiblePacks, _mode);
 }
@@ -389,6 +389,7 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
     if (_mode == DRAGGING)
         return _dropTarget->SetDragPack(_dragPack);
     Tween::StopAll(pack.Transform());
+    AudioPlaybackManager::StopEvent(MouseOverSfxName_);
     AudioPlaybackManager::PlayFxSfxAudio(PackPickupSound_, 0);
     SetPackOpenMode(DRAGGING);
 }
@@ -403,11 +404,15 @@ void PackOpenState::HandleOnPackDrop(bool isOverTarget) {
         return;
     if (isOverTarget)
         return SetPackOpenMode(WAIT_FOR_CONTENTS);
-    ::Transform& pack = std::exchange(_dragPack, nullptr)->Transform();
-    Vector3 dropped = pack.LocalPosition();
+    Ref<Pack3D> pack = std::exchange(_dragPack, nullptr);
+    ::Transform& place = pack->Transform();
+    Vector3 dropped = place.LocalPosition();
     // Lays the pack back in its place. It then glides there from where it was dropped.
     SetPackOpenMode(PACK_SELECT_IDLE);
-    Tween::LocalPosition(pack, pack.LocalPosition(), {.From = dropped, .Seconds = 0.25f, .Curve = Curve::EaseOut});
+    Tween::LocalPosition(place, place.LocalPosition(), {.From = dropped, .Seconds = 0.25f, .Curve = Curve::EaseOut});
+    // Its light marked the empty place. A pointer that left the pack on the way was not heard.
+    if (!pack->IsMouseOver)
+        HandleOnPackMouseOver(*pack, false);
 }
 
 // --- Buying more, and leaving ---
