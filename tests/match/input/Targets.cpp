@@ -357,6 +357,11 @@ TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
     table.PressAt(stone.Point());
     table.Press(&table.Board().MatchUI->EndTurnButton->Object());
     EXPECT_FALSE(table.Find("DiscardWin/ConfirmButton"));
+    table.Click(Vector2(40, 400), MouseButton::Right);
+    table.PressKey(Key::Escape);
+    ASSERT_TRUE(table.See(InputTable::Options));
+    table.PressKey(Key::Escape);
+    table.Run(0.5);
     table.Press("DiscardWin/CancelButton");
     table.Run(0.5);
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
@@ -410,7 +415,7 @@ TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {
     const auto cellar = table.Give("smugglers_cellar");
     table.Drop(cellar, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     table.Run(0.5);
-    table.Click(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE), MouseButton::Right);
+    table.Press("DiscardWin/CancelButton");
     EXPECT_NE(table.State(), InputStateType::Discarding);
     table.Run(0.5);
 

@@ -27,6 +27,8 @@ public:
     void OnDiscardConfirmed();
     void OnDiscardRejected();
 
+    // The player is being asked. Until then the played card waits for the lane's cards to come to rest.
+    bool IsOpen() const { return _showing; }
     // `Cancel` outside of a discard.
     DiscardChoice Choice() const { return _choice; }
     // Stays after the confirmation, for the decision.

@@ -294,10 +294,11 @@ InputCommand Gestures::Betraying_GenerateInputCommand() const {
 }
 
 InputCommand Gestures::Discarding_GenerateInputCommand() const {
-    // Also the way out when the lane never comes to rest, and so no window opens.
-    if (!_input.List() || _raw.touchEvent == TouchEventType::Cancel)
+    const ::DiscardController& question = *_input.Hud().DiscardController;
+    // An open question is answered by its buttons. Where the lane never comes to rest, none opens.
+    if (!_input.List() || (_raw.touchEvent == TouchEventType::Cancel && !question.IsOpen()))
         return ClearState;
-    switch (_input.Hud().DiscardController->Choice()) {
+    switch (question.Choice()) {
         case DiscardController::DiscardChoice::Cancel:
             return ClearState;
         case DiscardController::DiscardChoice::Discard:
