@@ -18,7 +18,6 @@
 #include "ui/controls/EventSystemUtilities.h"
 #include "ui/neighbours/DeveloperTools.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -82,12 +81,9 @@ std::optional<PointerChange> TakeChange(RawInput& input, const RawInput& last) {
     return std::nullopt;
 }
 
-// The right button cancels a gesture, but not while the options or the chat cover the board. Escape, which opens them,
-// always does.
-bool IsCancelled(bool isTouch, const BoardState& board) {
-    const bool isRightDown = Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right);
-    return !isTouch &&
-           (Keyboard::WentDown(Key::Escape) || (isRightDown && !UiInputController::IsCovered(board.Object())));
+bool IsCancelled(bool isTouch) {
+    return !isTouch && (Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right) ||
+                        Keyboard::WentDown(Key::Escape));
 }
 
 bool IsLaneSignAt(Vector2 screenPosition) {
@@ -138,17 +134,14 @@ void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, 
         input.cardUnderPointerId = input.cardUnderPointer->NetUid();
 }
 
-void FollowGesture(RawInput& input, const RawInput& last, const std::optional<PointerChange>& change,
-                   const BoardState& board) {
+void FollowGesture(RawInput& input, const RawInput& last, const std::optional<PointerChange>& change) {
     using enum TouchEventType;
     input.onDownInput = {.screenPosition = input.screenPosition};
-    if (IsCancelled(input.isTouch, board) || (change && change->isCancelled)) {
+    if (IsCancelled(input.isTouch) || (change && change->isCancelled)) {
         input.touchEvent = Cancel;
     } else if (last.IsHeld()) {
         const float slowRelease = input.isTouch ? Pointer::LongestTap : 0.2f;
         input.onDownInput = last.onDownInput;
-        // Goes by when the finger can have left the screen at the earliest, so that a long frame makes no long hold of
-        // a tap.
         const bool isReleased = change && !change->isDown;
         const bool isSlow = isReleased && change->earliestTime - last.onDownInput.frameTime >= slowRelease;
         input.touchEvent = !isReleased ? Held : isSlow ? Up_Slow : Up_Fast;
@@ -179,7 +172,7 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
             isFingerDown ? Pointer::PlaceOfFinger(*position, last.onDownInput.screenPosition) : *position;
         FindWhatIsPointedAt(input, aim, board, cards, range);
     }
-    FollowGesture(input, last, change, board);
+    FollowGesture(input, last, change);
     if (input.touchEvent == TouchEventType::Up_Fast && input.cardUnderPointerId.IsValid())
         DeveloperTools::Get().DebugCardClick(input.cardUnderPointerId);
     return input;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "base/Enum.h"
@@ -25,8 +26,9 @@ struct PointerChange {
     Vector2 position;
     bool isOverUi = false;
     bool isCancelled = false;
-    // The change came at this time or later: at some moment since the last frame.
-    double earliestTime = GameTime::ExactNow() - GameTime::Delta();
+    // The frame's own time, unless the frame was a long one: that must not make a hold of a tap.
+    double earliestTime = GameTime::ExactNow() - std::max(GameTime::Delta() - UsualFrame, 0.0f);
+    static constexpr float UsualFrame = 1.0f / 30;
 };
 
 // One frame of the mouse or the first finger. Without a finger on the screen there is no position.
