@@ -56,8 +56,8 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
     Post(R"({"messageType": "popup", "message": "Two", "imageKey": "RewardAvailable"})");
     Post(R"({"subType": "Balance", "message": "Nothing"})");
     client.Run(1);
-    // The backend doesn't hear of the first one, and nobody waits for that.
-    client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500, .Delay = 20});
+    // The backend doesn't hear of the first one.
+    client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500});
     Texts ends;
     handler->HandleServerMessages([&](const StateInfo& nextState) { ends.push_back(nextState.stateName); });
     EXPECT_EQ(ReadAll(), (Texts{"One: OK", "Two: OK"}));
@@ -74,6 +74,16 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
     client.Run(61);
     EXPECT_EQ(ReadAll(), Texts{});
     EXPECT_TRUE(ServicesManager::Instance()->ServerMessages->Messages().empty());
+}
+
+TEST_F(ServerMessagesTest, NextOneWaitsForTheBackendButNotForADeadLine) {
+    handler->BeginPolling();
+    client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500, .Delay = 20});
+    Post(R"({"messageUrgency": "push", "message": "One"})");
+    Post(R"({"messageUrgency": "push", "message": "Two"})");
+    EXPECT_EQ(ReadAll(), Texts{"One: OK"});
+    client.Run(3.5);
+    EXPECT_EQ(ReadAll(), Texts{"Two: OK"});
 }
 
 TEST_F(ServerMessagesTest, NextAccountReadsWhatTheFirstHasRead) {

@@ -6,8 +6,7 @@
 #include "app/information/BalanceChangeWin.h"
 #include "base/Lists.h"
 #include "base/Log.h"
-#include "engine/Bound.h"
-#include "engine/Engine.h"
+#include "engine/Answer.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
@@ -80,10 +79,9 @@ void ServerMessagesHandler::HandleNext(const Completed& completed) {
     if (!next)
         return Exit(completed, {});
     Message message = *next;
-    if (IsSkipped(message) || Handled().contains(message.id)) {
-        SetSeen(message);
-        HandleNext(completed);
-    } else if (message.subType == "Balance")
+    if (IsSkipped(message) || Handled().contains(message.id))
+        StartRoutine(SetSeen(message.id, [=, this] { HandleNext(completed); }));
+    else if (message.subType == "Balance")
         HandleBalanceChange(message, completed);
     else
         ShowPopup(message, completed);
@@ -95,11 +93,15 @@ void ServerMessagesHandler::Exit(const Completed& completed, const StateInfo& ne
         completed(nextState);
 }
 
-// Marks the message as seen. The player doesn't wait for the answer.
-Ptr<HttpRequest> ServerMessagesHandler::SetSeen(const Message& message) {
-    constexpr double SecondsBetweenMarkings = 60;
-    Handled()[message.id] = GameTime::RealSinceStart() + SecondsBetweenMarkings;
-    return Service()->SetSeen(message.id);
+// Goes on once the backend has noted it. A dead line doesn't hold the player.
+Routine ServerMessagesHandler::SetSeen(int64_t messageId, std::function<void()> goOn) {
+    constexpr double SecondsBetweenMarkings = 60, LongestWait = 5;
+    const double now = GameTime::RealSinceStart();
+    Handled()[messageId] = now + SecondsBetweenMarkings;
+    Answer<> marked;
+    Service()->SetSeen(messageId, marked);
+    co_await WaitUntil([=] { return marked.IsGiven() || GameTime::RealSinceStart() >= now + LongestWait; });
+    goOn();
 }
 
 // --- Texts and orders ---
@@ -119,22 +121,22 @@ static const char* ButtonKey(MessageType type) {
 
 void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& completed) {
     using enum UIPopupWindow::GenericImageType;
-    auto confirm = [=, self = Ref(this)] {
-        if (!message.url.empty())
-            Browser::Open(message.url);
-        if (!self)
-            return;
-        const Ptr<HttpRequest> seen = SetSeen(message);
+    auto carryOut = [=, this] {
         switch (message.messageType) {
             case MessageType::Disconnect:
             case MessageType::Restart:
                 return ServicesManager::RebootApplication();
             case MessageType::Exit:
-                Engine::WaitBeforeEnd(seen);
                 return SettingsManager::Instance()->QuitApplication();
             default:
-                return self->HandleNext(completed);
+                return HandleNext(completed);
         }
+    };
+    auto confirm = [=, self = Ref(this)] {
+        if (!message.url.empty())
+            Browser::Open(message.url);
+        if (self)
+            self->StartRoutine(self->SetSeen(message.id, carryOut));
     };
     const std::string button = ButtonKey(message.messageType);
     UIPopupWindow::Message notice{
@@ -152,15 +154,15 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
 // --- Changed cards ---
 
 void ServerMessagesHandler::HandleBalanceChange(const Message& message, const Completed& completed) {
-    SetSeen(message);
     if (message.balanceChange && !message.balanceChange->changes.empty()) {
-        StartRoutine(ShowBalanceChangeWindow(*message.balanceChange, completed));
+        StartRoutine(SetSeen(message.id,
+                             [=, this] { StartRoutine(ShowBalanceChangeWindow(*message.balanceChange, completed)); }));
         return;
     }
     Log::Error(message.balanceChange
                    ? "No actual changes found in balance change data. Aborting balance change message."
                    : "No balance change data found. Aborting balance change message.");
-    HandleNext(completed);
+    StartRoutine(SetSeen(message.id, [=, this] { HandleNext(completed); }));
 }
 
 static bool HasRefund(const Rewards& rewards) {

@@ -25,7 +25,7 @@ private:
     Routine HandleWhenFree(Completed completed);
     void HandleNext(const Completed& completed);
     void Exit(const Completed& completed, const StateInfo& nextState);
-    static Ptr<HttpRequest> SetSeen(const Message& message);
+    Routine SetSeen(int64_t messageId, std::function<void()> goOn);
 
     void ShowPopup(const Message& message, const Completed& completed);
     void HandleBalanceChange(const Message& message, const Completed& completed);

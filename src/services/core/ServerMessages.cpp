@@ -77,10 +77,13 @@ void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Compl
     completed();
 }
 
-Ptr<HttpRequest> ServerMessages::SetSeen(int64_t messageId) {
-    auto answered = [this, messageId, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
-        if (!connection || answer.resultCode != ResultCode::Ok)
+void ServerMessages::SetSeen(int64_t messageId, Callback callback) {
+    auto answered = [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+        if (!connection || answer.resultCode != ResultCode::Ok) {
+            if (callback)
+                callback();
             return;
+        }
         NoteChange();
         auto message = std::ranges::find(_messages, messageId, &ServerMessageData::id);
         // Without the message, the list is out of date; `Refresh` brings it anew.
@@ -88,9 +91,9 @@ Ptr<HttpRequest> ServerMessages::SetSeen(int64_t messageId) {
             _messages.erase(message);
         else
             _messages.clear();
-        Refresh();
+        Refresh(callback);
     };
-    return Post("setSeen", SetSeenRequest{messageId}, answered);
+    Post("setSeen", SetSeenRequest{messageId}, answered);
 }
 
 void ServerMessages::Abort() {

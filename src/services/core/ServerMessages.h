@@ -79,8 +79,9 @@ public:
     bool IsReady() const override { return _isReady; }
     // The messages that the player has not seen. "server_messages_refresh" tells of new ones.
     const std::vector<ServerMessageData>& Messages() const { return _messages; }
-    // The list loses the message once the backend knows.
-    Ptr<HttpRequest> SetSeen(int64_t messageId);
+    // Once the backend knows, the list loses the message and is fetched anew. The callback runs after that, or after a
+    // failure.
+    void SetSeen(int64_t messageId, Callback callback = {});
 
     void Init() override;
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
