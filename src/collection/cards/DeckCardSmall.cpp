@@ -5,6 +5,7 @@
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/cards/DeckCard.h"
+#include "config/GameManager.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -48,7 +49,11 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     _isGhosted = isGhosted;
     FrameImage->SetSprite(isPremium ? PremiumFrameSprite : RegularFrameSprite);
 
-    _componentCards = card->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*card) : std::vector{card};
+    // A card that content doesn't know has neither name nor picture here.
+    const Ptr<Card> known = GameManager::Instance().GetCard(_cardId);
+    _componentCards = !known                                   ? std::vector<Ptr<Card>>()
+                      : known->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*known)
+                                                               : std::vector{known};
     _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));
     bool isDouble = _componentCards.size() > 1;
     if (RarityCrest) {
