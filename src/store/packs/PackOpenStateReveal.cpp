@@ -43,30 +43,33 @@ const PackageDescription* FindDescription(const std::string& key) {
         if (package.CanBeOpened() && PackAssetData::GetValidKey(package.bundleKey) == key)
             return &package;
     }
+    Log::Warning("Could not find a Package Description matching the key " + key);
     return nullptr;
 }
 
 // Empty unless all of it can be shown.
 std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const DeliverResponse& answer) {
-    auto refuse = [](const std::string& reason) {
-        Log::Warning(reason);
-        return std::vector<Ptr<ClientCard>>();
-    };
-    if (answer.resultCode != ResultCode::Ok || answer.delivered.items.empty())
-        return refuse(Format("Delivery of this item has failed {0}", key));
+    if (answer.resultCode != ResultCode::Ok || answer.delivered.items.empty()) {
+        Log::Warning(Format("Delivery of this item has failed {0}", key));
+        return {};
+    }
     std::vector<Ptr<ClientCard>> cards;
+    bool isValid = true;
+    auto refuse = [&isValid](const std::string& reason) {
+        Log::Warning(reason);
+        isValid = false;
+    };
     for (const auto& item : answer.delivered.items) {
         if (item.type != "card")
-            return refuse("Found an unexpected type in the card pack named " + key);
-        if (cards.size() == MAX_CARDS_PER_PACK)
-            return refuse("Found unexpected number of cards in the the card pack named " + key);
-        Ptr<Card> card = GameManager::Instance().GetCard(item.typeHash);
-        if (!card)
-            return refuse(
-                Format("Couldn't find the card with the hash {0} in the ClientCardDataLookup", item.typeHash));
-        cards.emplace_back(Make<ClientCard>(card))->Premium = item.isPremium || card->IsPremiumOnly;
+            refuse("Found an unexpected type in the card pack named " + key);
+        else if (cards.size() == MAX_CARDS_PER_PACK)
+            refuse("Found unexpected number of cards in the the card pack named " + key);
+        else if (Ptr<Card> card = GameManager::Instance().GetCard(item.typeHash))
+            cards.emplace_back(Make<ClientCard>(card))->Premium = item.isPremium || card->IsPremiumOnly;
+        else
+            refuse(Format("Couldn't find the card with the hash {0} in the ClientCardDataLookup", item.typeHash));
     }
-    return cards;
+    return isValid ? cards : std::vector<Ptr<ClientCard>>();
 }
 
 }  // namespace
