@@ -145,7 +145,8 @@ void Rewards3d::HandleContainerClick(RewardContainer& container) {
     // The sound of the touch comes with the animation, as with all scrolls.
     if (container.GetContainerType() == RewardContainerType::StoryScroll)
         AudioPlaybackManager::PlayFxSfxAudio("Onboarding_Scroll_Explode", 0);
-    UpdateGridItemSelectableNavigation();
+    else
+        UpdateGridItemSelectableNavigation();
 }
 
 Routine Rewards3d::PlayDeckBoxCardBurstAnimation(Vector3 place) {

@@ -233,6 +233,9 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
         if (result && (result->gems > 0 || result->tickets > 0))
             StartRoutine(ExplainCurrencies(result->gems > 0, result->tickets > 0));
     };
+    // A story scroll lies there alone, and leads on to no other gift.
+    if (_rewardsWin && container.GetContainerType() == RewardContainerType::StoryScroll)
+        _rewardsWin->UpdateHint(false);
     _claimed.push_back(container.GetRewardId());
     _unanswered++;
     if (!_waiting.IsRunning())
