@@ -7,6 +7,7 @@
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
@@ -296,8 +297,11 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     game.Run(2);
     game.PressKey(Key::Escape);
     game.Run(1);
+    EXPECT_FALSE(game.Find("_backBtn")->GetComponent<Button>()->IsInteractable());
+    game.Look("BackOverManyOpened");
     game.Press("_massOpenOkBtn");
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    EXPECT_TRUE(game.Find("_backBtn")->GetComponent<Button>()->IsInteractable());
     EXPECT_FALSE(game.Find("_openAllBtn")) << "It is there until the first use.";
 }
 
@@ -388,6 +392,7 @@ TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {
     game.Run(4);
     EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
     EXPECT_TRUE(game.Enter());
+    EXPECT_TRUE(game.Find("_backBtn")->GetComponent<Button>()->IsInteractable());
 }
 
 TEST(Packs, OpenedCardsAreSortedByRarityColourCostAndKind) {

@@ -84,6 +84,11 @@ void MainMenuNavManager::SetNonInteractableNavTabs(std::vector<NavId> tabs) {
     UpdateData();
 }
 
+void MainMenuNavManager::SetBackBtnInteractable(bool isInteractable) {
+    if (_navWin)
+        _navWin->SetBackBtnInteractable(isInteractable);
+}
+
 // --- Going somewhere ---
 
 void MainMenuNavManager::SetNavIds(NavId majorNavId, NavId minorNavId, SlideStyle slideStyle) {

@@ -64,6 +64,9 @@ public:
     Ref<::Transform> GetMinorNavTabTransform(NavId id) const { return _navWin->GetMinorNavTabTransform(id); }
     Ref<::Transform> GetBackBtnTransform() const { return _navWin->GetBackBtnTransform(); }
 
+    // For as long as a screen lets the button do nothing.
+    void SetBackBtnInteractable(bool isInteractable);
+
 private:
     void UpdateData();
     void SetWinStyle(Style style);

@@ -144,3 +144,9 @@ Ref<Transform> MainMenuNavWin::GetMinorNavTabTransform(NavId id) const {
 Ref<Transform> MainMenuNavWin::GetBackBtnTransform() const {
     return &_backBtn->Transform();
 }
+
+void MainMenuNavWin::SetBackBtnInteractable(bool isInteractable) {
+    // It may be gone already when the menu ends.
+    if (_backBtn)
+        _backBtn->SetInteractable(isInteractable);
+}

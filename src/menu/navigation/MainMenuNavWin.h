@@ -86,6 +86,7 @@ public:
     Ref<::Transform> GetMajorNavTabTransform(NavId id) const;
     Ref<::Transform> GetMinorNavTabTransform(NavId id) const;
     Ref<::Transform> GetBackBtnTransform() const;
+    void SetBackBtnInteractable(bool isInteractable);
 
 private:
     void Created() override;

@@ -4,7 +4,6 @@
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
-#include "engine/ui/Button.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
@@ -40,11 +39,6 @@ void LockTabsBut(NavId open) {
             locked.push_back(NavId(id));
     }
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs(std::move(locked));
-}
-
-void SetBackBtnInteractable(bool isInteractable) {
-    if (auto back = MainMenuNavManager::Instance()->GetBackBtnTransform())
-        back->GetComponent<Button>()->SetInteractable(isInteractable);
 }
 
 void UnlockMenu() {
@@ -182,12 +176,12 @@ void PackLessons::OnPurchasePickerOpen() {
     purchases.OnPurchaseCancel.Add(this, &PackLessons::OnPurchasePickerClose);
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
     // It would do nothing before the picker is closed.
-    SetBackBtnInteractable(false);
+    MainMenuNavManager::Instance()->SetBackBtnInteractable(false);
 }
 
 void PackLessons::OnPurchasePickerClose() {
     PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
-    SetBackBtnInteractable(true);
+    MainMenuNavManager::Instance()->SetBackBtnInteractable(true);
     // Whoever leaves the packs no longer sees the one that this hint speaks of.
     _hints->ResetDoinkersByClientEventType(Menu_Shop_PackOptionsShown);
     if (LandingPage::IsOpen())

@@ -18,6 +18,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/StillHands.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -125,7 +126,18 @@ void MassOpenPopup::Created() {
     std::erase_if(_massOpenLoopingParticles, [](const auto& system) { return !system->Loops(); });
 }
 
+// Nothing leads back from here but "OK".
+static void SetWayBackOpen(bool isOpen) {
+    if (auto navigation = MainMenuNavManager::Instance())
+        navigation->SetBackBtnInteractable(isOpen);
+}
+
+void MassOpenPopup::Enabled() {
+    SetWayBackOpen(false);
+}
+
 void MassOpenPopup::Disabled() {
+    SetWayBackOpen(true);
     AudioPlaybackManager::StopEvent(_loopSound);
     _massOpenData.clear();
     if (_rows)

@@ -38,6 +38,7 @@ private:
     static constexpr int _massOpenMaxItemsPerPage = 20;
 
     void Created() override;
+    void Enabled() override;
     void Disabled() override;
     // The wheel turns pages, too.
     void EachFrame() override;
