@@ -132,6 +132,25 @@ TEST(MainMenu, SaysNothingOfARewardThatItCannotTakeByItself) {
     EXPECT_FALSE(Journey::HasDialog());
 }
 
+TEST(MainMenu, ShowsWhatItHasTakenAlsoWhenTheAnswerWasLost) {
+    TestGame game;
+    LocalServer::PendingRewards::Add(
+        game.Backend, game.Ouid, RewardSource::Game,
+        {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 1, RewardContainerType::None)});
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Handlers.Add("POST", "/Rewards/acceptReward", [usual](const ServerRequest& request) {
+        usual.Answer(request);
+        return ServerReply{.Status = 500};
+    });
+    const auto gold = [] { return TestGame::Services().Profile->ProfileDescription().gold; };
+    const auto before = gold();
+    game.Run(1);
+    StateMachine::GoTo({"SoloLandingState"});
+    ASSERT_TRUE(game.Reach("SoloLandingState"));
+    StateMachine::GoTo({"MainMenu"});
+    EXPECT_TRUE(game.Until([&] { return gold() == before + 1; }));
+}
+
 TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     TestGame game({.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
                        using namespace LocalServer;

@@ -34,6 +34,8 @@ public:
 
     // Silent after a log-out, which has ended the call by itself.
     static void ReportFailure(const BackendService& service);
+    // The same without a word to the player.
+    static void RefreshAfterFailure(const BackendService& service);
 
 private:
     template <class Answered>

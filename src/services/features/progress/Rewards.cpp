@@ -126,7 +126,7 @@ void Rewards::HandleFailure(const Claim& claim, bool isLost) {
     if (std::ranges::any_of(failed, [](const Claim& each) { return each._options.TellsOfFailure; }))
         ServiceAction::ReportFailure(*this);
     else
-        Refresh();
+        ServiceAction::RefreshAfterFailure(*this);
     ClaimNext();
 }
 
