@@ -114,13 +114,17 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
-TEST(EventScreens, ARefusedEntryDoesNotBlameTheLine) {
+TEST(EventScreens, AFailedEntryBlamesTheLineUnlessTheBackendHasRefusedIt) {
     TestGame game(On(Tuesday, "table"));
     OpenEvent(game);
-    game.AnswerOnce("/Events/purchaseEvent", {.Body = R"({"resultCode": 5})"});
-    game.Press("_enterGoldBtn");
-    ASSERT_TRUE(game.See("_genericBodyText"));
-    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("social.errors.actionFailed"));
+    for (auto [answer, told] : {std::pair(R"({"resultCode": 5})", Localized("social.errors.actionFailed")),
+                                {"<html>Sign in</html>", Localized("error.generic.checkInternet", "")}}) {
+        game.AnswerOnce("/Events/purchaseEvent", {.Body = answer});
+        game.Press("_enterGoldBtn");
+        ASSERT_TRUE(game.See("_genericBodyText"));
+        EXPECT_EQ(game.TextOf("_genericBodyText"), told);
+        ASSERT_TRUE(game.Press("_buttonConfirm") && IsGone(game, "_buttonConfirm"));
+    }
 }
 
 TEST(EventScreens, TheEventComesBackAfterAFriendsChallengeOverIt) {

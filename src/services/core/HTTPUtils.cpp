@@ -117,6 +117,7 @@ ResultCode HTTPUtils::Read(const Answer& answer, const FieldType& type, void* re
         Json::ReadValue(type, response, answer.Text);
         return ResultCode::Ok;
     } catch (const Json::Error& error) {
+        LostAnswers::NoteUnreadable();
         Log::Warning("HTTPUtils.InternalCall could not read the answer of " + answer.Endpoint + ": " + error.what());
         return ResultCode::ClientHttpErrorExceptionDecodingResponse;
     }

@@ -11,6 +11,10 @@ void LostAnswers::Note(const HttpRequest& ended) {
         *wasLost = ended.Status() == 0 || ended.Status() >= FirstServerError;
 }
 
+void LostAnswers::NoteUnreadable() {
+    *wasLost = true;
+}
+
 bool LostAnswers::WasLast() {
     return *wasLost;
 }
