@@ -59,11 +59,10 @@ TEST_F(LegalDocumentsTest, PlayerCanConfirmOnlyWhatHeAgreesTo) {
     client.Run(0.5);
     EXPECT_EQ(answers, (std::vector{true, false}));
     Ask();
-    Click(Agree);
-    client.PressKey(Key::Escape);
     client.PressKey(Key::Escape);
     client.Run(0.5);
-    EXPECT_EQ(answers, (std::vector{true, false, false}));
+    EXPECT_TRUE(Window()->IsActive());
+    EXPECT_EQ(answers, (std::vector{true, false}));
 }
 
 TEST_F(LegalDocumentsTest, OptionsShowThemInThePlayersLanguage) {

@@ -93,6 +93,8 @@ void LegalWin::Confirm() {
 }
 
 bool LegalWin::HandleEscape() {
+    if (_acceptDeclineCallback)
+        return EscapableWindow::HandleEscape();
     Close();
     return true;
 }

@@ -3,15 +3,14 @@
 #include <functional>
 #include <string>
 
-#include "engine/Component.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class LongScroll;
 class QuorrinWindow;
 
 // Shows a legal document, to be read or to be agreed to.
-class LegalWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(LegalWin, Component)
+class LegalWin : public EscapableWindow {
+    DESCRIBED(LegalWin, EscapableWindow)
 
 public:
     Event<> OnConfirmPressed;
@@ -21,6 +20,7 @@ public:
     void ShowForFirstTimeUser(const std::string& name, const std::string& url,
                               std::function<void(bool accepted)> callback);
 
+    // Closes a document that is only read. To decline ends the game, so that wants its button.
     bool HandleEscape() override;
 
 private:

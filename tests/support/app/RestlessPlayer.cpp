@@ -278,7 +278,9 @@ bool RestlessPlayer::IsHomeWithin(int presses) {
         if (!isShow && presses-- == 0)
             break;
         inShows += isShow;
-        const bool isAsked = WinManager::Instance()->PopupCount() > 0 && !TestGame::Find("OptionsWin");
+        // There is none while the game starts anew in another language.
+        const auto windows = WinManager::Instance();
+        const bool isAsked = windows && windows->PopupCount() > 0 && !TestGame::Find("OptionsWin");
         // Escape has led nowhere from here.
         const bool isBackHere = !seen.insert(View()).second;
         PressLeastTried(isAsked || isBackHere ? WaysOut() : std::vector<Control>(), tried);
