@@ -2,6 +2,7 @@
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
+#include "engine/sound/SoundGroup.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "localserver/Content.h"
@@ -134,6 +135,15 @@ TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     MenuHints::ShowOnce("DoinkerMenuDeckEditorTriColorDeck");
     game.Run(1);
     EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(MenuHints, AHintOfAScreenIsSpokenTheFirstTime) {
+    TestGame game;
+    MenuHints::ShowOnce("play_first_card");
+    EXPECT_TRUE(game.Until([] {
+        const auto voice = SoundGroup::Find("hint_play_first_card");
+        return voice && voice->IsPlaying();
+    }));
 }
 
 TEST_P(PlacedHints, ChangingADeckBeginsAnewAfterACancel) {

@@ -58,8 +58,12 @@ void MenuOnboardingDoinkerManager::Show(const std::string& hint, const Ref<::Tra
     Ptr<DoinkerData> doinker = FindDoinker({UniqueResourceId::FromName(hint).Id});
     if (!doinker)
         return Log::Error("There is no hint " + hint);
-    StartRoutine(LoadDoinkerAudio(doinker));
     _anchors[doinker->ArrowTargetType] = target;
+    _showing = StartRoutine(ShowWithVoice(doinker));
+}
+
+Routine MenuOnboardingDoinkerManager::ShowWithVoice(Ptr<DoinkerData> doinker) {
+    co_await LoadDoinkerAudio(doinker);
     Activate(AddStateData(doinker, nullptr, DoinkerClientEventType::None, 0));
 }
 
@@ -77,6 +81,7 @@ void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
 void MenuOnboardingDoinkerManager::DeactivateAllActiveDoinkers() {
     _pendingClientEvents.clear();
     _pendingTextBoxConfirmDoinkerDatas.clear();
+    _showing.Stop();
     DeactivateAll([](const auto&) { return true; });
 }
 

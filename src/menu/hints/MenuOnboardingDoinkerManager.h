@@ -25,6 +25,7 @@ public:
 
 private:
     Routine BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules);
+    Routine ShowWithVoice(Ptr<DoinkerData> doinker);
     void ShowArrows(DoinkerStateData& state) override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>&) override { SwitchVisualElements(state, true); }
     void OnEnded(DoinkerStateData& state) override { SwitchVisualElements(state, false); }
@@ -35,5 +36,7 @@ private:
     bool _isReady = false;
     std::vector<DoinkerClientEventType> _pendingClientEvents;
     std::deque<StateData> _pendingTextBoxConfirmDoinkerDatas;
+    // Of the hint without a rule that came last, while its voice is being loaded.
+    RoutineHandle _showing;
     std::map<DoinkerArrowTargetType, Ref<::Transform>> _anchors;
 };
