@@ -15,6 +15,12 @@ ClassWide<bool> PlaymatSelector::_playmatReady;
 DESCRIBE(PlaymatReference, playmatType, prefab);
 DESCRIBE(PlaymatSelector, playmatParent, playmatPrefabs, productionMatTypes);
 
+static PlaymatType OriginalInPlaceOf(PlaymatType type) {
+    Log::Warning(Format("Playmat type {0} has no prefab set up for it.  Defaulting to {1} instead.", ToString(type),
+                        ToString(PlaymatType::Original)));
+    return PlaymatType::Original;
+}
+
 void PlaymatSelector::SetPlaymatFromScenario(const Scenario* scenario, const Ref<BoardState>& board) {
     if (scenario && scenario->IsSinglePlayer)
         ChangePlaymat(scenario->PlaymatType, board);
@@ -37,6 +43,15 @@ void PlaymatSelector::ChangePlaymat(PlaymatType type, const Ref<BoardState>& boa
     if (board)
         board->PlaymatState.Type = type;
     Log::Info(Format("CHANGING PLAYMAT TO {0}", ToString(type)));
+    if (!FindPrefab(type))
+        type = OriginalInPlaceOf(type);
+    if (!FindPrefab(type)) {
+        Log::Error("Playmat configuration is broken, can't find original mat.  Aborting.");
+        // The mat that is there stays. Without one, the match begins all the same.
+        if (!_loading.IsRunning())
+            *_playmatReady = true;
+        return;
+    }
     Unload();
     _loading = StartRoutine(Load(type, board));
 }
@@ -65,9 +80,7 @@ Routine PlaymatSelector::Load(PlaymatType type, Ref<BoardState> board) {
         for (const auto& prop : mat->GetComponentsInChildren<PlaymatInteractableBase>(Inactive::Include))
             prop->InputCamera = board ? board->InputCamera : nullptr;
     } else if (type != PlaymatType::Original) {
-        Log::Warning(Format("Playmat type {0} has no prefab set up for it.  Defaulting to {1} instead.", ToString(type),
-                            ToString(PlaymatType::Original)));
-        co_await Load(PlaymatType::Original, board);
+        co_await Load(OriginalInPlaceOf(type), board);
         co_return;
     } else {
         Log::Error("Playmat configuration is broken, can't find original mat.  Aborting.");
