@@ -56,9 +56,15 @@ TEST(Mats, MatThatCannotBeLoadedNeverKeepsTheMatchWaiting) {
     EXPECT_TRUE(game.HasLogged("Playmat type Quellin has no prefab set up for it."));
     game.TakeErrors();
 
-    AddSelector("productionMatTypes: []")->SetRandomPlaymat(nullptr);
+    // Without the original, the mat that is there stays.
+    selector = AddSelector(R"(playmatPrefabs:
+      - {playmatType: Quellin, prefab: {_type: GameObject, _assetPath: Common000/Playmats/Quellin/Quellin.prefab}})");
+    selector->ChangePlaymat(PlaymatType::Quellin, nullptr);
     EXPECT_FALSE(PlaymatSelector::IsPlaymatReady());
     EXPECT_TRUE(game.Until(PlaymatSelector::IsPlaymatReady));
+    selector->ChangePlaymat(PlaymatType::Sorvane, nullptr);
+    EXPECT_TRUE(PlaymatSelector::IsPlaymatReady());
+    EXPECT_TRUE(game.Find("Quellin"));
     EXPECT_EQ(game.TakeErrors().size(), 1);
 }
 
@@ -74,6 +80,16 @@ TEST(Mats, PropsAnswerATapUnlessAWindowLiesOverThem) {
         table.PressAt(place);
         table.Run(0.1);
     };
+    // The press began on it, wherever it ends.
+    const Vector2 large = OnScreen(table.Find("playmatParent/Large")->GetComponent<Collider>()->WorldBounds().Centre);
+    table.MoveMouse(large);
+    table.PressMouse(large);
+    table.MoveMouse(OnScreen({0, 0, 0}));
+    table.ReleaseMouse(OnScreen({0, 0, 0}));
+    table.Run(0.1);
+    EXPECT_TRUE(isMoving("playmatParent/Large"));
+    ASSERT_TRUE(table.Until([&] { return !isMoving("playmatParent/Large"); }));
+
     const char* props[] = {"playmatParent/Large", "playmatParent/Small", "playmatParent/Three"};
     for (const char* prop : props) {
         tap(prop);

@@ -14,8 +14,14 @@
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
 #include "match/board/targeting/Raycasts.h"
+#include "ui/controls/EventSystemUtilities.h"
 
 DESCRIBE(PlaymatInteractableBase) {}
+
+void PlaymatInteractableBase::OnMouseUp() {
+    if (!EventSystemUtilities::IsPointerOverUi())
+        HandleTap();
+}
 
 bool PlaymatInteractableBase::Pulse(const Ref<Animator>& animator, const std::string& trigger) {
     if (trigger.empty() || !animator || !animator->IsActiveAndEnabled())
@@ -42,7 +48,7 @@ void PlayMatInteractableMulti::Created() {
 
 Routine PlayMatInteractableMulti::LoadSounds() {
     for (const PMIData& entry : _animatorList) {
-        if (!entry.AudioAsset)
+        if (!entry.AudioAsset || entry.AudioAsset->GetLoadPath().empty())
             continue;
         co_await AssetBundleObject::Load({entry.AudioAsset});
         if (entry.AudioAsset->GetLoadState() == AssetObjectLoadState::Error)
@@ -128,9 +134,9 @@ void PlayMatDragInput::Destroyed() {
 
 void PlayMatDragInput::EachFrame() {
     bool isDragging = _allowDrag && (Mouse::IsHeld(MouseButton::Left) || Touches::Count() > 0) && InputCamera;
-    bool follows = _dragType != PlaymatDragInputType::CreateInstances && _draggableObject;
-    if (follows && (isDragging || _enabledOnlyWhenDragging))
-        _draggableObject->SetActive(isDragging);
+    bool follows = isDragging && _dragType != PlaymatDragInputType::CreateInstances && _draggableObject;
+    if (_draggableObject && (follows || _enabledOnlyWhenDragging))
+        _draggableObject->SetActive(follows);
     if (!isDragging)
         return;
 

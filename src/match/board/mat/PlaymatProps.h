@@ -14,13 +14,14 @@ public:
     Ref<Camera> InputCamera;
 
 protected:
-    // Not called for presses that a window has taken.
+    // Not called for presses that end over a window.
     virtual void HandleTap() {}
     // Sets the trigger for a second. False when the animator cannot play.
     bool Pulse(const Ref<Animator>& animator, const std::string& trigger);
 
 private:
-    void OnMouseClick() final { HandleTap(); }
+    // Also off the prop, if the press began on it.
+    void OnMouseUp() final;
     Routine ResetLater(Ref<Animator> animator, std::string trigger);
 };
 
