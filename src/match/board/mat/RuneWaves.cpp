@@ -49,14 +49,15 @@ void RuneWaveInputController::AddScreenPosition(Vector2 screenPosition) {
 }
 
 void RuneWaveInputController::EachFrame() {
-    std::erase_if(_instances, [](const RuneMeshInstance& rune) { return rune.Opacity < 0; });
+    if (!RenderCamera || !InputCamera || !RenderMesh || !RenderMaterial)
+        return;
     ShowCursorFx(IsActive());
+    std::erase_if(_instances, [](const RuneMeshInstance& rune) { return rune.Opacity < 0; });
     for (RuneMeshInstance& rune : _instances) {
         PropertyBlock opacity;
         opacity.SetColour("_Color", {rune.Opacity, 0, 0, 1});
-        if (RenderMesh && RenderMaterial && RenderCamera)
-            MeshRenderer::DrawOnce(RenderMesh, rune.Transform, RenderMaterial, Layers::RuneWaveInput,
-                                   RenderCamera.Get(), opacity);
+        MeshRenderer::DrawOnce(RenderMesh, rune.Transform, RenderMaterial, Layers::RuneWaveInput, RenderCamera.Get(),
+                               opacity);
         rune.Opacity -= OpacityFadeValue;
     }
 }
