@@ -150,7 +150,6 @@ Routine MatchUI::InitLoadProcess() {
     MulliganController->Initialize(window->GetComponent<MulliganWin>(),
                                    SceneObject::Copy(stage)->GetComponent<MulliganCardController>());
     MulliganController->SetMulliganTimeLength(_mulliganClock.Length, _mulliganClock.InitialTimeAllowed);
-    _connectionIssueIconOnMulligan = SceneObject::Copy(*ConnectionIssueIcon, window.Get(), Placement::KeepWorld);
 }
 
 void MatchUI::SetMatchPlayerData(const Ptr<MatchPlayerData>& myData, const Ptr<MatchPlayerData>& urData) {

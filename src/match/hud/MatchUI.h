@@ -208,8 +208,6 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;
 
-    // A second `ConnectionIssueIcon`, on the opening hand's window, which darkens the board and the first one too.
-    Ref<SceneObject> _connectionIssueIconOnMulligan;
     Ref<BoardState> _boardState;
     // On the board's decks.
     PerPlayer<Ref<TooltipTrigger3D>> _deckCountTooltips3d;

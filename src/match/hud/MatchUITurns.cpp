@@ -93,13 +93,13 @@ void MatchUI::UpdateTurnCount(PlayerControllerType ownerType, int32_t count) {
 }
 
 void MatchUI::EachFrame() {
-    auto session = GameNetworkManager::Instance();
-    ShowConnection(session && session->IsHavingConnectionIssues());
     _mulliganClock.Passed = GameTime::Now();
     if (MulliganController && !MulliganController->IsPhaseEnded())
         MulliganController->Update(_mulliganClock.Passed);
     if (!_gameStarted)
         return;
+    auto session = GameNetworkManager::Instance();
+    ShowConnection(session && session->IsHavingConnectionIssues());
 
     // The host tells the time of the player's turn while the board still shows the end of the opponent's.
     if (!_localTurnTimerTicking || _isPlayerTurn || _turnClock.IsForAnswer()) {
@@ -117,15 +117,12 @@ void MatchUI::EachFrame() {
 
 void MatchUI::ShowConnection(bool isCutOff) {
     // Without a connection nothing can be played. Once it is back, the new glows also light the button again.
-    if (ConnectionIssueIcon && ConnectionIssueIcon->IsActiveSelf() != isCutOff) {
-        _boardState->Highlights.MarkHighlightsDirty();
-        if (isCutOff)
-            SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
-    }
-    for (const Ref<SceneObject>& icon : {ConnectionIssueIcon, _connectionIssueIconOnMulligan}) {
-        if (icon)
-            icon->SetActive(isCutOff);
-    }
+    if (!ConnectionIssueIcon || ConnectionIssueIcon->IsActiveSelf() == isCutOff)
+        return;
+    ConnectionIssueIcon->SetActive(isCutOff);
+    _boardState->Highlights.MarkHighlightsDirty();
+    if (isCutOff)
+        SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
 }
 
 // --- The banner ---

@@ -460,19 +460,16 @@ TEST(Hud, HurryingTheOpponentEndsNoTurnThatHasJustBegun) {
     }
 }
 
-// The mark lies above what darkens the board. The time goes on, as it does for the host.
-TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
+TEST(Hud, WithoutAConnectionTheOpeningHandsTimeGoesOnUnmarked) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .MatchType = MatchType::Multi}) && table.UntilAsked() &&
                 table.See("MulliganWin"));
-    constexpr const char* Sign = "MulliganWin/ConnectionIssueIcon";
     table.Run(1);
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
-    EXPECT_TRUE(table.See(Sign, 1));
-    table.Look("OpeningHandCutOff");
     EXPECT_TRUE(table.See("QuorrinValue", 90));
+    EXPECT_TRUE(GameNetworkManager::Instance()->IsHavingConnectionIssues());
+    EXPECT_FALSE(table.Find("ConnectionIssueIcon"));
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
-    EXPECT_TRUE(table.Until([&] { return !table.Find(Sign); }));
 }
 
 TEST(Hud, ABrokenConnectionIsMarkedUntilItIsBack) {
