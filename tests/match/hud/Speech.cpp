@@ -57,6 +57,24 @@ TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOther) {
     EXPECT_EQ(sent, 3);
 }
 
+TEST(Emotes, TheWheelTakesAPressAtOnceAndGoesWithTheOtherChoice) {
+    Conversation table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    int sent = 0;
+    table.Hud().OnUserEmote.Add([&](UserEmoteType) { sent++; });
+    table.Hud().ToggleOpponentEmotesWin();
+    table.Hud().ToggleUserEmotesWin();
+    EXPECT_TRUE(table.Find("OpponentMuteToggle"));
+    table.Run(0.1);
+    table.Press("Hello");
+    EXPECT_EQ(sent, 1);
+    // Opened again while it goes.
+    table.Run(0.1);
+    table.Hud().ToggleOpponentEmotesWin();
+    table.Hud().ToggleOpponentEmotesWin();
+    EXPECT_TRUE(table.Until([&] { return !table.Find("Hello") && !table.Find("OpponentMuteToggle"); }));
+}
+
 TEST(Emotes, AnOpponentWhoSendsThemWithoutEndIsCutShortAndCanBeMuted) {
     Conversation table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));

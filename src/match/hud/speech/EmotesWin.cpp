@@ -41,15 +41,22 @@ void EmotesBubble::Show(const BubbleLine& line, float secondsVisible) {
     _speechText->SetKey(line.SpeechTextKey);
     Layout::RebuildNow(Rectangle::Of(*this));
 
+    isAnimatingIn = true;
     isCancelling = false;
     AnimationUtils::StopAnimations(*this);
-    AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [=, this] { Leave(secondsVisible); }});
+    AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [=, this] {
+                                                isAnimatingIn = false;
+                                                Leave(secondsVisible);
+                                            }});
 }
 
 bool EmotesBubble::TryCancel() {
     if (!AllowCancel || !Object().IsActive() || std::exchange(isCancelling, true))
         return false;
-    AnimationUtils::StopAnimations(*this);
+    if (std::exchange(isAnimatingIn, false))
+        AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = true});
+    else
+        AnimationUtils::StopAnimations(*this);
     Leave(0);
     return true;
 }

@@ -41,6 +41,7 @@ private:
     Ref<SceneObject> _portraitContainer;
     Ref<Image> _portraitImage;
 
+    bool isAnimatingIn = false;
     bool isCancelling = false;
 };
 

@@ -4,7 +4,6 @@
 #include "engine/GameTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Toggle.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 static constexpr const char* EmoteOpenSound_ = "ui_emoteopen";
@@ -29,28 +28,44 @@ bool UserEmotesWin::MuteUi_IsShowing() const {
 }
 
 void UserEmotesWin::EmoteUi_Show(bool show) {
-    ShowChoice(*PlayerEmoteChoices, show);
+    // Quick hands need not wait for the animation.
+    ShowChoice(*PlayerEmoteChoices, show, {.DisableInteract = false});
 }
 
 void UserEmotesWin::MuteUi_Show(bool show) {
-    ShowChoice(*OpponentMuteChoice, show);
+    ShowChoice(*OpponentMuteChoice, show, {});
 }
 
-void UserEmotesWin::ShowChoice(SceneObject& choice, bool show) {
+void UserEmotesWin::ShowChoice(SceneObject& choice, bool show, const AnimationUtils::Options& entry) {
     if (choice.IsActive() == show)
         return;
     if (!show)
         return Close();
+    // Ends the animation that is under way: a replaced one would leave the panel without presses, or with a choice that
+    // was closed.
+    if (_isClosing)
+        Leave({.Immediate = true});
+    else if (Content->IsActive())
+        AnimationUtils::PlayStandardInAnimation(*Content, {.Immediate = true});
     Object().SetActive(true);
-    PlayerEmoteChoices->SetActive(&choice == PlayerEmoteChoices.Get());
-    OpponentMuteChoice->SetActive(&choice == OpponentMuteChoice.Get());
+    choice.SetActive(true);
     AudioPlaybackManager::PlayFxSfxAudio(EmoteOpenSound_, 0);
-    AnimationUtils::PlayStandardInAnimation(*Content);
+    AnimationUtils::PlayStandardInAnimation(*Content, entry);
 }
 
 void UserEmotesWin::Close() {
     AudioPlaybackManager::PlayFxSfxAudio(EmoteCloseSound_, 0);
-    AnimationUtils::PlayStandardOutAnimation(*Content);
+    Leave({});
+}
+
+void UserEmotesWin::Leave(AnimationUtils::Options exit) {
+    _isClosing = true;
+    exit.CompleteCallback = [this] {
+        _isClosing = false;
+        PlayerEmoteChoices->SetActive(false);
+        OpponentMuteChoice->SetActive(false);
+    };
+    AnimationUtils::PlayStandardOutAnimation(*Content, exit);
 }
 
 void UserEmotesWin::EmoteUi_SelectEmote(UserEmoteType emoteType) {

@@ -6,6 +6,7 @@
 #include "config/match/UserEmoteType.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "ui/animation/AnimationUtils.h"
 
 class LocalizeScrivenTelvo;
 
@@ -29,8 +30,9 @@ public:
 
 private:
     void Created() override;
-    void ShowChoice(SceneObject& choice, bool show);
+    void ShowChoice(SceneObject& choice, bool show, const AnimationUtils::Options& entry);
     void Close();
+    void Leave(AnimationUtils::Options exit);
     void Emote_TryToSend(UserEmoteType emoteType);
     void HandleMuteToggled(bool isOn);
 
@@ -45,6 +47,7 @@ private:
     float _timeoutSeconds = 10;
     int32_t _rateLimitCount = 2;
 
+    bool _isClosing = false;
     // When the emotes were sent that still count towards the limit, oldest first.
     std::deque<float> _sendTimes;
 };
