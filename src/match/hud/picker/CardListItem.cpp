@@ -7,9 +7,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/controls/QuorrinButton.h"
+#include "ui/display/RectTransformSwapper.h"
 
-DESCRIBE(CardListItem, _componentVisuals, _button, _countContainer, _count, _selectionImage, _frameImage,
-         _regularFrameSprite, _premiumFrameSprite);
+DESCRIBE(CardListItem, _componentVisuals, _button, _countContainer, _count, _selectionImage, _doubleCardPremium,
+         _doubleCardUniqueGem, _frameImage, _regularFrameSprite, _premiumFrameSprite);
 
 void CardListItem::Created() {
     _button->OnClick.Add(this, [this] { OnPress(*this); });
@@ -28,6 +29,10 @@ void CardListItem::SetData(CardListPicker::CardItemData data) {
 
     std::vector<Ptr<Card>> halves = DoubleCards::HalvesOf(*card.ShownCard());
     bool isDouble = !halves.empty();
+    _doubleCardUniqueGem->SetActive(isDouble && card.ShownCard()->Unique);
+    _doubleCardPremium->Object().SetActive(isDouble && card.Premium);
+    if (_data.Count > 1)
+        _doubleCardPremium->SetToAlternatePosition();
     for (size_t i = 0; i < _componentVisuals.size(); i++) {
         CardTileComponentVisuals& tile = *_componentVisuals[i];
         tile.Object().SetActive(i == 0 || i < halves.size());

@@ -4,6 +4,7 @@
 #include "match/hud/picker/CardListPicker.h"
 
 class CardTileComponentVisuals;
+class RectTransformPositionSwapper;
 
 // One row of the list of cards.
 class CardListItem : public Component {
@@ -30,6 +31,8 @@ private:
     Ref<SceneObject> _countContainer;
     Ref<Label> _count;
     Ref<SceneObject> _selectionImage;
+    Ref<RectTransformPositionSwapper> _doubleCardPremium;
+    Ref<SceneObject> _doubleCardUniqueGem;
     Ref<Image> _frameImage;
     Asset<Sprite> _regularFrameSprite;
     Asset<Sprite> _premiumFrameSprite;
