@@ -14,6 +14,8 @@ DESCRIBE(GameHistoryLog, _maxItems, _maxItemsMobile, _itemWidth, _itemWidthMobil
          _itemPrefab, _detailView, _detailViewMobile, _actionIconHolder);
 
 void GameHistoryLog::Created() {
+    if (!_itemPrefab)
+        Log::Error("Item prefab is null. Will assert");
     if (PlatformUtils::IsMobileLayout()) {
         _maxItems = _maxItemsMobile;
         _itemWidth = _itemWidthMobile;
@@ -26,6 +28,8 @@ void GameHistoryLog::Created() {
     // On phones the lanes lie higher, and the strip beside them, too.
     if (PlatformUtils::IsMobileLayout())
         rail.SetAnchoredPosition({82, 118});
+    if (!_detailView->LoadsComplete())
+        Log::Error("Detail item prefab is null. Will assert");
     _actionIconHolder->SetActive(false);
 }
 
@@ -54,7 +58,12 @@ void GameHistoryLog::ShowQueued(size_t count) {
 void GameHistoryLog::CreateLogEntry(Ptr<GameHistoryLogData> entry) {
     if (GetLogCount() == _maxItems)
         RemoveOldest();
-    auto item = SceneObject::Copy(_itemPrefab, _itemHolder.Get())->GetComponent<GameHistoryLogItem>();
+    const Ref<SceneObject> object = SceneObject::Copy(_itemPrefab, _itemHolder.Get());
+    const Ref<GameHistoryLogItem> item = object->GetComponent<GameHistoryLogItem>();
+    if (!item) {
+        Log::Error("Loaded history log item prefab does not have MatchHistoryLogItem component.");
+        return SceneObject::Destroy(object);
+    }
     _items.push_back(item);
     Rectangle& rectangle = Rectangle::Of(*item);
     rectangle.SetSize({_itemWidth, _itemWidth});

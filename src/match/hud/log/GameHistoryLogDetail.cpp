@@ -58,6 +58,11 @@ std::string CreatorOfSource(const GameHistoryLogData& entry, const BoardState& b
 DESCRIBE(GameHistoryLogDetailItem, _cardHolder, _avatarHolder, _avatarPrefab, _statusIcon, _statusIcons, _ringUse,
          _moreIcon, _healthText, _createdByText);
 
+void GameHistoryLogDetailItem::Created() {
+    if (_statusIcons.empty())
+        Log::Error("Status icons length is 0. Play history will not show status icons.");
+}
+
 void GameHistoryLogDetailItem::ShowCard(const Ptr<ClientCard>& card, const Ptr<ClientPlayerState>& owner,
                                         BoardState& board) {
     if (card->HasCardSubtype(CardSubtype::Avatar)) {
@@ -97,8 +102,11 @@ void GameHistoryLogDetailItem::ShowChange(const GameHistoryLogDetailCard& change
 }
 
 void GameHistoryLogDetailItem::SetStatusIcon(DetailStatusIconType status) {
+    const auto index = static_cast<size_t>(status);
+    if (index >= _statusIcons.size())
+        return;
     _statusIcon->Object().SetActive(true);
-    _statusIcon->SetSprite(_statusIcons[static_cast<size_t>(status)]);
+    _statusIcon->SetSprite(_statusIcons[index]);
 }
 
 void GameHistoryLogDetailItem::SetHealthText(int32_t change) {
@@ -131,6 +139,8 @@ DESCRIBE(GameHistoryLogDetail, _detailItemPrefab, _sourceCardHolder, _actionIcon
          _gridLevels, _squarishGridLevels, _moreThreshold, _squarishMoreThreshold);
 
 void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& board) {
+    if (!LoadsComplete())
+        return;
     _hideRoutine.Stop();
     Clear();
     Object().SetActive(true);

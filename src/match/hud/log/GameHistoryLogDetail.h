@@ -23,6 +23,7 @@ public:
     void SetMoreIcon();
 
 private:
+    void Created() override;
     void SetStatusIcon(DetailStatusIconType status);
     void SetHealthText(int32_t change);
 

@@ -13,14 +13,22 @@
 DESCRIBE(GameHistoryLogItem, _canvasGroup, _cardArt, _typeIcon, _border, _loadingSpinner, _ringSprite, _icons,
          _playerBorderColor, _opponentBorderColor);
 
+void GameHistoryLogItem::Created() {
+    if (_icons.empty())
+        Log::Error("Small play history log type icons length is 0. Play history will not show small type icons.");
+}
+
 void GameHistoryLogItem::SetData(Ptr<GameHistoryLogData> logData) {
+    if (!logData)
+        return Log::Error("logData is null");
     _logData = std::move(logData);
     SetGamepadSelected(false);
     bool isAvatar = _logData->SourceCard && _logData->SourceCard->HasCardSubtype(CardSubtype::Avatar);
-    bool hasIcon = _logData->SmallIconType != SmallIconType::Play && !isAvatar;
+    const auto icon = static_cast<size_t>(_logData->SmallIconType);
+    const bool hasIcon = icon > 0 && icon <= _icons.size() && !isAvatar;
     _typeIcon->Object().SetActive(hasIcon);
     if (hasIcon)
-        _typeIcon->SetSprite(_icons[static_cast<size_t>(_logData->SmallIconType) - 1]);
+        _typeIcon->SetSprite(_icons[icon - 1]);
     _loading = StartRoutine(SetImage(PreparePicture()));
 }
 
@@ -32,6 +40,10 @@ std::string GameHistoryLogItem::PreparePicture() {
     if (_logData->LaneType != CardLaneType::None) {
         const auto* lane = GameManager::Instance().Config->BoardVisuals->FindLaneTypeVisual(_logData->LaneType);
         return lane ? lane->GameHistorySmallImage : "";
+    }
+    if (!_logData->SourceCard) {
+        Log::Error("logData is missing a SourceCard");
+        return {};
     }
     const Card& card = *_logData->SourceCard->BaseCard;
     UiPictures::Crop(*_cardArt, {card.HistoryLogItemImageOffsetX, card.HistoryLogItemImageOffsetY},
@@ -52,8 +64,12 @@ Routine GameHistoryLogItem::SetImage(std::string path) {
 void GameHistoryLogItem::SetLoadingSpinnerActive(bool isActive) {
     Tween::StopAll(*_loadingSpinner);
     _loadingSpinner->Object().SetActive(false);
-    if (!isActive)
+    if (!isActive) {
+        Tween::Colour(*_cardArt, Colour::White, {.Seconds = 0.2f, .Delay = 0.1f, .Curve = Curve::EaseOut});
         return;
+    }
+    // The picture grows out of the dark.
+    _cardArt->SetColour(Colour::Black);
     Tween::Colour(
         *_loadingSpinner, Colour::White,
         {.From = Colour::White.WithAlpha(0), .Seconds = 0.2f, .Delay = 0.1f, .Curve = Curve::EaseIn, .OnBegin = [this] {

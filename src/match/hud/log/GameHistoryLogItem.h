@@ -29,6 +29,7 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
 private:
+    void Created() override;
     void EachFrame() override;
     // The path of the picture that is still to be loaded, if any.
     std::string PreparePicture();
