@@ -71,7 +71,9 @@ bool LaneTooltip::CoversLesson() const {
 
 Routine LaneTooltip::LoadImage() {
     co_await UiPictures::Load(_icon, _imageToLoad);
-    _imageToLoad.clear();
+    // Without it, the next look tries again.
+    if (_icon->Sprite() != UIResourceManager::Instance()->invalidImageSprite)
+        _imageToLoad.clear();
 }
 
 void LaneTooltip::Hide() {
