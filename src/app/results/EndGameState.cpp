@@ -83,7 +83,7 @@ Routine EndGameState::Run(EndGameType result) {
     std::optional<LoadingScreenRequest> cover(std::in_place, "EndGameState", LoadingScreenOptions{.IsImmediate = true});
     // The result's music begins with its first note, and not softly.
     std::optional<MusicSilence> silence(std::in_place, 0.0f);
-    auto loaded = WinManager::Instance()->ShowWindow(WindowName, {}, {.FadeInOnly = true});
+    auto loaded = WinManager::Instance()->ShowWindow(WindowName);
     co_await loaded;
     const Ref<EndGameWin> window = loaded.Value() ? loaded.Value()->GetComponent<EndGameWin>() : nullptr;
     cover.reset();
@@ -218,6 +218,7 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const 
                                   if (IsActiveAndEnabled())
                                       LeaveForRewardsOrMenu();
                               }));
+    LastMatch().Clear();
     if (answer.resultCode == ResultCode::SeasonRolloverRequired)
         SeasonRolloverState::TriggerSeasonRollover(*this);
 }

@@ -217,7 +217,7 @@ Routine EndGameWin::FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileU
     _oldLevelLbl->SetText(std::to_string(before.Lvl));
     _levelUpLbl->SetText(std::to_string(after.Lvl));
     ShowBar(static_cast<float>(before.RelativeXp), before.XpToLevel);
-    AnimationUtils::PlayFadeInAnimation(*_levelSection);
+    _levelSection->SetActive(true);
     co_await WaitSeconds(1);
     if (isLevelUp) {
         co_await FillBar(before.RelativeXp, before.XpToLevel, before.XpToLevel);
