@@ -128,8 +128,11 @@ void MechanicIconController::SetCardData(const ClientCard& card) {
             _activeIcons.insert(place, icon);
             icon->SetPersistentFxEnabled(style, mechanic == Mechanic::Expertise && _expertiseActive);
             icon->Show(style->Shape, SharedCardArt::Instance().MechanicTextures[mechanic], mechanic);
-        } else {
+        } else if (!SharedCardArt::Instance().MechanicVisualPrefab) {
             continue;
+        } else {
+            // The template makes no icons.
+            return;
         }
         placed++;
     }

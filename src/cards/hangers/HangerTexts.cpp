@@ -64,7 +64,10 @@ std::string DescribeReferenced(const Card& card) {
     return description;
 }
 
+// Empty for a card that is no item.
 std::string DescribeItem(const ClientCard& item) {
+    if (!item.HasCardSubtype(CardSubtype::Item))
+        return {};
     std::string description =
         ParseStringDynamicTags(GetFixedUpCardDescription(*item.ShownCard()), {.ClientCard = &item});
     return ItemSentence.With(
@@ -183,9 +186,13 @@ struct Gathering {
 
     void AddItems(const CardSurroundings::Cards& items) {
         for (const Ptr<ClientCard>& item : items) {
-            if (item->BaseCard)
-                Hangers.push_back(
-                    {HangerSourceType::Enchantment, GetCardName(*item->BaseCard), DescribeItem(*item), item->CardId});
+            if (!item->BaseCard)
+                continue;
+            const std::string title = GetCardName(*item->BaseCard), text = DescribeItem(*item);
+            if (title.empty() || text.empty())
+                Log::Error(Format("Missing loc text for item {0}", item->BaseCard->Name));
+            else
+                Hangers.push_back({HangerSourceType::Enchantment, title, text, item->CardId});
         }
     }
 };
