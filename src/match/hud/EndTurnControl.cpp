@@ -50,6 +50,9 @@ void EndTurnControl::SetState(EndTurnButtonState newState, bool mayAct) {
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
 
+    // Not one of the three.
+    if (newState > EndTurnButton_NoMoreMoves)
+        return;
     NoMoreMovesFx->SetActive(newState == EndTurnButton_NoMoreMoves);
     if (isOpponents && _button->IsInteractableSelf()) {
         EndTurnFx->SetActive(true);

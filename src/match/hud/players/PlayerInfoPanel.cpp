@@ -62,6 +62,8 @@ DESCRIBE(PlayerInfoPanel, _nameplate, _endTurnTimer, _deckBtn, _deckBtnFxChange,
 
 void PlayerInfoPanel::Initialize() {
     _nameplate->Show({});
+    if (!_deckBtn)
+        return Log::Error("Deck button is not a button");
     _deckBtn->OnClick.Add(this, [this] { OnDeckButtonPressed(); });
     SetPlayerDeckIconInteract(false);
 }
@@ -103,7 +105,8 @@ void PlayerInfoPanel::SetReconnectVisibility(bool isVisible) {
 }
 
 void PlayerInfoPanel::SetPlayerDeckIconInteract(bool canInteract) {
-    _deckBtn->SetInteractable(canInteract);
+    if (_deckBtn)
+        _deckBtn->SetInteractable(canInteract);
 }
 
 void PlayerInfoPanel::PlayDeckCountChangeFx() {
