@@ -60,8 +60,10 @@ TEST(Mats, MatThatCannotBeLoadedNeverKeepsTheMatchWaiting) {
     selector = AddSelector(R"(playmatPrefabs:
       - {playmatType: Quellin, prefab: {_type: GameObject, _assetPath: Common000/Playmats/Quellin/Quellin.prefab}})");
     selector->ChangePlaymat(PlaymatType::Quellin, nullptr);
+    ASSERT_TRUE(game.Until([&] { return static_cast<bool>(game.Find("Quellin")); }));
     EXPECT_FALSE(PlaymatSelector::IsPlaymatReady());
-    EXPECT_TRUE(game.Until(PlaymatSelector::IsPlaymatReady));
+    game.Run(game.FrameTime);
+    EXPECT_TRUE(PlaymatSelector::IsPlaymatReady());
     selector->ChangePlaymat(PlaymatType::Sorvane, nullptr);
     EXPECT_TRUE(PlaymatSelector::IsPlaymatReady());
     EXPECT_TRUE(game.Find("Quellin"));

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "config/match/Scenario.h"
+#include "engine/content/ObjectTemplate.h"
 #include "match/board/mat/PhoneTable.h"
 #include "match/board/mat/PlaymatProps.h"
 #include "match/session/GameNetworkManager.h"
@@ -72,11 +73,13 @@ Routine PlaymatSelector::Load(PlaymatType type, Ref<BoardState> board) {
     currentMatType = type;
     selectedPlaymat = FindPrefab(type);
     co_await AssetBundleObject::Load({selectedPlaymat});
-    Ref<SceneObject> mat = selectedPlaymat ? selectedPlaymat->CreateNewInstance(playmatParent.Get()) : nullptr;
+    const Asset<ObjectTemplate> original = selectedPlaymat ? selectedPlaymat->GetAsset<ObjectTemplate>() : nullptr;
+    // Before the mat is made, which so has its table from the first frame on.
+    if (const Ref<PhoneTable> table = original ? original->GetComponent<PhoneTable>() : nullptr)
+        co_await table->Load();
+    Ref<SceneObject> mat = original ? selectedPlaymat->CreateNewInstance(playmatParent.Get()) : nullptr;
 
     if (mat) {
-        if (auto table = mat->GetComponent<PhoneTable>())
-            co_await table->Load();
         for (const auto& prop : mat->GetComponentsInChildren<PlaymatInteractableBase>(Inactive::Include))
             prop->InputCamera = board ? board->InputCamera : nullptr;
     } else if (type != PlaymatType::Original) {
