@@ -173,7 +173,7 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 
     void EachFrame() override;
-    void ShowConnection(bool isCutOff);
+    void SetConnectionIssueActive(bool isCutOff);
     void Announce(const char* key);
 
     void ShowGraveyard(PlayerControllerType side);

@@ -99,7 +99,7 @@ void MatchUI::EachFrame() {
     if (!_gameStarted)
         return;
     auto session = GameNetworkManager::Instance();
-    ShowConnection(session && session->IsHavingConnectionIssues());
+    SetConnectionIssueActive(session && session->IsHavingConnectionIssues());
 
     // The host tells the time of the player's turn while the board still shows the end of the opponent's.
     if (!_localTurnTimerTicking || _isPlayerTurn || _turnClock.IsForAnswer()) {
@@ -115,7 +115,7 @@ void MatchUI::EachFrame() {
     }
 }
 
-void MatchUI::ShowConnection(bool isCutOff) {
+void MatchUI::SetConnectionIssueActive(bool isCutOff) {
     // Without a connection nothing can be played. Once it is back, the new glows also light the button again.
     if (!ConnectionIssueIcon || ConnectionIssueIcon->IsActiveSelf() == isCutOff)
         return;
