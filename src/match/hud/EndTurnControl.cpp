@@ -50,7 +50,7 @@ void EndTurnControl::SetState(EndTurnButtonState newState, bool mayAct) {
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
 
-    // Not one of the three.
+    // A state that is none of the three leaves the button as it was.
     if (newState > EndTurnButton_NoMoreMoves)
         return;
     NoMoreMovesFx->SetActive(newState == EndTurnButton_NoMoreMoves);
