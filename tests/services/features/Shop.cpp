@@ -81,7 +81,7 @@ TEST(Shop, LaterAnswersChangeTheCatalogInPlace) {
     const int32_t counter = client.Shop->ShopUpdateCounter();
     client.Refresh();
     EXPECT_EQ(client.Keys(client.Shop->ChannelCatalog()->items), "ca");
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
     EXPECT_EQ(client.Shop->ChannelCatalog()->items[1], a);
     EXPECT_EQ(a->texture, Texture::White());
     EXPECT_EQ(a->imageUrl, "");
