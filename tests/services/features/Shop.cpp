@@ -140,6 +140,7 @@ TEST(Shop, EveryPurchaseEnds) {
     shop.PurchaseItem("a", 2, !UseGold, end);
     EXPECT_TRUE(client.HasLogged("Purchasing multiple of non gold items is not implemented"));
     shop.PurchaseItem("a", "anywhere", !UseGold, end);
+    EXPECT_TRUE(client.HasLogged("no store \"\""));
     EXPECT_EQ(ended, 3);
 
     shop.PurchaseItem("a", 3, UseGold, end);

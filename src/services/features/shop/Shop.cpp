@@ -166,9 +166,9 @@ void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, bool 
     PurchaseItem(itemKey, purchaseCount, "", useGold, std::move(callback));
 }
 
-void Shop::PurchaseItem(const std::string& itemKey, const std::string& platformOverride, bool useGold,
+void Shop::PurchaseItem(const std::string& itemKey, const std::string& /*platformOverride*/, bool useGold,
                         Callback callback) {
-    PurchaseItem(itemKey, 1, platformOverride, useGold, std::move(callback));
+    PurchaseItem(itemKey, 1, "", useGold, std::move(callback));
 }
 
 void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const std::string& platformOverride,
