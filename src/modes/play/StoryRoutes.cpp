@@ -116,9 +116,9 @@ void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnPuzzlePicked() campaign service is not ready yet, can't go into puzzle map.");
-    const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
+    const Puzzles::Verdict verdict = Puzzles::Judge("MainMenu", campaignId, actId);
     if (!verdict.Fault.empty())
-        return FallBackToModeSelect("MainMenu." + verdict.Fault);
+        return FallBackToModeSelect(verdict.Fault);
     if (!EnterOrOffer(campaignId, verdict.IsOwned))
         PurchaseController::Instance()->WhenClosed(&OnPuzzlePurchasePickerClose);
 }
