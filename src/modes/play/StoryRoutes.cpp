@@ -65,8 +65,9 @@ void OnPuzzlePurchasePickerClose() {
 void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> onPickerClosed) {
     if (RefusesInDemo())
         return;
+    PlayRoutes::HidePlayFlowWin();
     if (!IsProgressKnown())
-        return PlayRoutes::HidePlayFlowWin();
+        return;
     if (!StoryRoutes::EnterOrOffer(storyCampaignId, bool(CampaignService::GetUserCampaignData(storyCampaignId))))
         PurchaseController::Instance()->WhenClosed(std::move(onPickerClosed));
 }
@@ -113,6 +114,7 @@ void StoryRoutes::ContinueCampaign(int32_t campaignId, int32_t actId) {
 void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (RefusesInDemo())
         return;
+    PlayRoutes::HidePlayFlowWin();
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnPuzzlePicked() campaign service is not ready yet, can't go into puzzle map.");
