@@ -104,11 +104,10 @@ void StoryRoutes::ContinueCampaign(int32_t campaignId, int32_t actId) {
     Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
     if (!campaign)
         return Log::Error(Format("HandleOnQuickplay() failed to find campaign content with id:{0}", campaignId));
-    if (!campaign->IsPuzzle)
-        return Open(campaignId);
     StoryState::SetSelectedCampaignId(campaignId);
-    StoryState::SetSelectedActId(actId);
-    HandleOnPuzzlePicked(campaignId, actId);
+    if (campaign->IsPuzzle)
+        StoryState::SetSelectedActId(actId);
+    StateMachine::GoTo({"StoryState"});
 }
 
 void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
