@@ -416,8 +416,6 @@ std::string AssetBundleManager::PopError() {
 }
 
 const char* AssetBundleManager::TextKeyOf(std::string_view error) {
-    if (error.find(HttpRequest::NotWritten) != std::string_view::npos)
-        return "error.generic.diskFull";
     const bool isConnectionFault = IsTimeout(error) || error.find("unknown HTTP error") != std::string_view::npos;
     return isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
 }

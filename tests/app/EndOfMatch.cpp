@@ -97,7 +97,7 @@ TEST(EndOfMatch, ADefeatCanBeReadOnTheLongestPhones) {
     game.Look("DefeatOnLongPhone");
 }
 
-TEST(EndOfMatch, TheMenusMusicDoesNotComeBeforeTheResult) {
+TEST(EndOfMatch, TheMenusMusicPlaysWhileAMessageIsReadBeforeTheResult) {
     TestGame game({.IsTester = true});
     ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
     // The player reads it first.
@@ -106,8 +106,7 @@ TEST(EndOfMatch, TheMenusMusicDoesNotComeBeforeTheResult) {
     game.Services().ServerMessages->Refresh();
     End(CcgCheat::FORCE_WIN);
     ASSERT_TRUE(game.Reach("MainMenu", 60) && game.See("_genericBodyText"));
-    game.Run(4);
-    EXPECT_EQ(Music::Volume(), 0);
+    EXPECT_TRUE(game.Until([] { return Music::Volume() == 1; }));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_titleImage"));
     EXPECT_TRUE(game.Until([] { return Music::CurrentClip() == "victory" && Music::Volume() == 1; }));

@@ -223,7 +223,8 @@ TEST(WayBack, LeadsFromTheShopToWhatIsReallyThere) {
     const Case cases[] = {
         {{Tickets}, "_controls/_playBtn"},
         {{"_controls/_playBtn", Tickets}, "PlayFlowWin"},
-        {{"_controls/_playBtn", "_soloModeItem", "_modeSelectContainer/Puzzle"}, "PlayFlowWin"},
+        // Without a puzzle of their own, players have nothing to choose there.
+        {{"_controls/_playBtn", "_soloModeItem", "_modeSelectContainer/Puzzle"}, "_controls/_playBtn"},
         {{"_eventsBtn", Tickets}, "EventsWin"},
     };
     auto isShopOpen = [] { return PurchaseController::Instance()->IsPurchasePickerUp(); };

@@ -10,6 +10,7 @@
 #include "engine/content/BundleCache.h"
 #include "engine/content/TextAsset.h"
 #include "engine/device/Device.h"
+#include "engine/net/HttpRequest.h"
 #include "engine/net/server/HttpServer.h"
 #include "tests/support/assets/TestBundles.h"
 
@@ -90,7 +91,7 @@ TEST(FullDisk, FailuresAreToldAndTheNextStartGoesOn) {
     phone.DownloadAll();
     setrlimit(RLIMIT_FSIZE, &before);
     EXPECT_EQ(Phone::CountKept(), 0);
-    EXPECT_STREQ(AssetBundleManager::TextKeyOf(AssetBundleManager::PopError()), "error.generic.diskFull");
+    EXPECT_NE(AssetBundleManager::PopError().find(HttpRequest::NotWritten), std::string::npos);
     EXPECT_GE(phone.client.TakeErrors().size(), Bundles);
 
     phone.DownloadAll();

@@ -73,7 +73,6 @@ void EntryChecks::OnOnboardingUnlockMainMenu() {
 
 void EntryChecks::Disabled() {
     _visit++;
-    _silenceBeforeResult.reset();
     if (auto cheats = DebugCheatManager::Instance())
         cheats->RemoveCheatCommand(_cheatQuickPlay);
 }
@@ -135,8 +134,6 @@ void EntryChecks::Redirect(const std::string& state, const std::string& subState
 
 void EntryChecks::Init(Action next) {
     const bool comesFromMatch = HasPlayed() && !_hasReturnFromAnyMatchBeenChecked;
-    if (comesFromMatch)
-        _silenceBeforeResult.emplace();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
     auto overlay = MainMenuOverlayController::Instance();
     if (overlay && !comesFromMatch && !NewPlayer::CheckProgress_IsMainMenuUnlocked())

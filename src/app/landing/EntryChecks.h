@@ -1,9 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
-#include "audio/MusicSilence.h"
 #include "engine/Component.h"
 
 class MainMenu;
@@ -72,7 +70,5 @@ private:
     // Both checks are made once for each return from a match: the scene, and this object with it, is new then.
     bool _hasReturnFromAnyMatchBeenChecked = false;
     bool _hasReturnFromCampaignMatchBeenChecked = false;
-    // The result has music of its own, and takes the silence over.
-    std::optional<MusicSilence> _silenceBeforeResult;
     int32_t _cheatQuickPlay = 0;
 };

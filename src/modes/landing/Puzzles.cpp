@@ -28,22 +28,22 @@ int32_t Puzzles::FindCampaignToOpen(const std::string& caller) {
     return id;
 }
 
-Puzzles::Verdict Puzzles::Judge(int32_t campaignId, int32_t actId) {
-    auto fault = [&](const char* text) {
-        return Verdict{.Fault = "OnPuzzlePicked() " + Format(text, campaignId, actId)};
-    };
+Puzzles::Verdict Puzzles::Judge(const std::string& caller, int32_t campaignId, int32_t actId) {
+    auto fault = [&](const std::string& text) { return Verdict{.Fault = Format(text, campaignId, actId)}; };
     Ptr<IUserCampaignData> owned = CampaignService::GetUserCampaignData(campaignId);
     if (!owned)
         return {};
     Ptr<Campaign> campaign = FindById(GameManager::Instance().Config->Campaigns, campaignId);
     if (!campaign)
-        return fault("failed to find cmapaign content with id:{0}");
+        return fault(caller + ".OnPuzzlePicked() failed to find cmapaign content with id:{0}");
     Ptr<Act> act = FindById(campaign->Acts, actId);
     if (!act)
-        return fault("failed to find puzzle act content with campaignId:{0}, actId:{1}");
+        return fault(caller + ".OnPuzzlePicked() failed to find puzzle act content with campaignId:{0}, actId:{1}");
     if (std::ranges::none_of(owned->actData, [&](const auto& each) { return each.actId == actId && !each.isMastery; }))
         return {};
     if (act->Chapters.empty())
-        return fault("can't find puzzle chapter when act content has <1 chapters with campaignId:{0}, actId:{1}");
+        return fault(
+            "OnPuzzlePicked() can't find puzzle chapter when act content has <1 chapters with campaignId:{0}, "
+            "actId:{1}");
     return {.IsOwned = true};
 }

@@ -17,6 +17,6 @@ struct Verdict {
     // What the log should tell when the content has nothing to play there.
     std::string Fault = {};
 };
-Verdict Judge(int32_t campaignId, int32_t actId);
+Verdict Judge(const std::string& caller, int32_t campaignId, int32_t actId);
 
 }  // namespace Puzzles

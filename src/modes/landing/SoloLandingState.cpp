@@ -197,9 +197,9 @@ void SoloLandingState::HandleOnStoryPicked(int32_t campaignId) {
 void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (!_landingWin || ReturnUnlessReady("HandleOnPuzzlePicked"))
         return;
-    const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
+    const Puzzles::Verdict verdict = Puzzles::Judge(Name(), campaignId, actId);
     if (!verdict.Fault.empty()) {
-        Log::Warning("SoloLandingState." + verdict.Fault);
+        Log::Warning(verdict.Fault);
         ShowTiles();
     } else {
         StoryRoutes::EnterOrOffer(campaignId, verdict.IsOwned);

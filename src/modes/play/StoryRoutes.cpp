@@ -65,8 +65,9 @@ void OnPuzzlePurchasePickerClose() {
 void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> onPickerClosed) {
     if (RefusesInDemo())
         return;
+    PlayRoutes::HidePlayFlowWin();
     if (!IsProgressKnown())
-        return PlayRoutes::HidePlayFlowWin();
+        return;
     if (!StoryRoutes::EnterOrOffer(storyCampaignId, bool(CampaignService::GetUserCampaignData(storyCampaignId))))
         PurchaseController::Instance()->WhenClosed(std::move(onPickerClosed));
 }
@@ -103,22 +104,22 @@ void StoryRoutes::ContinueCampaign(int32_t campaignId, int32_t actId) {
     Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
     if (!campaign)
         return Log::Error(Format("HandleOnQuickplay() failed to find campaign content with id:{0}", campaignId));
-    if (!campaign->IsPuzzle)
-        return Open(campaignId);
     StoryState::SetSelectedCampaignId(campaignId);
-    StoryState::SetSelectedActId(actId);
-    HandleOnPuzzlePicked(campaignId, actId);
+    if (campaign->IsPuzzle)
+        StoryState::SetSelectedActId(actId);
+    StateMachine::GoTo({"StoryState"});
 }
 
 void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (RefusesInDemo())
         return;
+    PlayRoutes::HidePlayFlowWin();
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnPuzzlePicked() campaign service is not ready yet, can't go into puzzle map.");
-    const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
+    const Puzzles::Verdict verdict = Puzzles::Judge("MainMenu", campaignId, actId);
     if (!verdict.Fault.empty())
-        return FallBackToModeSelect("MainMenu." + verdict.Fault);
+        return FallBackToModeSelect(verdict.Fault);
     if (!EnterOrOffer(campaignId, verdict.IsOwned))
         PurchaseController::Instance()->WhenClosed(&OnPuzzlePurchasePickerClose);
 }

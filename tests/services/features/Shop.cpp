@@ -81,7 +81,7 @@ TEST(Shop, LaterAnswersChangeTheCatalogInPlace) {
     const int32_t counter = client.Shop->ShopUpdateCounter();
     client.Refresh();
     EXPECT_EQ(client.Keys(client.Shop->ChannelCatalog()->items), "ca");
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
     EXPECT_EQ(client.Shop->ChannelCatalog()->items[1], a);
     EXPECT_EQ(a->texture, Texture::White());
     EXPECT_EQ(a->imageUrl, "");
@@ -140,6 +140,7 @@ TEST(Shop, EveryPurchaseEnds) {
     shop.PurchaseItem("a", 2, !UseGold, end);
     EXPECT_TRUE(client.HasLogged("Purchasing multiple of non gold items is not implemented"));
     shop.PurchaseItem("a", "anywhere", !UseGold, end);
+    EXPECT_TRUE(client.HasLogged("no store \"\""));
     EXPECT_EQ(ended, 3);
 
     shop.PurchaseItem("a", 3, UseGold, end);

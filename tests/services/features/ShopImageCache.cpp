@@ -89,6 +89,17 @@ TEST(ShopImageCache, PlaceholdersStandInForWhatCannotBeHad) {
     EXPECT_EQ(stall.TakeErrors().size(), 1u);
 }
 
+TEST(ShopImageCache, APictureThatCannotBeKeptIsFetchedTwiceAtMost) {
+    Stall stall;
+    Ptr<CatalogItem> a = stall.AddOffer("a");
+    // A folder lies where its file belongs.
+    Files::MakeFolders(Stall::FileOf("a"));
+    stall.Ensure({"a"});
+    EXPECT_TRUE(stall.ShowsPlaceholder(a));
+    EXPECT_EQ(stall.Downloads("a"), 2u);
+    stall.TakeErrors();
+}
+
 TEST(ShopImageCache, MakesRoomForThePicturesAskedForLast) {
     Stall stall;
     Ptr<CatalogItem> a = stall.AddOffer("a"), b = stall.AddOffer("b"), c = stall.AddOffer("c");

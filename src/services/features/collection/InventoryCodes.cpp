@@ -68,11 +68,13 @@ static void SetClipboard(std::span<const std::string> groups, bool forCollection
 }
 
 bool Inventory::ExportDeckToClipboard(const Deck& deck) const {
+    if (!IsReady())
+        return false;
     constexpr int32_t FewestGroups = 3;
     std::array<std::string, MaxCardsOfTypeRange_> codes;
     int32_t groups = FewestGroups;
     for (const Deck::DeckCard& line : deck.cards) {
-        Ptr<CardType> cardType = IsReady() ? FindCardType(line.typeHash) : nullptr;
+        Ptr<CardType> cardType = FindCardType(line.typeHash);
         int32_t copies = line.numRegular + line.numPremium;
         if (!cardType || cardType->BaseType().ExportCode.empty() || copies < 0 || copies > MaxCardsOfType_)
             return false;

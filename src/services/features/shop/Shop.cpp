@@ -84,7 +84,7 @@ void Shop::Merge(const ShopCatalog& newer) {
         if (!byKey.emplace(item->itemKey, item).second)
             Log::Error(
                 Format("Shop.OnResponse() map already contains response.catalog.items itemKey:{0}", item->itemKey));
-        else if (!_itemLookup.contains(item->itemKey))
+        if (!_itemLookup.contains(item->itemKey))
             added.push_back(item);
     }
     if (!_channelCatalog && added.empty())
@@ -103,9 +103,12 @@ void Shop::Merge(const ShopCatalog& newer) {
             _itemLookup.erase(held->itemKey);
         return update == byKey.end();
     });
-    for (const Ptr<CatalogItem>& item : added)
-        _itemLookup[item->itemKey] = item;
-    items.insert(items.end(), added.begin(), added.end());
+    for (const Ptr<CatalogItem>& item : added) {
+        if (_itemLookup.emplace(item->itemKey, item).second)
+            items.push_back(item);
+        else
+            Log::Error(Format("Shop.OnResponse() _itemLookup already contains newItems itemKey:{0}", item->itemKey));
+    }
     StableSort(items, [](const auto& a, const auto& b) { return a->index < b->index; });
 
     _channelCatalog->activeTargetedSale = newer.activeTargetedSale;
@@ -163,9 +166,9 @@ void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, bool 
     PurchaseItem(itemKey, purchaseCount, "", useGold, std::move(callback));
 }
 
-void Shop::PurchaseItem(const std::string& itemKey, const std::string& platformOverride, bool useGold,
+void Shop::PurchaseItem(const std::string& itemKey, const std::string& /*platformOverride*/, bool useGold,
                         Callback callback) {
-    PurchaseItem(itemKey, 1, platformOverride, useGold, std::move(callback));
+    PurchaseItem(itemKey, 1, "", useGold, std::move(callback));
 }
 
 void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const std::string& platformOverride,

@@ -38,6 +38,7 @@ public:
     // --- Buying: the callback runs at the end, whatever came of it ---
 
     void PurchaseItem(const std::string& itemKey, int32_t purchaseCount, bool useGold, Callback callback);
+    // One item, always at the catalog's own platform.
     void PurchaseItem(const std::string& itemKey, const std::string& platformOverride, bool useGold, Callback callback);
     // One at a time. Without gold it is up to the platform's own store.
     void PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const std::string& platformOverride,

@@ -27,11 +27,8 @@ std::string Folder() {
 // Decodes and encodes a picture on another thread.
 class PictureWork : public AsyncOperation {
 public:
-    struct Result {
-        // None for what is no picture.
-        std::optional<::Picture> Picture;
-        bool IsSaved = false;
-    };
+    // None for what is no picture.
+    using Result = std::optional<Picture>;
     static Ptr<PictureWork> Begin(std::function<Result()> work) {
         auto operation = Make<PictureWork>();
         Workers::Run([state = operation->_state, work = std::move(work)] {
@@ -57,7 +54,7 @@ private:
 };
 
 PictureWork::Result ReadPicture(const std::string& path) {
-    return {Picture::Decode(Files::Read(path).value_or(""))};
+    return Picture::Decode(Files::Read(path).value_or(""));
 }
 
 PictureWork::Result SavePicture(const std::string& bytes, const std::string& path) {
@@ -67,11 +64,11 @@ PictureWork::Result SavePicture(const std::string& bytes, const std::string& pat
         png = picture.EncodePng();
     } catch (const std::runtime_error&) {
         Log::Info("ShopImageCache: Failed to get raw texture data");
-        return {std::move(picture)};
+        return picture;
     }
     Log::Info(Format("ShopImageCache: writing texture file to {0}", path));
-    bool isSaved = Files::Write(path, png);
-    return {std::move(picture), isSaved};
+    Files::Write(path, png);
+    return picture;
 }
 
 }  // namespace
@@ -169,7 +166,7 @@ Routine ShopImageCache::Load(Ptr<ShopImageEntry> entry) {
     if (Files::Exists(path)) {
         auto reading = PictureWork::Begin([path] { return ReadPicture(path); });
         co_await reading;
-        if (auto& picture = reading->Get().Picture) {
+        if (auto& picture = reading->Get()) {
             auto texture = Make<Texture>(std::move(*picture), "Loaded shop image");
             Log::Info(Format("ShopImageCache: Loaded shop image {0}x{1}, {2}, {3} mips", texture->Width(),
                              texture->Height(), texture->FormatName(), texture->MipmapCount()));
@@ -206,11 +203,10 @@ Routine ShopImageCache::StartDownload(Ptr<ShopImageEntry> entry) {
     auto saving = PictureWork::Begin(
         [bytes = request->Body(), path = entry->CachedFilePath()] { return SavePicture(bytes, path); });
     co_await saving;
-    if (auto& picture = saving->Get().Picture) {
+    if (auto& picture = saving->Get()) {
         entry->ShopItem()->texture = Make<Texture>(std::move(*picture), "SHOP TEXTURE");
-        // A saved picture is read back from its file next, which replaces this texture. One that could not be saved has
-        // to stay in memory.
-        entry->state = saving->Get().IsSaved ? ImageState::CACHED : ImageState::RESIDENT;
+        // The picture is read back from its file next, which replaces this texture.
+        entry->state = ImageState::CACHED;
     } else {
         Log::Info("ShopImageCache: Failed to read downloaded texture");
         entry->state = ImageState::FAILED;
