@@ -241,7 +241,11 @@ void MainMenuOverlayView::MoveWidgetsTo(SceneObject& root) {
     }
 }
 
-Ref<SceneObject> MainMenuOverlayView::WidgetsBackground() const {
+Ref<SceneObject> MainMenuOverlayView::FaceOfWidgets() const {
+    for (SceneObject* widget : {&_questList->Object(), &_newsWidget->Object()}) {
+        if (widget->IsActiveSelf() && !_widgetsBackgroundBtn->Object().IsActiveSelf())
+            return widget;
+    }
     return &_widgetsBackgroundBtn->Object();
 }
 
