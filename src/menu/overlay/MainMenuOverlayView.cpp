@@ -51,9 +51,7 @@ void MainMenuOverlayView::Created() {
 }
 
 void MainMenuOverlayView::EachFrame() {
-    // The gift of the day is counted in when the player sees the purse again.
-    if (!WinManager::Instance()->IsWindowVisible("DailyRewardsWin"))
-        _currencyWidget->ShowOwnAmounts();
+    _currencyWidget->ShowOwnAmounts();
 }
 
 // --- Styles ---
