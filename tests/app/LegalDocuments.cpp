@@ -5,6 +5,7 @@
 #include "app/prompts/LegalChoiceHandler.h"
 #include "engine/ui/Button.h"
 #include "tests/support/localserver/ClientWithBackend.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/options/OptionsController.h"
@@ -63,6 +64,15 @@ TEST_F(LegalDocumentsTest, PlayerCanConfirmOnlyWhatHeAgreesTo) {
     client.Run(0.5);
     EXPECT_TRUE(Window()->IsActive());
     EXPECT_EQ(answers, (std::vector{true, false}));
+}
+
+TEST_F(LegalDocumentsTest, AGamepadsWayBackDeclines) {
+    TestGamepad gamepad(client);
+    gamepad.Wake();
+    Ask();
+    gamepad.Press(SDL_CONTROLLER_BUTTON_B);
+    client.Run(0.5);
+    EXPECT_EQ(answers, std::vector{false});
 }
 
 TEST_F(LegalDocumentsTest, OptionsShowThemInThePlayersLanguage) {

@@ -382,6 +382,16 @@ TEST(MainMenu, TogglesOfTheDockClickOnce) {
     EXPECT_FALSE(game.See("_questList", 1)) << "Return is for the chat.";
 }
 
+TEST(MainMenu, AnEscapeWhileTheQuestsCloseReachesNothingBehindThem) {
+    TestGame game;
+    game.Press("Dock/_questsBtn");
+    Escape(game);
+    game.Run(0.1);
+    game.PressKey(Key::Escape);
+    EXPECT_FALSE(game.See("OptionsWin", 1));
+    EXPECT_TRUE(Journey::IsGone(game, "_questList"));
+}
+
 TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     TestGame game;
     game.Press("Dock/_questsBtn");

@@ -84,7 +84,7 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     EXPECT_FALSE(HasDialog());
 }
 
-TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
+TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemAllTheSame) {
     TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
     game.Press("_buttonConfirm");
@@ -92,8 +92,9 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
     game.Press("_questsBtn");
     game.Press("QuestChooseWin/First");
-    game.Run(3);
-    EXPECT_FALSE(game.Find("QuestWin"));
+    ASSERT_TRUE(game.See("QuestWin"));
+    game.Press("QuestWin/_background");
+    EXPECT_TRUE(Journey::IsGone(game, "QuestWin"));
 }
 
 TEST(MenuHints, TheFirstQuestIsNotCountedAsPaidBeforeItIs) {

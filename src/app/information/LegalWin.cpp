@@ -29,6 +29,11 @@ void LegalWin::Created() {
     _cancelBtn->OnClick.Add(this, &LegalWin::Close);
     _confirmlBtn->OnClick.Add(this, &LegalWin::Confirm);
     _agreeToggle->OnValueChanged.Add(this, &LegalWin::HandleAgreeToggled);
+    if (_quorrinWin)
+        _quorrinWin->CancelHandler = [this](UiEvent& event) {
+            event.Use();
+            Close();
+        };
 }
 
 void LegalWin::Enabled() {

@@ -20,7 +20,7 @@ public:
     void ShowForFirstTimeUser(const std::string& name, const std::string& url,
                               std::function<void(bool accepted)> callback);
 
-    // Closes a document that is only read. To decline ends the game, so that wants its button.
+    // Closes a document that is only read. A gamepad's way back also declines.
     bool HandleEscape() override;
 
 private:

@@ -53,14 +53,17 @@ bool PlayerServiceClient::DetectConnectionLoss(bool useHeartbeats) {
     if (!IsTrueNetworkConnection())
         return true;
     bool isAlive = false;
-    if (_localConnection)
+    std::string loss = " has lost the connection";
+    if (_localConnection) {
         isAlive = _localConnection->IsConnected;
-    else if (useHeartbeats && _connection->ReadyToSendHeartbeat())
+    } else if (useHeartbeats && _connection->ReadyToSendHeartbeat()) {
         isAlive = _connection->WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
-    else
+        loss = " could not be sent a heartbeat";
+    } else {
         isAlive = _connection->IsConnected();
+    }
     if (!isAlive) {
-        Log::Warning("Player " + std::to_string(_seat.PlayerUid) + " has lost the connection");
+        Log::Warning("Player " + std::to_string(_seat.PlayerUid) + loss);
         MarkLostConnection();
     }
     return isAlive;

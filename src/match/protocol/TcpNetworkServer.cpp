@@ -89,6 +89,7 @@ void TcpNetworkServer::AcceptClients() {
         std::optional<Socket> client = clients > 0 ? _door.Accept(PassTime) : _door.Accept();
         if (!client)
             return;
+        Log::Info("Accepting new client");
         // Players log in at once, so who has been silent for longest gives way.
         if (isCrowded)
             _incoming.erase(_incoming.begin());
@@ -125,7 +126,7 @@ bool TcpNetworkServer::ReadLogin(IncomingClient& incoming) {
         }
         incoming.BytesRead += count.value_or(0);
     } catch (const SocketError& error) {
-        Log::Warning(std::string("Connection rejected: ") + error.what());
+        Log::Warning(std::string("CheckKey warning: ") + error.what());
         return false;
     }
     if (incoming.BytesRead == incoming.Block.size()) {

@@ -40,7 +40,7 @@ public:
     Ref<::Transform> GetDailyQuestTransform() const;
 
     bool HandleEscape() override;
-    Ref<SceneObject> EscapeFace() const override { return View()->WidgetsBackground(); }
+    Ref<SceneObject> EscapeFace() const override { return View()->FaceOfWidgets(); }
 
 private:
     void OnRegistration() override;

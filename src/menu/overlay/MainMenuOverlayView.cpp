@@ -51,9 +51,7 @@ void MainMenuOverlayView::Created() {
 }
 
 void MainMenuOverlayView::EachFrame() {
-    // The gift of the day is counted in when the player sees the purse again.
-    if (!WinManager::Instance()->IsWindowVisible("DailyRewardsWin"))
-        _currencyWidget->ShowOwnAmounts();
+    _currencyWidget->ShowOwnAmounts();
 }
 
 // --- Styles ---
@@ -241,7 +239,11 @@ void MainMenuOverlayView::MoveWidgetsTo(SceneObject& root) {
     }
 }
 
-Ref<SceneObject> MainMenuOverlayView::WidgetsBackground() const {
+Ref<SceneObject> MainMenuOverlayView::FaceOfWidgets() const {
+    for (SceneObject* widget : {&_questList->Object(), &_newsWidget->Object()}) {
+        if (widget->IsActiveSelf() && !_widgetsBackgroundBtn->Object().IsActiveSelf())
+            return widget;
+    }
     return &_widgetsBackgroundBtn->Object();
 }
 

@@ -56,8 +56,8 @@ public:
     bool IsQuestBtnVisible() const;
     QuestDock& Quests() const { return *_questList; }
     void MoveWidgetsTo(SceneObject& root);
-    // The background that is active behind open news or quests.
-    Ref<SceneObject> WidgetsBackground() const;
+    // What is seen of open news and quests: the background behind them, which goes first when they close.
+    Ref<SceneObject> FaceOfWidgets() const;
 
     Ref<::Transform> GetOpenPacksBtnTransform() const;
     Ref<::Transform> GetTicketsBtnTransform() const;

@@ -41,7 +41,12 @@ void MainMenuLandingWin::Created() {
     for (const auto& panel : _promoPanels)
         panel->OnPromoPanelClick.Add(this, &MainMenuLandingWin::HandleOnPromoPanelClick);
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
-        "packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
+        "packages_refresh", Bound(this, &MainMenuLandingWin::HandleOnPackagesRefresh));
+}
+
+void MainMenuLandingWin::HandleOnPackagesRefresh(const std::string& type, const std::string& data) {
+    Log::Info(type + ", " + data);
+    UpdateUi();
 }
 
 // Fetches the events anew when one has ended, also while its tile is hidden or shows no time.

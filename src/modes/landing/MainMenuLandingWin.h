@@ -53,6 +53,7 @@ private:
     void Disabled() override { StopAllRoutines(); }
     Routine FollowEvents();
     void ShowBackground();
+    void HandleOnPackagesRefresh(const std::string& type, const std::string& data);
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
 
     Ref<CanvasGroup> _controls;

@@ -23,6 +23,16 @@ static bool IsStillFighting(const ServerCard& card) {
 
 // ---- Attacks ----
 
+static void ShowStep(const TriggerGameState& match, CcgRpc::HistoryType type, const ServerCard& attacker,
+                     const ServerCard* target) {
+    HistoryItemPtr item = NewHistoryItem(type, &attacker);
+    if (target) {
+        item->set_acting_player_instance_id(attacker.OwnerNetId.Id);
+        item->set_target_card_net_uid(target->NetUid.Id);
+    }
+    match.Log->AddInstant(std::move(item));
+}
+
 // A card becomes a veteran once, after its first fight.
 static void BecomeVeteran(const TriggerGameState& gameState, ServerCard& card) {
     if (card.QueryAttribute(RareAttributeType::VeteranTracker).Value > 0 ||
@@ -64,7 +74,7 @@ static DecisionStatus BeginAttack(const PlayerStep& step, const CcgRpc::Decision
                      .ActingPlayer = step.Player.NetId,
                      .Actor = attacker.NetUid,
                      .Target = target.NetUid});
-    match.Log->AddInstant(NewHistoryItem(CcgRpc::ACTION_PREP_ATTACK));
+    ShowStep(match, CcgRpc::ACTION_PREP_ATTACK, attacker, &target);
     TriggerEffectEvent(match, {WhenCardPreparesAttack, &attacker, &target, match.Players});
     step.AddBonusMilliseconds(BonusTimeForAttackMilliseconds);
     return DecisionStatus::Processing;
@@ -83,7 +93,7 @@ DecisionStatus AttacksAndAbilities::ProcessAttack(const PlayerStep& step, const 
             attacker.IncrementActionCount();
             if (!IsStillFighting(attacker) || !IsStillFighting(target) || attacker.AttackWasCancelled) {
                 attacker.AttackWasCancelled = false;
-                match.Log->AddInstant(NewHistoryItem(CcgRpc::ACTION_CANCEL_ATTACK));
+                ShowStep(match, CcgRpc::ACTION_CANCEL_ATTACK, attacker, nullptr);
                 return DecisionStatus::Complete;
             }
             TriggerEffectEvent(match, {WhenCardAttacks, &attacker, &target, match.Players});
@@ -94,9 +104,12 @@ DecisionStatus AttacksAndAbilities::ProcessAttack(const PlayerStep& step, const 
             attacker.AddToJournal(CardJournal::Attacked);
             const bool canStrike = IsStillFighting(attacker) && IsStillFighting(target);
             // Only now, so that the blow is seen with its damage, and after what the attack has triggered.
-            match.Log->AddInstant(NewHistoryItem(canStrike ? CcgRpc::ACTION_DO_ATTACK : CcgRpc::ACTION_CANCEL_ATTACK));
-            if (canStrike)
-                Fight(match, attacker, target);
+            if (!canStrike) {
+                ShowStep(match, CcgRpc::ACTION_CANCEL_ATTACK, attacker, nullptr);
+                return DecisionStatus::Processing;
+            }
+            ShowStep(match, CcgRpc::ACTION_DO_ATTACK, attacker, &target);
+            Fight(match, attacker, target);
             return DecisionStatus::Processing;
         }
         default:

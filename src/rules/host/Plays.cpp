@@ -84,6 +84,7 @@ static bool ShowAndMove(const TriggerGameState& match, ServerCard& card, const C
                         const ServerCard* bearer) {
     HistoryItemPtr item =
         NewHistoryItem(CcgRpc::ACTION_PLAY_TO_BOARD, &card, card.FindOverrideOrDefaultAssetHash(FindPlayFx(card)));
+    item->set_acting_player_instance_id(card.OwnerNetId.Id);
     if (bearer)
         item->set_equip_card_net_uid(bearer->NetUid.Id);
     match.Log->AddInstant(item);

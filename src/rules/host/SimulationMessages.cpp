@@ -50,6 +50,10 @@ HistoryItemPtr Simulation::GenerateEmptyFloatingCardHistoryItem() {
 static void SendItem(PlayerServiceClient& client, CcgRpc::HistoryItem item) {
     auto queue = std::make_shared<CcgRpc::HistoryQueue>();
     const bool isEvent = HistoryUtilities::IsHeader(item.type());
+    if (isEvent) {
+        item.set_effect_trigger_type(static_cast<int32_t>(EffectTriggerType::Invalid));
+        item.set_mechanic_type(static_cast<int32_t>(UIGameMechanicTypes::Invalid));
+    }
     *queue->add_queue() = std::move(item);
     if (isEvent)
         queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);

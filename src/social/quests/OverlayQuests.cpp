@@ -9,7 +9,6 @@
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
-#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(OverlayQuests, _questList);
 
@@ -39,13 +38,12 @@ void OverlayQuests::UpdateUi() {
 }
 
 void OverlayQuests::Open() {
-    // The player has found the quests, so the menu need not show them by itself any more.
-    SettingsManager::Instance()->HasShownQuests = true;
     Ref<Quests> quests = ServicesManager::Instance()->Quests;
     if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)
         quests->Refresh();
     if (!quests->QuestChoices().empty())
-        return QuestChooseWin::Offer(quests->QuestChoices(), {.OnFailed = Bound(this, [this] { OnGivenUp(); })});
+        return QuestChooseWin::Offer(quests->QuestChoices(), {.Name = "MainMenuOverlayController",
+                                                              .OnFailed = Bound(this, [this] { OnGivenUp(); })});
     UpdateUi();
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -28,12 +30,21 @@ static constexpr float OpenSpacing = 50;
 static constexpr float PulseSeconds = 0.15f;
 
 static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, QuestChooseWin::Listener listener) {
+    if (listener.Name)
+        Log::Info(
+            Format("{0}.HandleOnQuestChoiceClicked() about to hide QuestChooseWin, show LoadingWin, and call service "
+                   "SelectQuest with hash:{1}",
+                   listener.Name, questTypeHash));
     WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
     LoadingScreenRequest loadingScreen(QuestChooseWin::WindowName);
     const Ref<Quests> quests = ServicesManager::Instance()->Quests;
     Answer<HTTPUtils::BaseResult> selected;
     quests->SelectQuest(questTypeHash, selected);
     co_await loadingScreen.For(selected);
+    if (listener.Name && selected.IsGiven())
+        Log::Info(Format(
+            "{0}.HandleOnQuestChoiceClicked() Quest service SelectQuest callback. resultCode:{1}, questTypeHash:{2}",
+            listener.Name, selected.Value().resultCode, questTypeHash));
     if (selected.IsGiven() && selected.Value().resultCode == ResultCode::Ok) {
         if (listener.OnTaken)
             listener.OnTaken(questTypeHash);

@@ -19,6 +19,8 @@ public:
     std::function<void(int32_t questTypeHash)> OnQuestChoiceClicked;
 
     struct Listener {
+        // Under whose name the log tells of the choice. Without one it doesn't.
+        const char* Name = nullptr;
         // The choice is accepted; "quests_refreshed" will tell of the new list.
         std::function<void(int32_t questTypeHash)> OnTaken = {};
         // The choice was not accepted, or the new list could not be fetched.

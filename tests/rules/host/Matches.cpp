@@ -46,6 +46,9 @@ TEST(Matches, ShowAttacksStepByStep) {
     EXPECT_EQ(host.Ben.NewTypes(),
               "EVENT_ATTACK ACTION_PREP_ATTACK ACTION_DO_ATTACK ACTION_DAMAGE ACTION_LOG_CARD_DEATH ACTION_DAMAGE "
               "ACTION_ADD_TO_DISCARD ACTION_MOVE_CARDS EVENT_FOOTER FLOATING_CARDS CARD_COMMAND_LIST");
+    const CcgRpc::HistoryItem& blow = *host.Ben.Find(CcgRpc::ACTION_DO_ATTACK);
+    EXPECT_EQ(blow.actor_card_net_uid(), bear.NetUid.Id);
+    EXPECT_EQ(blow.target_card_net_uid(), host.Ben.Find(CcgRpc::EVENT_ATTACK)->target_card_net_uid());
     EXPECT_EQ(host.Board(host.Ann), "Bear 4/3 | -");
     EXPECT_EQ(host.Board(host.Ben), "- | -");
     EXPECT_EQ(leech.CurrentGameZoneType, GameZoneType::Purgatory);

@@ -1,5 +1,6 @@
 #include "app/landing/single/MainMenuWin.h"
 
+#include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Rectangle.h"
@@ -37,7 +38,7 @@ void MainMenuWin::Created() {
         panel->OnPromoPanelClick.Add(this, &MainMenuWin::HandleOnPromoPanelClick);
 
     auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
-    notices->RegisterHandler("packages_refresh", Bound(this, &MainMenuWin::UpdateUi));
+    notices->RegisterHandler("packages_refresh", Bound(this, &MainMenuWin::HandleOnPackagesRefresh));
     notices->RegisterHandler("quests_refreshed", Bound(this, &MainMenuWin::UpdateQuestList));
     if (PlatformUtils::IsGamepadAllowed())
         AddGamepadComponents();
@@ -73,6 +74,11 @@ void MainMenuWin::AddGamepadComponents() {
 void MainMenuWin::EachFrame() {
     _currencyWidget->ShowOwnAmounts();
     UpdateSquareAspectSpecificUi();
+}
+
+void MainMenuWin::HandleOnPackagesRefresh(const std::string& type, const std::string& data) {
+    Log::Info(type + ", " + data);
+    UpdateUi();
 }
 
 // --- Styles ---

@@ -53,6 +53,7 @@ private:
     void ListenToButtons();
     void HideProgressOnSquareScreens();
     void AddGamepadComponents();
+    void HandleOnPackagesRefresh(const std::string& type, const std::string& data);
 
     void UpdateSquareAspectSpecificUi();
     void HandleOnProfileProgressToggle();

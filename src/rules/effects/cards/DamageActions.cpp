@@ -293,6 +293,7 @@ void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instiga
     for (ServerCard* defender : recipients) {
         if (gameState.Log && assetHash != -1) {
             HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FIGHT, &instigatorCard, assetHash);
+            item->set_acting_player_instance_id(instigatorCard.OwnerNetId.Id);
             item->set_target_card_net_uid(defender->NetUid.Id);
             gameState.Log->AddInstant(std::move(item));
         }
