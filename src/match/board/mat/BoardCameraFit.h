@@ -12,13 +12,15 @@ public:
     static constexpr float BoardAspect = 16.f / 9;
     // Multiplied by this, a point of the board is seen at the same place of the screen by the camera that draws over
     // the HUD.
-    static constexpr float OrthoScale = 0.77f;
+    static float OrthoScale();
 
 private:
     void Created() override;
     void EachFrame() override;
     void BringHandNearer(float widening);
 
+    // 0 = the same.
+    float _orthographicSizeOnPhone = 0;
     // Holds the player's hand, and grows sideways with the screen.
     Ref<::Transform> _wing;
     Vector3 _wingPosition;
