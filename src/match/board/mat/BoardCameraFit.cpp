@@ -40,7 +40,13 @@ HandRow FitHandRow(float aspect, float widening, float usualLeft) {
 }  // namespace
 
 float BoardCameraFit::OrthoScale() {
-    return PlatformUtils::IsMobileLayout() ? 1.05f : 0.77f;
+    return PlatformUtils::IsMobileLayout() ? 1.06f : 0.77f;
+}
+
+Vector3 BoardCameraFit::OrthoPoint(const Vector3& boardPoint) {
+    // On phones that camera stands nearer to the opponent than the others.
+    constexpr Vector3 PhoneShift{0, 0, 3.2f};
+    return boardPoint * OrthoScale() + (PlatformUtils::IsMobileLayout() ? PhoneShift : Vector3::Zero);
 }
 
 void BoardCameraFit::Created() {

@@ -37,7 +37,7 @@ void PlaceLargeEffect(SceneObject& effect, const Vector3& avatar, const Vector3&
     middle.z = avatar.z - std::copysign(BesideNumber, avatar.z);
     effect.Transform().SetPosition(middle);
     Transform& dusk = effect.FindChild("Dusk")->Transform();
-    dusk.SetPosition(middle * BoardCameraFit::OrthoScale());
+    dusk.SetPosition(BoardCameraFit::OrthoPoint(middle));
     dusk.SetLocalScale(dusk.LocalScale() * BoardCameraFit::OrthoScale());
     const Vector3 toDeck = deck - middle;
     const float direction = std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian;
