@@ -92,7 +92,7 @@ void Card3D::Enabled() {
 // moment after it was thrown.
 void Card3D::FixedStep() {
     Vector3 position = Transform().Position();
-    Vector3 way = position - std::exchange(_lastPosition, position).value_or(position);
+    Vector3 way = position - std::exchange(_lastPosition, position);
     float speed = Vector2{way.x, way.z}.Length() / GameTime::FixedDelta;
     _avgVelocity = speed > _avgVelocity ? speed : _avgVelocity * 4 / 5;
 }
@@ -217,7 +217,7 @@ void Card3D::ClearCardData() {
     ClientCard = nullptr;
     OwnerNetId = PlayerUniqueId::GetInvalid();
     _belongsToLocalPlayer = false;
-    _lastPosition.reset();
+    _lastPosition = Vector3::Zero;
     _avgVelocity = 0;
     _prophecyActive = false;
 }

@@ -193,7 +193,8 @@ private:
     std::optional<Vector3> _awakeScale;
     Ref<Collider> _collider;
     Ref<Camera> _facingCamera;
-    std::optional<Vector3> _lastPosition;
+    // Zero until the first step, so that a card counts as fast while it appears.
+    Vector3 _lastPosition;
     // Units a second, along the board.
     float _avgVelocity = 0;
 };

@@ -14,8 +14,6 @@ namespace {
 enum class PreviewDrawDirection { Center, Up, Down, Left, Right };
 using enum PreviewDrawDirection;
 
-constexpr float OrthoScale = BoardCameraFit::OrthoScale;
-
 bool IsMulliganCard(const BoardState& board, const Card3D& card) {
     return std::ranges::any_of(board.IntroSettings->CardsForMulligan, [&](const Ref<Card3D>& offered) {
         return offered && offered->NetUid() == card.NetUid();
@@ -116,7 +114,6 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
         ApplyDefaultInspectionCardPlacement(*inspection, source, isDoinkerInspection);
     else
         return showHangers(PreviewInZone(request, inspection), 0);
-    inspection->KeepInView(*BoardState->OrthoInputCamera);
     showHangers(inspection, 0);
 }
 
@@ -147,7 +144,7 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
     Vector3 place = PlaceBeside(middle, source.GetCardBounds() / 2 + half, area, PreferredDirections(source, area));
     place.x = KeepWithin(place.x, half.x, area.Extents.x);
     place.z = KeepWithin(place.z, half.z, area.Extents.z);
-    inspection.Transform().SetPosition(place * OrthoScale);
+    inspection.Transform().SetPosition(place * BoardCameraFit::OrthoScale());
 }
 
 void BoardConductor::ClearCardPreview(bool overrideLockedPreview) {

@@ -7,6 +7,7 @@
 #include "match/board/zones/SupportLane.h"
 #include "match/board/zones/ViewGameZone.h"
 #include "match/input/BoardInputController.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
 
 namespace {
@@ -16,6 +17,8 @@ using enum PlayerControllerType;
 // The zones of a real board, with nobody but the test at them.
 class Zones : public testing::Test {
 protected:
+    explicit Zones(const GameOptions& options = {}) : table(options) {}
+
     void SetUp() override {
         ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
         SceneObject::FindAll<BoardInputController>().at(0)->SetEnabled(false);
@@ -64,6 +67,11 @@ protected:
     }
 
     TestTable table;
+};
+
+class ZonesOfAPhone : public Zones {
+protected:
+    ZonesOfAPhone() : Zones(SizeNamed("SmallPhone").Options()) {}
 };
 
 }  // namespace
@@ -184,6 +192,24 @@ TEST_F(Zones, PreviewOfTheOutermostCardStaysOnTheScreen) {
 
     hand->ClearAllCards(Board(), {});
     EXPECT_FALSE(large->Object().IsActive());
+}
+
+TEST_F(ZonesOfAPhone, EnlargedCardStandsWhereItsOwnWasLiftedAndIsSeenWhole) {
+    auto hand = Hand(Player, 10);
+    auto large = Board().InspectionCard->GetComponent<Card3D>();
+    for (int32_t uid : {900, 909}) {
+        large->SetCardAndRefreshVisuals(Model(uid), &Board());
+        hand->PreviewCard(uid, large);
+        table.Run(1);
+        table.TakePicture("HandPreview" + std::to_string(uid));
+        const Vector3 lifted = hand->FindCard(uid)->VisualsHolder->Transform().Position();
+        EXPECT_LT(Distance(large->Transform().Position(), lifted), 0.001f);
+        for (float side : {-0.5f, 0.5f}) {
+            const Vector3 corner = Board().OrthoInputCamera->WorldToView(
+                large->Transform().ToWorld({side * Card3D::Width, 0, side * Card3D::Height}));
+            EXPECT_TRUE(corner.x > 0 && corner.x < 1 && corner.y > 0 && corner.y < 1) << uid << ", " << side;
+        }
+    }
 }
 
 TEST_F(Zones, PlayedCardWaitsOutOfSightButTheOpponentsComesBack) {

@@ -7,7 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(BoardCameraFit, _wing);
+DESCRIBE(BoardCameraFit, _orthographicSizeOnPhone, _wing);
 
 namespace {
 
@@ -39,11 +39,22 @@ HandRow FitHandRow(float aspect, float widening, float usualLeft) {
 
 }  // namespace
 
+float BoardCameraFit::OrthoScale() {
+    return PlatformUtils::IsMobileLayout() ? 1.06f : 0.77f;
+}
+
+Vector3 BoardCameraFit::OrthoPoint(const Vector3& boardPoint) {
+    // On phones that camera stands nearer to the opponent than the others.
+    constexpr Vector3 PhoneShift{0, 0, 3.2f};
+    return boardPoint * OrthoScale() + (PlatformUtils::IsMobileLayout() ? PhoneShift : Vector3::Zero);
+}
+
 void BoardCameraFit::Created() {
     _camera = GetComponent<Camera>();
     _fieldOfView = _camera->FieldOfView();
-    _orthographicSize = _camera->OrthographicSize();
     _isPhone = PlatformUtils::IsMobileLayout();
+    _orthographicSize =
+        _isPhone && _orthographicSizeOnPhone > 0 ? _orthographicSizeOnPhone : _camera->OrthographicSize();
     if (_wing)
         _wingPosition = _wing->LocalPosition();
     // In time for this frame's picture.

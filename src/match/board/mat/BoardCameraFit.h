@@ -10,15 +10,17 @@ class BoardCameraFit : public Component {
 public:
     // The shape of the board, all of which is always in view.
     static constexpr float BoardAspect = 16.f / 9;
-    // Multiplied by this, a point of the board is seen at the same place of the screen by the camera that draws over
-    // the HUD.
-    static constexpr float OrthoScale = 0.77f;
+    // How large, and where, things have to be for the camera that draws over the HUD to show them like the others do.
+    static float OrthoScale();
+    static Vector3 OrthoPoint(const Vector3& boardPoint);
 
 private:
     void Created() override;
     void EachFrame() override;
     void BringHandNearer(float widening);
 
+    // 0 = the same.
+    float _orthographicSizeOnPhone = 0;
     // Holds the player's hand, and grows sideways with the screen.
     Ref<::Transform> _wing;
     Vector3 _wingPosition;

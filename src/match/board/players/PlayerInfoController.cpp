@@ -36,7 +36,9 @@ void PlaceLargeEffect(SceneObject& effect, const Vector3& avatar, const Vector3&
     Vector3 middle = effect.Transform().Position();
     middle.z = avatar.z - std::copysign(BesideNumber, avatar.z);
     effect.Transform().SetPosition(middle);
-    effect.FindChild("Dusk")->Transform().SetPosition(middle * BoardCameraFit::OrthoScale);
+    Transform& dusk = effect.FindChild("Dusk")->Transform();
+    dusk.SetPosition(BoardCameraFit::OrthoPoint(middle));
+    dusk.SetLocalScale(dusk.LocalScale() * BoardCameraFit::OrthoScale());
     const Vector3 toDeck = deck - middle;
     const float direction = std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian;
     effect.FindChild("Way")->Transform().SetLocalEulerAngles({0, 0, direction});

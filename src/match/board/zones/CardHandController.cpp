@@ -427,9 +427,10 @@ void CardHandController::ClearPreview() {
     }
 }
 
-// The inspection card has a camera of its own. It goes where that one shows the point, but not off the screen.
+// On desktops the inspection card's own camera would show the point far outside, often off the screen. So the card goes
+// where that camera shows what the board's camera shows at the point, and is kept in view.
 void CardHandController::PlaceInspectionCard(const Vector3& boardPoint) {
-    if (!Board() || !Board()->InputCamera || !Board()->OrthoInputCamera)
+    if (PlatformUtils::IsMobileLayout() || !Board() || !Board()->InputCamera || !Board()->OrthoInputCamera)
         return _inspectionCard->Transform().SetPosition(boardPoint);
     const Camera& camera = *Board()->OrthoInputCamera;
     const Vector3 seen = Board()->InputCamera->WorldToView(boardPoint);

@@ -3,6 +3,7 @@
 #include "cards/Card3D.h"
 #include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
+#include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 
@@ -186,9 +187,11 @@ Routine FxSeries::WaitForAll() {
 Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data, Ptr<CardFxDefinition> definition) {
     if (!data->HeaderContext || !data->ActionData) {
         const auto& given = data->HeaderContext ? data->HeaderContext : data->ActionData;
-        Log::Warning(Format("Match log {0} is null. From history type: {1}",
-                            data->HeaderContext ? "action data" : "header context",
-                            given ? CcgRpc::HistoryType_Name(given->type()) : "none"));
+        const std::string type = given ? HistoryUtilities::NameOf(given->type()) : "none";
+        if (!data->HeaderContext)
+            Log::Warning(Format("Match log header context is null. From history type: {0}", type));
+        if (!data->ActionData)
+            Log::Warning(Format("Match log action data is null. From history type: {0}", type));
         co_return;
     }
     auto updated = std::make_shared<std::vector<int32_t>>();
