@@ -86,7 +86,7 @@ void DeckEditorState::Enabled() {
                             if (!IsActiveAndEnabled())
                                 return;
                             HandleOnLoadingComplete();
-                            ChangeState("MainMenu");
+                            HandleOnBack();
                         }));
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::DeckEditorState);
 }

@@ -24,6 +24,7 @@ public:
     ScreenLook Look() const override;
     Routine StartExiting(std::string nextState) override;
     bool OnBack() override;
+    void HandleOnBack() { ChangeState("MainMenu"); }
 
 private:
     void Enabled() override;

@@ -127,8 +127,8 @@ void UpdateDeckAttributeImages(std::span<const ColorSubType> colors, std::span<c
         if (color == ColorSubType::Neutral ? shown.empty() : std::ranges::count(colors, color) > 0)
             shown.push_back(color);
     }
-    if (shown.size() > images.size())
-        Log::Warning(Format("UI needs to support decks with {0} non-neutral colors", images.size()));
+    for (size_t i = images.size(); i < shown.size() && shown[i] != ColorSubType::Neutral; i++)
+        Log::Warning(Format("UI needs to support decks with {0} non-neutral colors", i));
     for (size_t i = 0; i < images.size(); i++) {
         SceneObject& holder = hasContainer ? *images[i]->Object().Parent() : images[i]->Object();
         holder.SetActive(i < shown.size());

@@ -1,4 +1,6 @@
 #include "collection/popups/CardInfoPopupController.h"
+#include "collection/popups/CraftingPopups.h"
+#include "collection/popups/CraftingResultWin.h"
 #include "config/cards/FixedCollection.h"
 #include "engine/ui/Button.h"
 #include "services/features/shop/Shop.h"
@@ -122,6 +124,30 @@ TEST(Crafting, ADialogThatIsToldSoForgetsWhatWasMade) {
     SceneObject::FindAll<CardInfoPopupController>().at(0)->DontSaveCraftingOnHide();
     game.Reply("_buttonClose");
     EXPECT_FALSE(game.Find("_craftingResultWin"));
+}
+
+TEST(Crafting, ADialogThatNobodyListensToSendsWhatWasMade) {
+    Library game;
+    game.Own("coal_scrapper", 1);
+    game.Inspect("coal_scrapper");
+    SceneObject::FindAll<CardInfoPopupController>().at(0)->OnReadyToFinalizeCrafting.RemoveAll();
+    game.Press("_purchaseButton");
+    game.Reply("_buttonClose");
+    game.Settle();
+    EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 2);
+}
+
+TEST(Crafting, AResultThatComesDuringAnotherCompletesBoth) {
+    Library game;
+    const Ref<CraftingResultWin> result =
+        SceneObject::FindAll<CraftingPopups>().at(0)->Object().GetComponentInChildren<CraftingResultWin>(
+            Inactive::Include);
+    std::vector<int> completed;
+    result->Show(game.IdOf("coal_scrapper"), false, -50, [&] { completed.push_back(1); });
+    game.Run(0.3);
+    result->Show(game.IdOf("reed_rat"), false, 50, [&] { completed.push_back(2); });
+    EXPECT_TRUE(game.Until([&] { return !result->IsShown(); }));
+    EXPECT_EQ(completed, std::vector({1, 2}));
 }
 
 TEST(Crafting, OfARewardOnlySpareCopiesCanBeMelted) {

@@ -1,5 +1,7 @@
 #include "collection/builder/DeckFinisher.h"
 
+#include "base/Format.h"
+#include "base/Log.h"
 #include "base/Random.h"
 #include "collection/UIDeckUtils.h"
 #include "config/GameManager.h"
@@ -56,7 +58,8 @@ private:
         int32_t Count = 0;
     };
 
-    std::vector<PotentialCardAddData> FindCandidates(Kind kind, int32_t cost) const;
+    // The log names the attempt.
+    std::vector<PotentialCardAddData> FindCandidates(Kind kind, int32_t cost, std::string_view attempt) const;
     std::optional<bool> ChooseFinish(const InventoryCardType& cardType, bool allowsUnowned) const;
     void Add(const PotentialCardAddData& candidate) const;
     bool TryAddCardNewCard(Kind kind, int32_t cost) const;
@@ -144,12 +147,16 @@ std::optional<bool> Finisher::ChooseFinish(const InventoryCardType& cardType, bo
     return {};
 }
 
-std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t cost) const {
+std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t cost, std::string_view attempt) const {
     bool allowsUnowned = UIDeckUtils::AllowDeckUnownedCards(_deck);
     std::vector<PotentialCardAddData> candidates;
     for (const Ptr<InventoryCardType>& type : UIDeckUtils::ReadyInventory()->InventoryDescription()->cardTypes) {
-        if (!type->ClientCardData || (cost != AnyCost && type->ClientCardData->ManaCost != cost) ||
-            !IsOfKind(*type, kind) || type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
+        if (!type->ClientCardData) {
+            Log::Info(Format("DeckFinisher.{0}() found null clientCardData:{1}", attempt, type->TypeName));
+            continue;
+        }
+        if ((cost != AnyCost && type->ClientCardData->ManaCost != cost) || !IsOfKind(*type, kind) ||
+            type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
             continue;
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
         if (!card || !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
@@ -165,7 +172,7 @@ void Finisher::Add(const PotentialCardAddData& candidate) const {
 }
 
 bool Finisher::TryAddCardNewCard(Kind kind, int32_t cost) const {
-    std::vector<PotentialCardAddData> candidates = FindCandidates(kind, cost);
+    std::vector<PotentialCardAddData> candidates = FindCandidates(kind, cost, "TryAddCardNewCard");
     if (!candidates.empty())
         Add(candidates[Random::Below(int(candidates.size()))]);
     return !candidates.empty();
@@ -173,7 +180,7 @@ bool Finisher::TryAddCardNewCard(Kind kind, int32_t cost) const {
 
 void Finisher::TryAddNewTriColorCard() const {
     for (int32_t cost = 0; cost <= HighestCostSought; cost++) {
-        for (const PotentialCardAddData& candidate : FindCandidates(Kind::Unknown, cost)) {
+        for (const PotentialCardAddData& candidate : FindCandidates(Kind::Unknown, cost, "TryAddNewTriColorCard")) {
             if (candidate.cardType->ColorSubTypes.size() >= 3)
                 return Add(candidate);
         }

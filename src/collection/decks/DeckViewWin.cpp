@@ -21,6 +21,8 @@ void DeckViewWin::Created() {
     _closeButton->OnClick.Add(this, [this] { Hide(); });
     _deckTile->AddDeckButtonPressedCallback([this](int64_t) { Hide(); });
     _deckNameInput->SetCharacterLimit(Inventory::MaxDeckNameLength_);
+    // A pasted name may have lines.
+    _deckNameInput->SetFilter([](const std::string&, int, char32_t typed) { return typed == U'\n' ? 0 : typed; });
     _deckNameInput->OnValueChanged.Add(this, [this](const std::string& name) {
         _deckTile->SetDeckName(name);
         OnNameTyped(name);

@@ -213,16 +213,7 @@ void MainMenuCardCollection::OnCraftingSoulTrapExtrasUpdated() {
 
 void MainMenuCardCollection::ApplyGridSettings() {
     bool isNarrow = float(Screen::Width()) / float(Screen::Height()) < GridCardCountAspectRatioCutoff_;
-    CardGridSettings settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
-    if (isNarrow) {
-        // The wider the screen, the less height is left between the bars. The shelves keep their width.
-        constexpr float HeightOfBars = 300;
-        const float height = (Rectangle::Of(*this).Height() - HeightOfBars) / GridRowCount_ - settings.spacing.y / 2;
-        const Vector2 cellSize = settings.cellSize * std::min(1.0f, height / settings.cellSize.y);
-        const auto columns = float(settings.columnCount);
-        settings.spacing.x += (settings.cellSize.x - cellSize.x) * columns / (columns - 1);
-        settings.cellSize = cellSize;
-    }
+    const CardGridSettings& settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
     CardHolder->SetCellSize(settings.cellSize);
     CardHolder->SetSpacing(settings.spacing);
     CardHolder->SetConstraintCount(std::min(settings.columnCount, GridCardCountMax_ / GridRowCount_));

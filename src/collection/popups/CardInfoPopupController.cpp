@@ -21,6 +21,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/StillHands.h"
 #include "ui/controls/TooltipTrigger.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -313,8 +314,13 @@ bool CardInfoPopupController::HasPendingCrafts() const {
 
 void CardInfoPopupController::HandleHidden() {
     _isOpen = _isHiding = false;
-    if (!_dontSaveCraftingOnHide && HasPendingCrafts())
-        OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, CraftingOfCard()->CurrentGems() - _gemsAtShow);
+    if (_dontSaveCraftingOnHide || !HasPendingCrafts())
+        return;
+    const Ref<Crafting> crafting = CraftingOfCard();
+    if (OnReadyToFinalizeCrafting.HasHandlers())
+        return OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, crafting->CurrentGems() - _gemsAtShow);
+    const LoadingForCallback loading("CardInfoPopupController", {.HasClearBg = true, .FgDelay = 0.25f});
+    crafting->FinalizeCrafting([loading](bool) { loading.End(); });
 }
 
 // When a match begins or the client starts anew, the open dialog is destroyed. Its player has seen the gems change, so

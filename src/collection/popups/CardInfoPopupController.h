@@ -13,7 +13,7 @@ class CardInfoPopupController : public Component {
     DESCRIBED(CardInfoPopupController, Component)
 
 public:
-    // Tells the card, whether it is premium, and the change of gems.
+    // Tells the card, whether it is premium, and the change of gems. Without a handler the dialog sends the change.
     Event<int32_t, bool, int32_t> OnReadyToFinalizeCrafting;
 
     void Show(const Ptr<InventoryCardType>& cardType, bool usePremium, UIPopupWindow& popupWindow);

@@ -40,7 +40,7 @@ void CraftingResultWin::ShowForTrapExtras(int32_t gemsEarned, std::function<void
 }
 
 void CraftingResultWin::Play(int32_t gemDelta, std::function<void()> onComplete) {
-    _onComplete = std::move(onComplete);
+    _onComplete.push_back(std::move(onComplete));
     _skipAnimation = false;
     _inputDetector->SetEnabled(true);
     _amountText->SetText(Format("{0}{1}", gemDelta > 0 ? "+" : "", gemDelta));
@@ -60,7 +60,7 @@ Routine CraftingResultWin::ShowToTheEnd() {
 void CraftingResultWin::Complete() {
     if (!IsDestroyed())
         Object().SetActive(false);
-    if (auto onComplete = std::exchange(_onComplete, nullptr))
+    for (const auto& onComplete : std::exchange(_onComplete, {}))
         onComplete();
 }
 
@@ -80,4 +80,6 @@ void CraftingResultWin::StopAnimation() {
         }
     }
     _resultAnimator->StopPlayback();
+    for (const std::string& trigger : resultNeeds.Triggers)
+        _resultAnimator->ResetTrigger(trigger);
 }

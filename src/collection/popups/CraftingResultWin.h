@@ -30,5 +30,6 @@ private:
     Ref<ClickOrTouchTrigger> _inputDetector;
 
     bool _skipAnimation = false;
-    std::function<void()> _onComplete;
+    // More than one if another result came during the first.
+    std::vector<std::function<void()>> _onComplete;
 };

@@ -140,14 +140,14 @@ void TextEditor::Write(std::u32string_view characters) {
     if (IsReadOnly)
         return;
     for (char32_t character : characters) {
-        if (character == U'\n' && !IsMultiLine)
-            character = U' ';
         bool isControl = (character < U' ' && character != U'\n') || character == 0x7F;
         int lengthWithout = Edited.Length() - (Edited.SelectionEnd() - Edited.SelectionStart());
         if (isControl || (CharacterLimit > 0 && lengthWithout >= CharacterLimit))
             continue;
         if (Accepts)
             character = Accepts(Text(), Edited.SelectionStart(), character);
+        if (character == U'\n' && !IsMultiLine)
+            character = U' ';
         if (character)
             Edited.Insert(character);
     }

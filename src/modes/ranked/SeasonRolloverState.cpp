@@ -34,6 +34,10 @@ bool HasEnded(const RankLadders::Ladder& ladder) {
     });
 }
 
+void LogInitialising(size_t ladder) {
+    Log::Info(Format("SeasonRolloverState.InitializeRatingMode() {0}", ladder));
+}
+
 bool HasRankToShow(const RankLadders::Ladder& ladder) {
     return HasEnded(ladder) && Ranks::FindRating(Seasons::OwnRatings(), ladder.RankMode);
 }
@@ -159,8 +163,12 @@ void SeasonRolloverState::Disabled() {
 }
 
 Routine SeasonRolloverState::Run() {
-    for (const RankLadders::Ladder& ladder : Ladders) {
-        if (*_hasFailed || !HasRankToShow(ladder)) {
+    bool isLastShown = false;
+    for (size_t i = 0; i < std::size(Ladders); i++) {
+        const RankLadders::Ladder& ladder = Ladders[i];
+        LogInitialising(i);
+        isLastShown = !*_hasFailed && HasRankToShow(ladder);
+        if (!isLastShown) {
             Log::Info(Format(HasEnded(ladder) ? "SeasonRolloverState.InitializeRatingMode() rating data is null. "
                                                 "ratingMode:{0}"
                                               : "SeasonRolloverState.InitializeRatingMode() seasonRolloverStruct for "
@@ -182,6 +190,8 @@ Routine SeasonRolloverState::Run() {
         co_await _seasonRolloverWin->ShowTitle(rank, position, isArena);
         co_await _seasonRollover3d->FlyOut();
     }
+    if (!isLastShown)
+        LogInitialising(std::size(Ladders));
     co_await BeginNextSeason();
 }
 
@@ -199,6 +209,8 @@ Routine SeasonRolloverState::LoadSky() {
 }
 
 Routine SeasonRolloverState::BeginNextSeason() {
+    if (_seasonRollover3d)
+        SceneObject::Destroy(&_seasonRollover3d->Object());
     Log::Info("SeasonRolloverState.GoToNextState() show loading screen and call DoSeasonRollover()...");
     StateLoading loadingScreen(*this);
     Answer<HTTPUtils::BaseResult> begun;
