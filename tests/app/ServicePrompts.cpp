@@ -27,10 +27,12 @@ TEST(ServicePrompts, ALogOutShowsThatItWaits) {
     TestGame game;
     game.AnswerOnce("/Account/deleteDeviceIdMap", {.Status = 500, .Delay = 5});
     PressAll(game, {"_optionsBtn", "Logout", "_buttonConfirm"});
-    EXPECT_TRUE(IsGone(game, "OptionsWin") && LoadingScreenManager::Instance()->IsShown());
+    EXPECT_TRUE(game.Until([] { return LoadingScreenManager::Instance()->IsShown(); }));
+    EXPECT_GT(LoadingScreenManager::Instance()->Object().SiblingIndex(), game.Find("OptionsWin")->SiblingIndex());
     EXPECT_TRUE(game.Until(&HasDialog));
     game.Press("_buttonConfirm");
-    EXPECT_TRUE(IsHome(game));
+    // The options have stayed open behind it.
+    EXPECT_TRUE(game.Press("Logout") && game.Until(&HasDialog));
 }
 
 TEST(ServicePrompts, ALateCallOfTheLastSessionEndsNoNewOne) {

@@ -263,8 +263,11 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
 
 void OptionsController::ResignFromArena(const std::string& arenaType) {
     auto arena = Service(&ServicesManager::Arena);
-    if (!arena || _resignation.IsExpecting())
+    if (!arena)
         return;
+    // The first one still goes on behind a loading screen that the player has left.
+    if (_resignation.IsExpecting())
+        return OnArenaResign(false);
     const ExpectedAnswer::Ticket ticket = _resignation.Expect();
     _resigning.emplace("OptionsController", LoadingScreenOptions{.HasClearBg = true});
     _resigning->SetWayBack([this, ticket] {
@@ -287,11 +290,7 @@ void OptionsController::ConfirmLogout() {
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
           .AwaitsStillHands = true,
-          .ConfirmCallback = [this] {
-              // The options would lie over the loading screen.
-              HandleOnClose();
-              ServicesManager::LogOutOfApplication();
-          }});
+          .ConfirmCallback = &ServicesManager::LogOutOfApplication});
 }
 
 // --- Legal matters ---
