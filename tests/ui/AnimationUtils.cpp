@@ -103,11 +103,13 @@ TEST_F(AnimationUtilsTest, WindowMayStayActiveWhenItFades) {
     EXPECT_TRUE(group.IsInteractable());
 }
 
-TEST_F(AnimationUtilsTest, WhatWasSwitchedOffStaysSoWhenTheWindowIsThere) {
-    group.SetInteractable(false);
-    AnimationUtils::PlayFadeInAnimation(window);
-    client.Run(0.5);
-    EXPECT_FALSE(group.IsInteractable());
+TEST_F(AnimationUtilsTest, AWindowThatIsThereCanBeUsedUnlessToldOtherwise) {
+    for (bool disablesInteract : {false, true}) {
+        group.SetInteractable(false);
+        AnimationUtils::PlayFadeInAnimation(window, {.DisableInteract = disablesInteract});
+        client.Run(0.5);
+        EXPECT_EQ(group.IsInteractable(), disablesInteract);
+    }
 }
 
 TEST_F(AnimationUtilsTest, PhonesHaveTheirOwnScale) {

@@ -75,6 +75,7 @@ void Fade(SceneObject& window, float alpha, const Options& options, End end) {
     auto finish = [&window, &group, options, end] {
         if (options.DisableInteract) {
             group.SetPausing(false);
+            group.SetInteractable(true);
             group.SetBlocksPointer(true);
         }
         SetState(window, State::Idle);
