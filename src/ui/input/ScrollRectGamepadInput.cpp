@@ -175,8 +175,6 @@ void ScrollRectGamepadInput::ProcessInput() {
         if (_selectedChild.ContentChildTransform)
             UiSelectableUtils::SnapScrollRectVertToSelectedChild(
                 *_scrollRect, Rectangle::Of(_selectedChild.ContentChildTransform->Transform()), Margin);
-    } else if (selected->IsOrLiesUnder(Content())) {
-        _scrollRect->Reveal(Rectangle::Of(selected->Transform()));
     }
     _lastSelectedGameObject = selected;
 }
@@ -238,8 +236,12 @@ ContentLayout ScrollRectGamepadInput::DetermineContentLayout(const ScrollView& s
 
 ContentLayout ScrollRectGamepadInput::DetermineGridLayoutType(const SceneObject& content, Axis startAxis,
                                                               GridConstraint constraint, int constraintCount) {
-    if (constraintCount == 1 && constraint != GridConstraint::Flexible)
-        return LineLayout(constraint == GridConstraint::FixedColumnCount ? Axis::Vertical : Axis::Horizontal, content);
+    if (constraintCount == 1 && constraint != GridConstraint::Flexible) {
+        ContentLayout line =
+            LineLayout(constraint == GridConstraint::FixedColumnCount ? Axis::Vertical : Axis::Horizontal, content);
+        line.FillAxis = startAxis;
+        return line;
+    }
     auto children = GetActiveChildTransforms(content);
     if (children.empty())
         return {DynamicGrid, startAxis};
