@@ -1,5 +1,8 @@
 #include "ui/controls/SpriteOutlineGlow.h"
 
+#include <map>
+
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/CoroutineHandler.h"
@@ -22,6 +25,9 @@ static constexpr const char* TexturePaths_[] = {
     "Common000/Textures/UI/UI_Button_State_Mask_01_Square",
     "Common000/Textures/UI/UI_Button_State_Mask_01_Square_Frame",
 };
+
+// Each shape is loaded once for all lights, and kept.
+static ClassWide<std::map<SpriteOutlineGlow::TextureType, Ptr<AssetLoad>>> shapeLoads;
 
 Ref<SceneObject> SpriteOutlineGlow::Create(const Ref<Image>& image, const Colour& color, Vector2 inflateAmount,
                                            TextureType textureType, bool createInactive) {
@@ -74,29 +80,49 @@ Routine SpriteOutlineGlow::Prepare() {
     if (isGone())
         co_return;
 
+    if (!AssetCache::Has<Material>(MaterialPath_))
+        co_return Log::Error(Format(
+            "SpriteOutlineGlow.Start() material load operation failed with path \"{0}\" aborting.", MaterialPath_));
     auto lookLoad = AssetCache::Begin<Material>(MaterialPath_);
-    auto shapeLoad = AssetCache::Begin<Texture>(PathOfShape());
     co_await lookLoad;
-    co_await shapeLoad;
-    if (hasSprite())
-        Show(lookLoad->Get<Material>(), shapeLoad->Get<Texture>());
-}
-
-const char* SpriteOutlineGlow::PathOfShape() const {
-    return TexturePaths_[static_cast<size_t>(_textureType)];
-}
-
-void SpriteOutlineGlow::Show(const Asset<Material>& look, const Asset<Texture>& shape) {
+    const auto look = lookLoad->Get<Material>();
     if (!look)
-        return Log::Error(
+        co_return Log::Error(
             Format("SpriteOutlineGlow.Start() failed to get Material asset from load operation with path "
                    "\"{0}\" aborting.",
                    MaterialPath_));
-    if (!shape && _textureType != TextureType::Default)
-        Log::Error(
-            Format("SpriteOutlineGlow.Start() failed to get Texture2D from load operation, "
-                   "textureType:{0}, path:\"{1}\"",
-                   ToString(_textureType), PathOfShape()));
+    if (isGone())
+        co_return;
+    const TextureType type = _textureType;
+    if (type != TextureType::Default)
+        co_await LoadShape(type);
+    const Ptr<AssetLoad> shapeLoad = (*shapeLoads)[type];
+    if (hasSprite())
+        Show(look, shapeLoad ? shapeLoad->Get<Texture>() : nullptr);
+}
+
+Routine SpriteOutlineGlow::LoadShape(TextureType type) {
+    const char* path = TexturePaths_[static_cast<size_t>(type)];
+    auto tell = [=](const char* fault) {
+        Log::Error(Format("SpriteOutlineGlow.Start() {0}, textureType:{1}, path:\"{2}\"", fault, type, path));
+    };
+    const bool isFirst = !shapeLoads->contains(type);
+    if (isFirst)
+        (*shapeLoads)[type] = AssetCache::Has<Texture>(path) ? AssetCache::Begin<Texture>(path) : nullptr;
+    const Ptr<AssetLoad> load = (*shapeLoads)[type];
+    if (!isFirst && (!load || load->IsDone())) {
+        if (!load || !load->Get<Texture>())
+            tell("data exists, operation is done, but LoadedTexture is null");
+        co_return;
+    }
+    if (!load)
+        co_return tell("failed to get LoadOperation");
+    co_await load;
+    if (isFirst && !load->Get<Texture>())
+        tell("failed to get Texture2D from load operation");
+}
+
+void SpriteOutlineGlow::Show(const Asset<Material>& look, const Asset<Texture>& shape) {
     const Asset<Material> material = look->Copy();
     if (const Vector2 size = _image->Sprite()->Size(); size.x > 0 && size.y > 0) {
         FitAroundImage();

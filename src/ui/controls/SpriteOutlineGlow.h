@@ -21,7 +21,7 @@ public:
 private:
     void FirstFrame() override;
     Routine Prepare();
-    const char* PathOfShape() const;
+    static Routine LoadShape(TextureType type);
     // Without a shape of its own, the light has that of the image.
     void Show(const Asset<Material>& look, const Asset<Texture>& shape);
     void FitAroundImage();
