@@ -1,5 +1,6 @@
 #include "ui/controls/TooltipTrigger3D.h"
 
+#include "ui/controls/EventSystemUtilities.h"
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(TooltipTrigger3D, IsArenaRankTooltipTrigger, TooltipSettings, _isDynamicTooltipText);
@@ -15,6 +16,8 @@ void TooltipTrigger3D::Renew() {
 }
 
 void TooltipTrigger3D::Fire(bool instant) {
+    if (EventSystemUtilities::IsPointerOverUi())
+        return;
     if (TooltipSettings.HasText() || _isDynamicTooltipText)
         Show(Object(), instant);
     _isTriggerd = true;
