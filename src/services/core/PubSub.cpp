@@ -32,9 +32,25 @@ DESCRIBE(PubSub::LoginData, auth, features);
 
 // --- Who listens ---
 
-Event<const std::string&, const std::string&>& PubSub::HandlersOf(const std::string& type) {
-    static ClassWide<std::map<std::string, Event<const std::string&, const std::string&>>> handlers;
+// By id, from 1 on.
+static ClassWide<std::vector<std::pair<const void*, EventToken>>> handlersById;
+
+PubSub::Handlers& PubSub::HandlersOf(const std::string& type) {
+    static ClassWide<std::map<std::string, Handlers>> handlers;
     return (*handlers)[type];
+}
+
+int32_t PubSub::IdOf(const std::string& type, EventToken token) {
+    handlersById->emplace_back(&HandlersOf(type), token);
+    return static_cast<int32_t>(handlersById->size());
+}
+
+void PubSub::RemoveHandler(const PushType& type, int32_t id) {
+    if (id < 1 || id > std::ssize(*handlersById))
+        return;
+    Handlers& handlers = HandlersOf(type);
+    if (const auto& [owner, token] = (*handlersById)[static_cast<size_t>(id) - 1]; owner == &handlers)
+        handlers.Remove(token);
 }
 
 // --- The socket ---
@@ -104,9 +120,9 @@ void PubSub::Connect(const std::string& token) {
         Log::Info("PubSub message of " + std::to_string(payload.value_or("").size()) + " bytes");
     });
     _socket->On("push").Add(this, [](const Text& type, const Text& payload) {
-        if (!type)
-            return Log::Warning("A push without a type is ignored.");
-        CallHandlers(*type, payload.value_or(""));
-        Log::Info("push received (" + *type + "): " + std::to_string(payload.value_or("").size()) + " bytes");
+        if (type)
+            CallHandlers(*type, payload.value_or(""));
+        Log::Info("push received (" + type.value_or("") + "): " + std::to_string(payload.value_or("").size()) +
+                  " bytes");
     });
 }

@@ -21,17 +21,15 @@ public:
     static constexpr int32_t InvalidID = -1;
     using PushCallback = std::function<void(const std::string& type, const std::string& payload)>;
     static int32_t AddPushHandler(const PushType& type, PushCallback callback) {
-        return static_cast<int32_t>(HandlersOf(type).Add(std::move(callback)));
+        return IdOf(type, HandlersOf(type).Add(std::move(callback)));
     }
     // The handler is removed together with the component.
     template <class T, class Callable>
     static int32_t AddPushHandler(const PushType& type, T* component, Callable handler) {
-        return static_cast<int32_t>(HandlersOf(type).Add(component, std::move(handler)));
+        return IdOf(type, HandlersOf(type).Add(component, std::move(handler)));
     }
     // May be called during a delivery, too: a handler that is gone is not called any more.
-    static void RemoveHandler(const PushType& type, int32_t id) {
-        HandlersOf(type).Remove(static_cast<EventToken>(id));
-    }
+    static void RemoveHandler(const PushType& type, int32_t id);
     // In order of adding. What arrives may be of any type.
     static void CallHandlers(const std::string& type, const std::string& payload) { HandlersOf(type)(type, payload); }
     static void CreatePushNotification(const PushType& type, const std::string& payload = "{}") {
@@ -50,7 +48,10 @@ public:
     struct LoginData;
 
 private:
-    static Event<const std::string&, const std::string&>& HandlersOf(const std::string& type);
+    using Handlers = Event<const std::string&, const std::string&>;
+    static Handlers& HandlersOf(const std::string& type);
+    // Counts over all types, unlike the events.
+    static int32_t IdOf(const std::string& type, EventToken token);
 
     void EachFrame() override;
     void Destroyed() override { Abort(); }

@@ -21,7 +21,8 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
     });
     second = PubSub::AddPushHandler("rewards", listen("second"));
     PubSub::AddPushHandler("rewards", listen("third"));
-    // Neither of these is a handler.
+    PubSub::AddPushHandler("packages", listen("packages"));
+    // Neither of these is a handler, whatever the ids of the other type are.
     PubSub::RemoveHandler("packages", first);
     PubSub::RemoveHandler("rewards", PubSub::InvalidID);
 
@@ -31,6 +32,8 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
     PubSub::CreatePushNotification("rewards");
     EXPECT_EQ(heard, (Texts{"first", "third!", "third{}", "new{}"}));
     PubSub::CallHandlers("nobody listens", "{}");
+    PubSub::CallHandlers("packages", "?");
+    EXPECT_EQ(heard.back(), "packages?");
 }
 
 TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {
