@@ -9,13 +9,16 @@
 static constexpr double SecondsHeldBack = 0;
 
 bool AvailabilityManager::IsServiceAvailable(ServiceEnum service) const {
-    return _timeAvailable[static_cast<size_t>(service)] <= GameTime::RealSinceStart();
+    return _timeAvailable[static_cast<size_t>(service)] < GameTime::RealSinceStart();
 }
 
 bool AvailabilityManager::CanCall(ServiceEnum service, std::initializer_list<ServiceEnum> requiredServices,
                                   bool /*failSilently*/) {
-    auto isAvailable = [this](ServiceEnum needed) { return IsServiceAvailable(needed); };
-    if (isAvailable(service) && std::ranges::all_of(requiredServices, isAvailable))
+    // A service that fails now may be called now.
+    auto isHeldBack = [this, now = GameTime::RealSinceStart()](ServiceEnum needed) {
+        return now < _timeAvailable[static_cast<size_t>(needed)];
+    };
+    if (!isHeldBack(service) && std::ranges::none_of(requiredServices, isHeldBack))
         return true;
     ServicesManager::Handlers->ServiceUnavailable(service);
     return false;

@@ -13,5 +13,6 @@ TEST(AvailabilityManager, TellsThePlayerInTheWayThatWasAskedFor) {
     manager.ReportFailedService(ServiceEnum::Shop);
     manager.ReportFailedService(ServiceEnum::Count, AvailabilityManager::RequestedAction::ReconnectDialog);
     EXPECT_EQ(player.Seen, (std::vector<std::string>{"unavailable Shop", "disconnect ServicesDown"}));
+    EXPECT_FALSE(manager.IsServiceAvailable(ServiceEnum::Shop)) << "It has failed just now.";
     EXPECT_TRUE(manager.CanCall(ServiceEnum::Packages, {ServiceEnum::Shop, ServiceEnum::Shop}));
 }
