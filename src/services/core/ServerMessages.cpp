@@ -21,10 +21,10 @@ static E ParseName(const std::string& text, std::initializer_list<std::pair<std:
     return found == names.end() ? otherwise : found->second;
 }
 
-static ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
+static ServerMessages::BalanceChange Convert(const std::vector<BalanceChangeEntryRaw>& changes) {
     using enum ServerMessages::BalanceType;
     ServerMessages::BalanceChange change;
-    for (const BalanceChangeEntryRaw& entry : raw.changes)
+    for (const BalanceChangeEntryRaw& entry : changes)
         change.changes.push_back(
             {entry.cardTypeHash, ParseName(entry.balanceType, {{"nerf", Nerf}}, Buff), entry.balanceAreas});
     return change;
@@ -40,8 +40,8 @@ static ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw
         ParseName(raw.messageUrgency, {{"poll", Urgency::Poll}, {"push", Urgency::Push}}, Urgency::Disable);
     data.messageType = ParseName(
         raw.messageType, {{"notice", Notice}, {"disconnect", Disconnect}, {"exit", Exit}, {"restart", Restart}}, Popup);
-    if (raw.balanceChange)
-        data.balanceChange = Convert(*raw.balanceChange);
+    if (raw.balanceChange && raw.balanceChange->changes)
+        data.balanceChange = Convert(*raw.balanceChange->changes);
     return data;
 }
 

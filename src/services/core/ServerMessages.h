@@ -19,7 +19,8 @@ struct BalanceChangeEntryRaw {
 struct BalanceChangeRaw {
     DESCRIBED(BalanceChangeRaw)
 
-    std::vector<BalanceChangeEntryRaw> changes;
+    // Without a list there is no change at all; an empty one is told as such.
+    std::optional<std::vector<BalanceChangeEntryRaw>> changes;
 };
 
 // What a message is for the backend and the client alike.

@@ -58,6 +58,18 @@ TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
     EXPECT_EQ(refreshes, 2);
 }
 
+TEST(ServerMessages, TellAnEmptyListOfChangedCardsFromNone) {
+    ClientWithBackend client;
+    client.Http.Answer("GET", "/ServerMessages/fetch", {.Body = R"({"messages": [
+        {"balanceChange": {"changes": []}}, {"balanceChange": {}}, {}]})"});
+    auto service = client.SignOn().ServerMessages;
+    client.Run(1);
+    ASSERT_EQ(service->Messages().size(), 3u);
+    EXPECT_TRUE(service->Messages()[0].balanceChange);
+    EXPECT_FALSE(service->Messages()[1].balanceChange);
+    EXPECT_FALSE(service->Messages()[2].balanceChange);
+}
+
 TEST(ServerMessages, StayWhenAFetchFails) {
     ClientWithBackend client;
     client.Http.Answer("GET", "/ServerMessages/fetch", {{.Body = R"({"messages": [{"id": 1}]})"}, {.Body = "<html>"}});
