@@ -26,8 +26,9 @@ void ErrorReporting::SetEndpoints(const std::string& endPoint, const Ptr<AuthDat
     Refresh();
 }
 
-void ErrorReporting::OnDocument() {
-    if (_document.enableReporting)
+void ErrorReporting::OnResponse(const ErrorReportingFetchResponse& answer, Completed completed) {
+    completed();
+    if (answer.enableReporting)
         SendCrashReport();
 }
 

@@ -28,7 +28,7 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "reportingConfig"; }
-    void OnDocument() override;
+    void OnResponse(const ErrorReportingFetchResponse& answer, Completed completed) override;
     void SendCrashReport();
 
     ServiceAction _report;
