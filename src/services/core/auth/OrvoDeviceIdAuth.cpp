@@ -4,7 +4,13 @@
 
 void OrvoDeviceIdAuth::Authenticate(bool createAnonymousAccount, const OrvoAuthRequest& request,
                                     AuthBase::ResultCallback callback) {
+    DoAuth(OrvoAuthUtilities::GetDeviceId(), createAnonymousAccount, request, std::move(callback));
+}
+
+void OrvoDeviceIdAuth::DoAuth(const std::string& deviceId, bool createAnonymousAccount, const OrvoAuthRequest& request,
+                              AuthBase::ResultCallback callback) {
     AuthBase::AuthOrvoDeviceIdRequest body;
+    body.deviceId = deviceId;
     body.createAccount = createAnonymousAccount;
     body.language = request.LanguageCode;
     PostSignOn(body, "orvoDeviceIdLogin", request, std::move(callback));

@@ -10,6 +10,9 @@
 namespace OrvoDeviceIdAuth {
 
 void Authenticate(bool createAnonymousAccount, const OrvoAuthRequest& request, AuthBase::ResultCallback callback);
+// The same for the device with that id.
+void DoAuth(const std::string& deviceId, bool createAnonymousAccount, const OrvoAuthRequest& request,
+            AuthBase::ResultCallback callback);
 
 // These two tie the device to an account, to which it signs on from now on, and untie it.
 using BaseCallback = std::function<void(const HTTPUtils::BaseResult& result)>;
