@@ -39,7 +39,7 @@ TEST(Dialogs, HaveAPictureForEachKindOfQuestion) {
          nullptr},
         {"Countdown", NoImage, "display.settings.title", "display.settings.doyouwant.text",
          "display.settings.revert.text", "display.settings.keepchanges", "display.settings.revert"},
-        {"Paper", NoImage, "options.buttons.logout.title", "", "logout.confirm.message", "common.dialog.ok",
+        {"Paper", NoImage, "retryMatch.confirm.title", "retryMatch.confirm.message", "", "common.dialog.ok",
          "common.dialog.cancel"},
     };
     auto text = [](const char* key) { return key && *key ? Localized(key) : ""; };

@@ -286,7 +286,6 @@ void OptionsController::ResignFromArena(const std::string& arenaType) {
 void OptionsController::ConfirmLogout() {
     Show({.TitleText = Localized("options.buttons.logout.title"),
           .BodyText = Localized("logout.confirm.message"),
-          .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
           .AwaitsStillHands = true,
