@@ -367,6 +367,28 @@ TEST_F(OptionsTest, NobodyResignsWhereNobodyHearsOfIt) {
     EXPECT_EQ(Dialogs(), 1u);
 }
 
+TEST_F(OptionsTest, ASecondResignationIsRefusedWhileTheFirstIsUnderWay) {
+    client.Add<HTTPUtils>();
+    FakeHttp http;
+    http.Answer("POST", "/arena/resignArena", {.Body = R"({"resultCode":0})", .Delay = 5});
+    auto services = client.Add<ServicesManager>();
+    services->Arena = client.Add<Arena>();
+    auto session = Make<AuthData>();
+    session->token = "signed on";
+    services->Arena->SetEndpoints("http://any/arena", session);
+    OptionsController controller;
+    std::vector<bool> heard;
+    controller.OnArenaResign.Add([&](bool hasResigned) { heard.push_back(hasResigned); });
+    for (int i = 0; i < 2; i++) {
+        controller.HandleOnOption(SoloArenaResign);
+        client.Run(1.5);
+        Press("_buttonConfirm");
+    }
+    EXPECT_EQ(heard, std::vector<bool>{false});
+    client.Run(5);
+    EXPECT_EQ(heard, (std::vector<bool>{false, true}));
+}
+
 TEST_F(OptionsTest, EscapeAndCancelLeadBackFromTheQuestionWhetherToConcede) {
     OptionsController controller;
     const std::pair<std::function<void()>, bool> ways[] = {
