@@ -2,7 +2,6 @@
 
 #include "match/session/GameNetworkManager.h"
 #include "tests/support/app/TestGame.h"
-#include "ui/settings/SettingsManager.h"
 
 TEST(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     TestGame game;
@@ -15,8 +14,6 @@ TEST(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     ASSERT_TRUE(game.Until([&] { return !before; }));
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(GameNetworkManager::Instance()->MatchId(), match);
-    // Pictures of gamepad buttons wait for this.
-    EXPECT_FALSE(SettingsManager::IsContentComing());
 
     GameNetworkManager::Instance()->StopMatch();
     EXPECT_TRUE(game.Reach("MainMenu"));

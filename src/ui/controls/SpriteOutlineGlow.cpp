@@ -10,7 +10,7 @@
 #include "engine/ui/AspectFitter.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
-#include "ui/settings/SettingsManager.h"
+#include "services/core/neighbours/StartUp.h"
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(SpriteOutlineGlow) {}
@@ -74,7 +74,7 @@ void SpriteOutlineGlow::FirstFrame() {
 Routine SpriteOutlineGlow::Prepare() {
     auto isGone = [self = Ref(this)] { return !self || !self->_image; };
     auto hasSprite = [isGone, this] { return !isGone() && _image->Sprite(); };
-    co_await WaitUntil([] { return !SettingsManager::IsContentComing(); });
+    co_await WaitUntil([] { return !StartUp::Get().IsIniting(); });
     co_await EndOfFrame();
     co_await WaitUntil([=] { return isGone() || hasSprite(); });
     if (isGone())

@@ -9,7 +9,7 @@
 #include "engine/CoroutineHandler.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
-#include "ui/settings/SettingsManager.h"
+#include "services/core/neighbours/StartUp.h"
 
 namespace {
 
@@ -78,7 +78,7 @@ Routine LoadCoroutine(IconType type, std::function<void(SpriteSetRef)> callback)
         callback(MakeFallback(type));
         co_return;
     }
-    co_await WaitUntil([] { return !SettingsManager::IsContentComing(); });
+    co_await WaitUntil([] { return !StartUp::Get().IsIniting(); });
     std::string path = _setPaths[static_cast<size_t>(type)];
     auto loaded = std::make_shared<Asset<ObjectTemplate>>();
     if (!path.empty())

@@ -16,7 +16,6 @@
 #include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/SourceControlVersion.h"
-#include "services/core/neighbours/StartUp.h"
 #include "services/core/social/Presence.h"
 #include "services/features/collection/UnfinishedDecks.h"
 #include "services/features/matches/Arena.h"
@@ -204,11 +203,6 @@ void SettingsManager::ApplyAudioSettings() const {
     const bool isMuted = _settings.IsMasterVolumeMuted || (isInBackground && !_settings.IsPlaySoundInBackground);
     Sounds::Master() = {_settings.MasterVolume, isMuted};
     Sounds::Music() = {_settings.MusicVolume * _settings.MasterVolume, _settings.IsMusicMuted || isMuted};
-}
-
-bool SettingsManager::IsContentComing() {
-    auto settings = Instance();
-    return StartUp::Get().IsIniting() && !(settings && settings->HasGameLoaded);
 }
 
 void SettingsManager::BackupSettings() {

@@ -125,9 +125,6 @@ public:
     // --- What screens and matches leave for each other ---
 
     bool HasGameLoaded = false;
-    // True while the client starts and content may be missing. A match that goes on at the start ends that, too, though
-    // not the start itself.
-    static bool IsContentComing();
     bool HasShownQuests = false;
     SettingsData::EndGameType GameCompletionType = SettingsData::EndGameType::None;
     MatchCampaignDesc LastMatchCampaignDesc;
