@@ -11,7 +11,10 @@ TEST(ClickOrTouchTrigger, FiresOnceForEachWait) {
     int presses = 0;
     client.PressMouse(Vector2{5, 5}, MouseButton::Right);
     auto trigger = client.Add<ClickOrTouchTrigger>();
-    trigger->OnClickOrTouch.Add([&] { presses++; });
+    trigger->OnClickOrTouch.Add([&] {
+        presses++;
+        EXPECT_TRUE(trigger->IsEnabled());
+    });
     client.Run(0.1);
     EXPECT_EQ(presses, 1);
     client.ReleaseMouse(Vector2{5, 5}, MouseButton::Right);

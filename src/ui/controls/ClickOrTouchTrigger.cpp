@@ -8,7 +8,9 @@ DESCRIBE(ClickOrTouchTrigger) {}
 void ClickOrTouchTrigger::EachFrame() {
     if (!IsMouseOrTouchHeld() && !GamepadInputManager::Instance().GetAnyActionThisFrame())
         return;
-    // Switches itself off before it tells anybody, so that the owner may enable it again.
-    SetEnabled(false);
+    const Ref self(this);
     OnClickOrTouch();
+    // The owner may have closed its window.
+    if (self)
+        SetEnabled(false);
 }
