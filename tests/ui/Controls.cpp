@@ -183,13 +183,15 @@ TEST_F(Controls, FingerThatHasReadAnExplanationPressesNothing) {
     auto play = Find("Buttons/Play");
     int clicks = 0;
     play->GetComponent<Button>()->OnClick.Add([&] { clicks++; });
-    for (double seconds : {0.2, 0.8}) {
+    play->GetComponent<TooltipTrigger>()->TooltipSettings.delaySeconds = 0.2f;
+    // It shows after its delay, but a slow tap is still a press.
+    for (double seconds : {0.1, 0.3, 0.8}) {
         screen.Touch(play, TouchPhase::Began);
         screen.Run(seconds);
-        EXPECT_EQ(IsTooltipShown(), seconds > 0.5);
+        EXPECT_EQ(IsTooltipShown(), seconds > 0.25);
         screen.Touch(play, TouchPhase::Ended);
     }
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(Controls, TooltipGoesWithTheFinger) {

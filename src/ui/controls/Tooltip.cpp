@@ -4,7 +4,6 @@
 
 #include "engine/GameTime.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/LayoutElement.h"
@@ -109,10 +108,9 @@ bool Tooltip::IsVisible() const {
 
 Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> triggeredObject, bool instant) {
     auto isGone = [triggeredObject] { return !triggeredObject || !triggeredObject->IsActive(); };
-    // A finger has to rest for longer than a tap, because a tap presses the control.
-    const bool isTouched = settings.delaySeconds > 0 && Touches::Count() > 0;
+    const double tapEnds = GameTime::ExactNow() + Pointer::LongestTap;
     if (!instant)
-        co_await WaitSeconds(isTouched ? std::max(settings.delaySeconds, Pointer::LongestTap) : settings.delaySeconds);
+        co_await WaitSeconds(settings.delaySeconds);
     if (isGone()) {
         Hide();
         co_return;
@@ -125,12 +123,15 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
     co_await EndOfFrame();
     KeepOnScreen();
     canvasGroup->SetAlpha(1);
-    // A player who holds a control to read its tooltip doesn't want to press it.
-    if (!instant && settings.delaySeconds > 0)
-        Pointer::SpendTouchOn(*triggeredObject);
 
+    bool mayPress = !instant && settings.delaySeconds > 0;
     double end = GameTime::ExactNow() + MaxMobileVisibilityDuration_;
     for (; !isGone() && (!PlatformUtils::IsMobilePlatform() || GameTime::ExactNow() < end); co_await NextFrame()) {
+        // Whoever holds a control to read its tooltip doesn't want to press it; a slow tap still does.
+        if (mayPress && GameTime::ExactNow() >= tapEnds) {
+            Pointer::SpendTouchOn(*triggeredObject);
+            mayPress = false;
+        }
         const std::vector<std::string> shown = settings.messages;
         LetTriggersChange(settings, *triggeredObject);
         if (settings.messages == shown)
