@@ -50,8 +50,7 @@ bool IsVersusArenaLegend() {
 
 // Silent while the same is asked already, and when the client starts anew meanwhile.
 Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
-    return [showResult, waiting = LoadingForCallback("OptionsController")](const auto& answer) {
-        waiting.End();
+    return [showResult](const auto& answer) {
         if (answer && WinManager::IsPopupWinAvailable())
             showResult(answer->resultCode == ResultCode::Ok);
     };
@@ -298,14 +297,8 @@ static Routine FetchAndShow(LegalTextType legalTextType) {
     auto services = ServicesManager::Instance();
     const bool isKnown = services && services->AuthData() && OrvoAuthUtilities::IsFullAccount();
     Answer<std::string> address;
-    {
-        const LoadingScreenRequest waiting("OptionsController", {.HasClearBg = true});
-        AccountWindows::Get().GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType,
-                                               address);
-        co_await waiting.For(address);
-    }
-    if (!address.IsGiven())
-        co_return;
+    AccountWindows::Get().GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, address);
+    co_await RoutineWait(address);
     if (!address.Value().empty())
         co_return AccountWindows::Get().ShowLegalText(address.Value(), legalTextType == LegalTextType::PRIVACY);
     Show({.TitleText = Localized("legalDocs.error.title"),
@@ -334,8 +327,15 @@ void OptionsController::ConfirmErasure() {
 }
 
 void OptionsController::EraseGDPRData() {
-    if (auto profile = Service(&ServicesManager::Profile))
-        profile->RequestOptOut(Tell(&ShowEraseDataResult));
+    auto profile = Service(&ServicesManager::Profile);
+    if (!profile)
+        return;
+    // The client starts anew afterwards, which would end a match begun meanwhile.
+    profile->RequestOptOut(
+        [tell = Tell(&ShowEraseDataResult), waiting = LoadingForCallback("OptionsController")](const auto& answer) {
+            waiting.End();
+            tell(answer);
+        });
 }
 
 void OptionsController::EnableGDPRData() {
