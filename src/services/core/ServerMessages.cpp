@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/TextLimit.h"
 #include "services/core/ServicePlace.h"
 
 static const ServicePlaceOf<ServerMessages> serverMessagesPlace(ServiceEnum::ServerMessages,
@@ -34,8 +33,6 @@ static ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw
     using Urgency = ServerMessages::Urgency;
     using enum ServerMessages::Type;
     ServerMessages::ServerMessageData data{raw};
-    data.title = TextLimit::Message(raw.title);
-    data.message = TextLimit::Message(raw.message);
     data.messageUrgency =
         ParseName(raw.messageUrgency, {{"poll", Urgency::Poll}, {"push", Urgency::Push}}, Urgency::Disable);
     data.messageType = ParseName(
