@@ -12,11 +12,9 @@ DESCRIBE(BackgroundMusic) {}
 static ClassWide<bool> firstLaunch{true};
 
 void BackgroundMusic::Created() {
-    // The music object of a later visit to the scene goes with that scene.
-    if (!std::exchange(*firstLaunch, false))
-        return;
     Object().KeepOverSceneChanges();
-    GetComponent<SoundSource>()->Play();
+    if (std::exchange(*firstLaunch, false))
+        GetComponent<SoundSource>()->Play();
 }
 
 void BackgroundMusic::EachFrame() {

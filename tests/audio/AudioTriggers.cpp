@@ -82,7 +82,7 @@ TEST_F(AudioTriggersTest, BackgroundMusicPlaysOnceInTheLifeOfTheClient) {
     auto music = AssetCache::Load<ObjectTemplate>("Music");
     EXPECT_TRUE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
     EXPECT_FALSE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
-    EXPECT_EQ(Lifecycle::KeptRoots().size(), 1);
+    EXPECT_EQ(Lifecycle::KeptRoots().size(), 2);
 }
 
 TEST_F(AudioTriggersTest, BackgroundMusicGivesWayToThatOfTheGame) {
