@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/Format.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/Text.h"
@@ -45,7 +46,8 @@ void FriendsResponse::Item::ReadState() {
     try {
         _state = Json::Read<::Presence::State>(own->custom_data);
     } catch (const Json::Error& error) {
-        Log::Warning("The presence of " + ouid + " is unreadable and counts as offline: " + error.what());
+        Log::Info(Format("Exception deserializing Presence.State from a json string: {0}\nResponse: {1}", error.what(),
+                         own->custom_data));
     }
 }
 
