@@ -10,11 +10,14 @@
 DESCRIBE(BackgroundMusic) {}
 
 static ClassWide<bool> firstLaunch{true};
+static ClassWide<Ref<SceneObject>> newestSilent;
 
 void BackgroundMusic::Created() {
     Object().KeepOverSceneChanges();
     if (std::exchange(*firstLaunch, false))
-        GetComponent<SoundSource>()->Play();
+        return GetComponent<SoundSource>()->Play();
+    // Each return to the menu brings another one.
+    SceneObject::Destroy(std::exchange(*newestSilent, &Object()));
 }
 
 void BackgroundMusic::EachFrame() {
