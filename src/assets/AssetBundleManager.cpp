@@ -314,8 +314,20 @@ void AssetBundleManager::AddBaseDownloadingURLOverride(OverrideBaseDownloadingUR
     state->Overrides.push_back(std::move(handler));
 }
 
+const std::vector<std::string>& AssetBundleManager::ActiveVariants() {
+    return state->ActiveVariants;
+}
+
 void AssetBundleManager::SetActiveVariants(std::vector<std::string> variants) {
     state->ActiveVariants = std::move(variants);
+}
+
+AssetBundleManager::LogMode AssetBundleManager::logMode() {
+    return state->Mode;
+}
+
+void AssetBundleManager::SetLogMode(LogMode mode) {
+    state->Mode = mode;
 }
 
 void AssetBundleManager::SetAssetBundleManifestObject(const Asset<ContentManifest>& manifest) {

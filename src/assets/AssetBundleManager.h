@@ -42,7 +42,11 @@ public:
     static std::vector<std::string> GetBundleList();
 
     // Where a bundle exists in several forms, such as "cards.hd" and "cards.sd": those wanted, best first.
+    static const std::vector<std::string>& ActiveVariants();
     static void SetActiveVariants(std::vector<std::string> variants);
+    // Whether the log gets more than errors. Initialize sets JustErrors.
+    static LogMode logMode();
+    static void SetLogMode(LogMode mode);
     // Every finished download becomes a line in the log.
     static ClassWide<bool> LogBundleDownloads;
 

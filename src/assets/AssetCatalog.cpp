@@ -140,7 +140,12 @@ AssetCatalog::LoadOperation AssetCatalog::LoadAssetFromPathAsync(std::string_vie
         return nullptr;
     }
     auto found = std::ranges::find_if(extensions, [&](const char* extension) { return Knows(path, extension); });
-    return LoadAssetFromPathAsync(path, type, found == extensions.end() ? extensions.front() : *found);
+    if (found != extensions.end())
+        return LoadAssetFromPathAsync(path, type, *found);
+    // Each that was looked for gets its line in the log.
+    for (const char* extension : extensions)
+        LoadAssetFromPathAsync(path, type, extension);
+    return nullptr;
 }
 
 bool AssetCatalog::Has(std::string_view path, const ClassInfo& type) const {

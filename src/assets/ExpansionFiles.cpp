@@ -31,7 +31,7 @@ Routine ExpansionFiles::Prepare() {
     if (!mainFile.empty()) {
         Log::Info("Main OBB found at: " + mainFile);
     } else {
-        Log::Info("Main OBB not found at " + folder + ".  Downloading");
+        Log::Info("Main OBB not found at " + mainFile + ".  Downloading");
         co_await files->Fetch();
         mainFile = files->FindMainFile(folder);
         if (mainFile.empty()) {

@@ -10,13 +10,14 @@
 DESCRIBE(BackgroundMusic) {}
 
 static ClassWide<bool> firstLaunch{true};
+static ClassWide<Ref<SceneObject>> newestSilent;
 
 void BackgroundMusic::Created() {
-    // The music object of a later visit to the scene goes with that scene.
-    if (!std::exchange(*firstLaunch, false))
-        return;
     Object().KeepOverSceneChanges();
-    GetComponent<SoundSource>()->Play();
+    if (std::exchange(*firstLaunch, false))
+        return GetComponent<SoundSource>()->Play();
+    // Each return to the menu brings another one.
+    SceneObject::Destroy(std::exchange(*newestSilent, &Object()));
 }
 
 void BackgroundMusic::EachFrame() {

@@ -1,6 +1,9 @@
 #include "base/MurmurHash3.h"
 
 #include <bit>
+#include <istream>
+#include <iterator>
+#include <string>
 
 static constexpr uint32_t Seed = 144;
 
@@ -26,4 +29,8 @@ int32_t MurmurHash3::Hash(std::string_view text) {
     hash = (hash ^ (hash >> 16)) * 0x85EBCA6B;
     hash = (hash ^ (hash >> 13)) * 0xC2B2AE35;
     return static_cast<int32_t>(hash ^ (hash >> 16));
+}
+
+int32_t MurmurHash3::Hash(std::istream& stream) {
+    return Hash(std::string(std::istreambuf_iterator<char>(stream), {}));
 }

@@ -181,7 +181,11 @@ TEST_F(AssetBundleManagerTest, TheBestActiveVariantIsTaken) {
     EXPECT_EQ(AssetBundleManager::LoadAssetAsync("art", "x", TextAsset::StaticClass())->AssetBundleName(), "art.hd");
     // Without an active one it is the first, whichever was asked for.
     AssetBundleManager::SetActiveVariants({});
+    AssetBundleManager::SetLogMode(AssetBundleManager::LogMode::All);
     EXPECT_EQ(AssetBundleManager::LoadAssetAsync("art.4k", "x", TextAsset::StaticClass())->AssetBundleName(), "art.sd");
+    EXPECT_TRUE(client.HasLogged(
+        "[AssetBundleManager] Ambigious asset bundle variant chosen because there was no matching active variant: "
+        "art.sd"));
 }
 
 TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {

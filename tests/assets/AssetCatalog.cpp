@@ -106,6 +106,7 @@ TEST_F(AssetCatalogTest, UnknownPathsAndKindsGiveNoLoad) {
     EXPECT_EQ(client.TakeErrors(),
               (std::vector<std::string>{
                   "ASSETLOADING: Bundle hash for common000/missing.png is not in the asset map",
+                  "ASSETLOADING: Bundle hash for common000/missing.tga is not in the asset map",
                   "Cannot infer file extension for asset Common000/Cards/Art/Fire with type BytesAsset!"}));
 }
 

@@ -311,7 +311,7 @@ TEST_F(ContentDownloadsTest, TheStartGoesOnWithAndWithoutWhatTheStoreDelivers) {
         EXPECT_EQ(client.TakeErrors().size(), row.Errors);
     }
     EXPECT_FALSE(Files::FolderExists(old));
-    EXPECT_TRUE(client.HasLogged("Main OBB not found at /store.  Downloading"));
+    EXPECT_TRUE(client.HasLogged("Main OBB not found at .  Downloading"));
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ TEST_F(UIResourceManagerTest, RewardsMayBeAMystery) {
     EXPECT_EQ(Arrived(), "goldlarge");
     icons->GetRewardIcon("Unheard", IsLarge, arrives);
     EXPECT_EQ(Arrived(), "none");
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
 }
 
 TEST_F(UIResourceManagerTest, CardsAndSetsWithoutAPicture) {

@@ -80,9 +80,12 @@ TEST_F(AudioTriggersTest, ASliderClicksWhenItIsTakenAndLetGo) {
 TEST_F(AudioTriggersTest, BackgroundMusicPlaysOnceInTheLifeOfTheClient) {
     content.Write("templates/Music.yaml", "Music: {components: {SoundSource: {clip: Tone}, BackgroundMusic: {}}}");
     auto music = AssetCache::Load<ObjectTemplate>("Music");
-    EXPECT_TRUE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
-    EXPECT_FALSE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
-    EXPECT_EQ(Lifecycle::KeptRoots().size(), 1);
+    auto first = SceneObject::Copy(music)->GetComponent<SoundSource>();
+    for (int visit = 2; visit <= 4; visit++)
+        EXPECT_FALSE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
+    client.Run(0.1);
+    EXPECT_TRUE(first->IsPlaying());
+    EXPECT_EQ(Lifecycle::KeptRoots().size(), 2) << "the first one and the newest silent one";
 }
 
 TEST_F(AudioTriggersTest, BackgroundMusicGivesWayToThatOfTheGame) {

@@ -208,7 +208,7 @@ TEST_F(UIPopupWindowTest, ShowsThePictureOfTheLastShow) {
         client.Run(0.2);
         EXPECT_EQ(PictureOf(popup), row.Seen);
     }
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
 }
 
 TEST_F(UIPopupWindowTest, ShowsContentOfItsCaller) {

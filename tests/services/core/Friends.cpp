@@ -207,6 +207,23 @@ TEST(Friends, AreReadOnlySoFarWhenTheirPagesHaveNoEnd) {
     EXPECT_EQ(player.Own.List_PeekNotifications()->ouid, "3b");
 }
 
+TEST(Friends, AreOfflineUnlessTheirOwnClientTellsMore) {
+    const struct {
+        const char *Product, *Data;
+        Status Seen;
+    } rows[] = {{"zavo", R"({"Status": 4})", Status::inmatch},
+                {"OTHER", R"({"Status": 4})", Status::offline},
+                {"ZAVO", "", Status::offline},
+                {"ZAVO", "{", Status::offline}};
+    for (const auto& row : rows) {
+        Friends::FriendItem item;
+        auto& info = item.presence.status_info.emplace_back();
+        info.product_id = row.Product;
+        info.custom_data = row.Data;
+        EXPECT_EQ(Friends::FindUserPresenceState(item).Status, row.Seen) << row.Product << row.Data;
+    }
+}
+
 TEST(Friends, HaveNamesOfASaneLength) {
     Player player;
     player.Http.Answer("GET", FriendsPath, {.Body = PageOf({std::string(20'000, 'x')})});

@@ -1,5 +1,6 @@
 #include "services/core/auth/Steam.h"
 
+#include <cstdlib>
 #include <filesystem>
 
 #include <gtest/gtest.h>
@@ -62,6 +63,15 @@ TEST_F(SteamTest, SignsInWhereSteamRunsUntilTheClientEnds) {
 
     root.HandleApplicationQuit();
     EXPECT_TRUE(client.HasLogged("Steam instance closed"));
+}
+
+TEST_F(SteamTest, RunsAlsoWhereItsFileCannotBeWritten) {
+    Files::MakeFolders(Files::Join(Files::PersistentFolder(), "steam_appid.txt"));
+    LetSteamRun();
+    EXPECT_TRUE(SignIn());
+    EXPECT_TRUE(client.HasLogged("Couldn't write steam_appid.txt: Is a directory"));
+    const std::string plugins = ":" + Files::Join(Files::ContentFolder(), "Plugins");
+    EXPECT_NE(std::string(std::getenv("PATH")).find(plugins), std::string::npos);
 }
 
 TEST_F(SteamTest, TriesForATicketUntilThereIsOne) {

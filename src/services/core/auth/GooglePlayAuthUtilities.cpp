@@ -4,20 +4,9 @@
 
 namespace {
 
-using CodeCallback = std::function<void(const std::string& code)>;
-
-void RequestServerAuthCode(CodeCallback callback) {
-    GooglePlayGames* games = GooglePlayGames::Current;
-    if (!games)
-        return callback("");
-    if (games->IsAuthenticated())
-        return games->GetAnotherServerAuthCode(std::move(callback));
-    games->Authenticate([=](bool success) { callback(success ? games->GetServerAuthCode() : ""); });
-}
-
 // Hands the code on, or answers that there is none.
-void WithServerAuthCode(AuthBase::ResultCallback callback, CodeCallback use) {
-    RequestServerAuthCode(WhileConnected([=](const std::string& code) {
+void WithServerAuthCode(AuthBase::ResultCallback callback, GooglePlayAuthUtilities::CodeCallback use) {
+    GooglePlayAuthUtilities::RequestGooglePlayServerAuthCode(WhileConnected([=](const std::string& code) {
         if (!code.empty())
             return use(code);
         callback(HTTPUtils::Failed<AuthBase::AuthResult>(ResultCode::ClientGooglePlayRequestServerAuthCodeFailure));
@@ -29,9 +18,18 @@ void WithServerAuthCode(AuthBase::ResultCallback callback, CodeCallback use) {
 void GooglePlayAuthUtilities::SignOn(std::function<void(ResultCode)> callback) {
     if (GooglePlayGames::Current)
         GooglePlayGames::Current->Activate();
-    RequestServerAuthCode([=](const std::string& code) {
+    RequestGooglePlayServerAuthCode([=](const std::string& code) {
         callback(code.empty() ? ResultCode::ClientGooglePlayRequestServerAuthCodeFailure : ResultCode::Ok);
     });
+}
+
+void GooglePlayAuthUtilities::RequestGooglePlayServerAuthCode(CodeCallback callback) {
+    GooglePlayGames* games = GooglePlayGames::Current;
+    if (!games)
+        return callback("");
+    if (games->IsAuthenticated())
+        return games->GetAnotherServerAuthCode(std::move(callback));
+    games->Authenticate([=](bool success) { callback(success ? games->GetServerAuthCode() : ""); });
 }
 
 void GooglePlayAuthUtilities::SignOut() {

@@ -28,6 +28,8 @@ namespace GooglePlayAuthUtilities {
 
 // Ok, or ClientGooglePlayRequestServerAuthCodeFailure.
 void SignOn(std::function<void(ResultCode code)> callback);
+using CodeCallback = std::function<void(const std::string& code)>;
+void RequestGooglePlayServerAuthCode(CodeCallback callback);
 void SignOut();
 void DoAuth(bool createAnonymousLinkedAccount, const OrvoAuthRequest& request, AuthBase::ResultCallback callback);
 void LinkToSession(const Ptr<AuthData>& sessionAuthData, const OrvoAuthRequest& request,

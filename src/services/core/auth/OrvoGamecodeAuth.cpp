@@ -51,7 +51,12 @@ void OrvoGamecodeAuth::StartProcess(const std::string& gamecode, const OrvoAuthR
             return ProcessPhase(State::StartOver_LogingTokenAuth, request, callback, result.data);
         AskToRetry(result.resultCode, "", [=] { OrvoUsernameAndPasswordAuth::StartProcess(request, callback); });
     };
+    DoAuth(gamecode, request, WhileConnected(answered));
+}
+
+void OrvoGamecodeAuth::DoAuth(const std::string& gamecode, const OrvoAuthRequest& request,
+                              AuthBase::ResultCallback callback) {
     AuthBase::AuthOrvoGamecodeRequest body;
     body.gamecode = gamecode;
-    PostSignOn(body, "orvoGamecodeLogin", request, WhileConnected(answered));
+    PostSignOn(body, "orvoGamecodeLogin", request, std::move(callback));
 }

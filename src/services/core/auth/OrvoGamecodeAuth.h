@@ -12,5 +12,7 @@ namespace OrvoGamecodeAuth {
 
 void StartProcess(const std::string& gamecode, const OrvoAuthRequest& request,
                   std::function<void(const Ptr<AuthData>& authData)> callback);
+// Only sends the code.
+void DoAuth(const std::string& gamecode, const OrvoAuthRequest& request, AuthBase::ResultCallback callback);
 
 }  // namespace OrvoGamecodeAuth

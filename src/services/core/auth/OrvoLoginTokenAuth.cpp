@@ -25,9 +25,13 @@ void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
             completionCallback({CompletionStatus::Succeeded, result.data});
         });
     };
+    DoAuth(ouid, request, WhileConnected(answered));
+}
+
+void DoAuth(const std::string& ouid, const OrvoAuthRequest& request, AuthBase::ResultCallback callback) {
     AuthBase::AuthOrvoLoginTokenRequest body;
     body.ouid = ouid;
-    PostSignOn(body, "orvoLoginTokenLogin", request, WhileConnected(answered));
+    PostSignOn(body, "orvoLoginTokenLogin", request, std::move(callback));
 }
 
 }  // namespace Subroutine_OrvoLoginTokenAuth

@@ -20,5 +20,7 @@ using Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus;
 using Subroutine_OrvoUsernameAndPasswordAuth::Result;
 void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
                 std::function<void(const Result& result)> completionCallback);
+// Only the sign-on.
+void DoAuth(const std::string& ouid, const OrvoAuthRequest& request, AuthBase::ResultCallback callback);
 
 }  // namespace Subroutine_OrvoLoginTokenAuth

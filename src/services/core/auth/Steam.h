@@ -18,7 +18,8 @@ public:
     using TicketCallback = std::function<void(const std::string& ticket)>;
     virtual void RequestEncryptedAppTicket(uint32_t userData, TicketCallback callback) = 0;
 
-    // Answers none when the store's program does not run. Builds for that store put their own here.
+    // Builds for that store put their own functions here. Start answers none when the store's program does not run.
+    inline static void (*SetPlatform)(const std::string& name) = [](const std::string&) {};
     inline static std::unique_ptr<SteamClient> (*Start)(uint32_t steamAppId) = [](uint32_t) {
         return std::unique_ptr<SteamClient>();
     };
@@ -37,6 +38,7 @@ public:
     static SteamClient* Client();
 
 private:
+    void FirstFrame() override;
     void EachFrame() override;
     void Destroyed() override { HandleApplicationQuit(); }
 };

@@ -5,6 +5,7 @@
 
 #include "base/Format.h"
 #include "base/Lists.h"
+#include "base/Text.h"
 #include "engine/net/Url.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
@@ -81,6 +82,22 @@ std::vector<Friends::FriendItem> Friends::Online() const {
 
 const Friends::FriendItem* Friends::Find(std::string_view ouid) const {
     return Lists::Find(List(), ouid, &FriendItem::ouid);
+}
+
+Presence::State Friends::FindUserPresenceState(const FriendItem& item) {
+    const auto& infos = item.presence.status_info;
+    auto own = std::ranges::find_if(infos, [](const FriendsResponse::StatusInfo& info) {
+        return Text::EqualIgnoringCase(info.product_id, OrvoAuthUtilities::ProductId_);
+    });
+    if (own == infos.end() || own->custom_data.empty())
+        return Presence::State::ConstructInvalid();
+    try {
+        return Json::Read<Presence::State>(own->custom_data);
+    } catch (const Json::Error& error) {
+        Log::Info(Format("Exception deserializing Presence.State from a json string: {0}\nResponse: {1}", error.what(),
+                         own->custom_data));
+        return Presence::State::ConstructInvalid();
+    }
 }
 
 Routine Friends::WaitToKnow(std::string ouid) const {

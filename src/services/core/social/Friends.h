@@ -33,6 +33,8 @@ public:
     std::vector<FriendItem> Online() const;
     // None for a player who is no friend.
     const FriendItem* Find(std::string_view ouid) const;
+    // Reads what the friend's own client tells; offline when it tells nothing. Each item of the list keeps it.
+    static Presence::State FindUserPresenceState(const FriendItem& item);
     // Ends when it is certain whether that is a friend: the list that tells of a new one may still be on its way.
     Routine WaitToKnow(std::string ouid) const;
 

@@ -1,15 +1,11 @@
 #include "services/core/social/FriendsRecords.h"
 
-#include <algorithm>
 #include <limits>
 
-#include "base/Json.h"
-#include "base/Log.h"
-#include "base/Text.h"
 #include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/social/Chat.h"
+#include "services/core/social/Friends.h"
 
 DESCRIBE(FriendsResponse::Status, seconds, timestamp, text);
 DESCRIBE(FriendsResponse::StatusInfo, last_activity_timestamp, product_id, platform, main_game_status, player_status,
@@ -32,21 +28,7 @@ DESCRIBE(ActionResponse, response_list);
 
 void FriendsResponse::Item::TakeIn() {
     username = TextLimit::Name(username);
-    ReadState();
-}
-
-void FriendsResponse::Item::ReadState() {
-    _state = ::Presence::State::ConstructInvalid();
-    auto own = std::ranges::find_if(presence.status_info, [](const StatusInfo& info) {
-        return Text::EqualIgnoringCase(info.product_id, OrvoAuthUtilities::ProductId_);
-    });
-    if (own == presence.status_info.end() || own->custom_data.empty())
-        return;
-    try {
-        _state = Json::Read<::Presence::State>(own->custom_data);
-    } catch (const Json::Error& error) {
-        Log::Warning("The presence of " + ouid + " is unreadable and counts as offline: " + error.what());
-    }
+    _state = Friends::FindUserPresenceState(*this);
 }
 
 bool FriendsResponse::Item::HasBeenMessaged() const {

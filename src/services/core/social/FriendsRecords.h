@@ -65,8 +65,6 @@ struct FriendsResponse {
         void TakeIn();
 
     private:
-        void ReadState();
-
         ::Presence::State _state = ::Presence::State::ConstructInvalid();
     };
     struct Page {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Fields.h"
+#include "base/Format.h"
 
 struct NextStartKeysResponse {
     DESCRIBED(NextStartKeysResponse)
@@ -21,7 +22,7 @@ DESCRIBE(NextStartKeysResponse, response);
 
 // Empty on the last page; none for one that is missing or cannot be read.
 static std::optional<std::string> NextStartKeysOf(const std::optional<std::string>& page) {
-    auto keys = SocialRequest::Read<NextStartKeysResponse>(page);
+    auto keys = SocialRequest::Read<NextStartKeysResponse>(page, "JsonUtility.FromJson exception: {0}\nResponse:{1}");
     return keys ? std::optional(std::move(keys->response.next_start_keys)) : std::nullopt;
 }
 
@@ -29,6 +30,10 @@ void PagedQuery::IssueQuery(int maximumPageCount, const std::string& url, const 
                             Callback callback) {
     if (_answer.IsExpecting()) {
         Log::Info("Friends Query Rejected. An http request is currently in flight.");
+        return callback(std::nullopt);
+    }
+    if (maximumPageCount <= 0) {
+        Log::Info(Format("Friends Query Rejected, {0} pages requested.", maximumPageCount));
         return callback(std::nullopt);
     }
     RequestPage(queryString, {url, std::min(maximumPageCount, MaximumQueryPageCount_), std::move(callback)});

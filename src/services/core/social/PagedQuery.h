@@ -39,13 +39,14 @@ template <class TResponse>
 std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const PagedQuery::Pages& pages) {
     if (!pages)
         return std::nullopt;
+    constexpr std::string_view LogLine = "JsonUtility.FromJson exception: {0}\nResponse: {1}";
     std::vector<typename TResponse::Item> items;
     for (const std::string& text : *pages) {
-        auto page = SocialRequest::Read<TResponse>(text);
-        if (!page || !page->GetList()) {
-            Log::Warning("The friends service has sent a page without its list.");
+        auto page = SocialRequest::Read<TResponse>(text, LogLine);
+        if (page && !page->GetList())
+            Log::Info(Format(LogLine, "a page without its list", text));
+        if (!page || !page->GetList())
             return std::nullopt;
-        }
         for (auto& item : *page->GetList()) {
             item.TakeIn();
             items.push_back(std::move(item));

@@ -3,7 +3,9 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
+#include "base/Format.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "engine/net/HttpRequest.h"
@@ -17,15 +19,16 @@ using Callback = std::function<void(const std::optional<std::string>& text)>;
 // The headers that tell who asks are added to the call.
 Ptr<HttpRequest> Send(HttpCall call, Callback callback);
 
-// None without a text, and for a text that is no such record.
+// None without a text, and for a text that is no such record. The log line gets the fault and the text.
 template <class Record>
-std::optional<Record> Read(const std::optional<std::string>& text) {
+std::optional<Record> Read(const std::optional<std::string>& text,
+                           std::string_view logLine = "Http JsonUtility.FromJson exception: {0}\nResponse: {1}") {
     if (!text || text->empty())
         return std::nullopt;
     try {
         return Json::Read<Record>(*text);
     } catch (const Json::Error& error) {
-        Log::Warning(std::string("Unreadable answer of a social service: ") + error.what());
+        Log::Info(Format(logLine, error.what(), *text));
         return std::nullopt;
     }
 }
