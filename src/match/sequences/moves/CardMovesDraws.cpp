@@ -1,7 +1,6 @@
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/FxCarrier.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
@@ -80,21 +79,12 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
                         {.ForceRevealed = wasRevealed});
     Entry& entry = _entries.back();
-    // Only a card that flies calls these, and for such a card `AddArrival` has set the first two.
+    // Only a card that flies calls these, and for such a card `AddArrival` has set the first one.
     entry.OnEachStartPlay = [board, show = entry.OnEachStartPlay,
                              showsBanner = _data->ActionData->use_prophecy_banner()](Entry& flight) {
         if (showsBanner)
             board->MatchUI->ShowPlayerTurnWidgetProphecy();
         show(flight);
-    };
-    // The second half of the card's way leads to where the banner hangs, which makes room for it.
-    entry.OnEachUpdate = [board, follow = entry.OnEachUpdate, isHidden = false](Entry& flight) mutable {
-        follow(flight);
-        auto carrier = flight.Visual()->Object().GetComponentInChildren<FxCarrier>();
-        if (!isHidden && carrier && carrier->HasPassedSecondAnchor()) {
-            isHidden = true;
-            board->MatchUI->HidePlayerTurnWidget();
-        }
     };
     entry.OnEachComplete = [board, side](Entry&) {
         board->MatchUI->HidePlayerTurnWidget();
