@@ -55,12 +55,14 @@ Routine CardMoves::PrepareDraw(HistoryCard historyCard, bool allowsOwnEffect) {
     const auto definition = ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_player");
     co_await AddArrival(historyCard, card, definition);
     const std::string name = card->ClientCard->BaseCard ? card->ClientCard->BaseCard->Name : "";
-    if (!definition)
+    if (!definition) {
         Log::Error(
             Format("SequenceMoveCards fallback def was null for draw: {0} with card {1}", "card_draw_player", name));
-    else if (!_entries.back().Visual() && !definition->IsEmpty())
+        Log::Error(Format("SequenceMoveCards fx definition was null with card: {0}", name));
+    } else if (!_entries.back().Visual()) {
         Log::Error(Format("SequenceMoveCards LoadCardFx was null for draw definition: {0} with card {1}",
                           definition->Name, name));
+    }
 }
 
 Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
