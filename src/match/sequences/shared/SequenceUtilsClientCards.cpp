@@ -55,12 +55,12 @@ Ptr<ClientCard> SequenceUtils::CreateBestClientCard(const HistoryCard& historyCa
     return known;
 }
 
-void SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board) {
+RoutineHandle SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board) {
     const bool isHidden = model->CardId == UniqueResourceId::InvalidResourceId_;
     if (isHidden)
         card.Transform().SetEulerAngles({0, 0, 180});
     card.SetLayoutStyle(isHidden ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default);
-    card.SetCardAndRefreshVisuals(std::move(model), &board);
+    return card.SetCardAndRefreshVisuals(std::move(model), &board);
 }
 
 RoutineWait SequenceUtils::WaitForPicture(Ref<Card3D> card) {
