@@ -110,7 +110,6 @@ Routine CardMoves::AddArrival(HistoryCard historyCard, Ref<Card3D> card, Ptr<Car
                               FxVariantTestOverrides overrides) {
     const PlayerControllerType side = SideOf(historyCard);
     const Ref<IClientGameZone> zone = _board->FindLane(ZoneOf(historyCard), side);
-    co_await WaitForPicture(card);
     co_await Load({.HistoryCard = historyCard, .TargetCard = card, .DestinationLane = zone},
                   zone ? definition : nullptr, card->ClientCard, nullptr, overrides);
     if (!zone)

@@ -1,6 +1,5 @@
 #include "cards/Card3D.h"
 #include "config/match/LaneSides.h"
-#include "engine/GameTime.h"
 #include "match/board/BoardState.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
@@ -61,13 +60,6 @@ RoutineHandle SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, Boa
         card.Transform().SetEulerAngles({0, 0, 180});
     card.SetLayoutStyle(isHidden ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default);
     return card.SetCardAndRefreshVisuals(std::move(model), &board);
-}
-
-RoutineWait SequenceUtils::WaitForPicture(Ref<Card3D> card) {
-    constexpr float LongestWait = 1;
-    return WaitUntil([card, end = GameTime::Now() + LongestWait] {
-        return !card || !card->IsCardArtLoading() || GameTime::Now() >= end;
-    });
 }
 
 void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {

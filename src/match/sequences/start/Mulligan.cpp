@@ -85,8 +85,6 @@ Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
     }
     // The deck comes into sight before the sequence ends.
     SetPlayerDeckCardCounts(*data, *board);
-    for (const auto& card : replacements)
-        co_await WaitForPicture(card);
     for (size_t i = 0; i < std::min(placed, replacements.size()); i++)
         stage->RedrawCard(replacements[i], places[i]);
     if (stage) {
