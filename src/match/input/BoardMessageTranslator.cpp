@@ -81,10 +81,6 @@ void BoardMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& 
 
 void BoardMessageTranslator::Translate(const Item& item) {
     const CcgRpc::HistoryType type = item->type();
-    // Events of a newer host must still open, or their footers would close others.
-    if (!CcgRpc::HistoryType_IsValid(type))
-        Log::Warning(Format("A history item of the unknown type {0} is not shown.", static_cast<int>(type)));
-
     if (type == CcgRpc::CARD_COMMAND_LIST)
         ReceiveCommandList(item);
     else if (type == CcgRpc::TURN_TIMER_UPDATE)
@@ -145,11 +141,11 @@ void BoardMessageTranslator::ReceiveState(const Item& item) {
 
 void BoardMessageTranslator::OpenEvent(const Item& header) {
     _headerStack.Open(header);
+    if (header->type() == CcgRpc::EVENT_GAME_END)
+        BoardInputController->ReceiveCardCommandState(nullptr);
     const size_t countBefore = _collected.size();
     CollectSequenceData(nullptr, header);
     _headerMustBeClosed.push_back(_collected.size() != countBefore);
-    if (header->type() == CcgRpc::EVENT_GAME_END)
-        BoardInputController->ReceiveCardCommandState(nullptr);
 }
 
 void BoardMessageTranslator::CloseEvent(const Item& footer) {

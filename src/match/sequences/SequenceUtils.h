@@ -57,9 +57,7 @@ Ptr<ClientCard> CreateClientCard(const CcgRpc::HistoryCard& historyCard);
 Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref<Card3D> oldCard,
                                      Ptr<ClientCard> cemeteryClientCard);
 // As a whole card; face down when the player may not see it.
-void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
-// A card without its picture is black. The picture may still have to be downloaded, so the wait is a short one.
-RoutineWait WaitForPicture(Ref<Card3D> card);
+RoutineHandle ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
 // As `RecycleCard` does, but never an avatar.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
 void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);

@@ -222,8 +222,7 @@ private:
     bool _readyToShowPlaymat = false;
     // The player has seen the board.
     bool _everConnected = false;
-    // The board has been told the end. The player may still be in the options when the host has gone, which nobody
-    // needs any more.
+    // The board has been told the end, and nobody needs the host any more.
     bool _isOver = false;
     Phase _phase = Phase::Active;
     int32_t _exitAttempts = 0;

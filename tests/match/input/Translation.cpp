@@ -113,7 +113,6 @@ TEST(DamagedHistory, NeverStopsTheMatch) {
             table.Tell(History(Format("EVENT_PLAY_CARD; {0}{1}; EVENT_FOOTER", type, fields)));
         ASSERT_TRUE(table.UntilShown());
     }
-    EXPECT_TRUE(table.HasLogged("A history item of the unknown type 30777 is not shown."));
 
     table.CutConnection();
     ASSERT_TRUE(table.UntilAsked());

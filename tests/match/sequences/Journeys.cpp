@@ -16,6 +16,8 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -298,6 +300,17 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(CountStarts(table, "SequenceGameEnd"), 1);
+}
+
+TEST(MatchEnd, ComesAlsoBehindOpenOptions) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    *BoardConductor::VerboseSequences = true;
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
+    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), Win);
 }
 
 TEST(MatchEnd, ADrawLeavesNoResult) {

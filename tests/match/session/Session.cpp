@@ -167,7 +167,7 @@ TEST_F(SessionTest, NeedsNoHostOnceTheMatchIsOver) {
     // The session may notice that the host has gone before it reads the end.
     ASSERT_TRUE(Eventually([&] { return session->IsHavingConnectionIssues(); }));
     ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
-    // The player is in the options, so the board waits with the end.
+    // The board still shows what came before.
     client.Run(70);
     EXPECT_FALSE(Dialog());
     EXPECT_FALSE(session->IsOutsideOfMatch());

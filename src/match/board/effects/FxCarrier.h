@@ -14,7 +14,6 @@ public:
     void SetData(const std::any&) override {}
     // At once, because other effects may be aimed at its card in the same frame.
     void OnDirectorSetData(const VisualDirectorReferenceData&) override { Move(); }
-    bool HasPassedSecondAnchor() const { return _place > 1; }
 
 private:
     void Created() override;

@@ -57,15 +57,18 @@ SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK) {
     if (blow.Attacker)
         blow.Attacker->Attacking = true;
     if (blow.HasBothCards()) {
+        auto windUp = LoadCardFx(board, FindFxDefinition(AttackEffects::WindUp), blow.Attacker->ClientCard,
+                                 blow.Target->ClientCard);
+        co_await windUp;
+        if (windUp->Visual) {
+            windUp->Visual->SetData(board, blow.Owner, blow.Attacker, nullptr);
+            blow.Attacker->CardUI->PlayDefaultAnimation();
+            windUp->Visual->Play();
+        }
         // The player's own creature has spoken when it was aimed.
         if (blow.Owner == PlayerControllerType::Opponent)
             PlayCardVO(blow.Attacker, CardVOType::Attack);
-        CardFx windUp = blow.ShownBy(FindFxDefinition(AttackEffects::WindUp));
-        windUp.Aim = [&](VisualDirector& effect) {
-            effect.SetData(board, blow.Owner, blow.Attacker, nullptr);
-            blow.Attacker->CardUI->PlayDefaultAnimation();
-        };
-        co_await PlayFx(board, windUp);
+        co_await VisualDirector::WaitForComplete(windUp->Visual);
     }
     co_await NextFrame();
 }

@@ -70,12 +70,17 @@ SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY) {
     Ref<Card3D> card = board->FindCardByNetUid(use.actor_card_net_uid());
     if (!card)
         co_return;
+    auto effect =
+        LoadCardFx(board, SequenceDataLookup::GetCardFxDefinition(use.asset_hash()), card->ClientCard, nullptr);
+    co_await effect;
+    if (effect->Visual) {
+        effect->Visual->SetData(board, SideOf(card->OwnerNetId), card, nullptr);
+        effect->Visual->Play();
+    }
     // Abilities have no line of their own. The player's own card has spoken when it was chosen.
     if (SideOf(use.acting_player_instance_id()) == PlayerControllerType::Opponent)
         PlayCardVO(card, CardVOType::Attack);
-    co_await PlayFx(board, {.Definition = SequenceDataLookup::GetCardFxDefinition(use.asset_hash()),
-                            .Owner = SideOf(card->OwnerNetId),
-                            .Source = card});
+    co_await VisualDirector::WaitForComplete(effect->Visual);
 }
 
 // --- A dying card's last effect ---

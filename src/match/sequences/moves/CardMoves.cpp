@@ -256,7 +256,7 @@ Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
     const auto [card, discarded] = GetCardData(*_board, historyCard.card_net_uid());
     if (discarded)
         co_return;
-    const bool wasInHand = card && card->IsInHand();
+    const bool wasInHand = card && card->ClientCard->GameZoneName == GameZoneName::Hand;
     const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, nullptr);
     _board->Piles.RemoveNonVisualClientCard(historyCard.card_net_uid());
     model->GameZoneName = GameZoneName::Cemetery;

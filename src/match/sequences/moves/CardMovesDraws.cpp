@@ -1,7 +1,6 @@
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/FxCarrier.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
@@ -56,12 +55,14 @@ Routine CardMoves::PrepareDraw(HistoryCard historyCard, bool allowsOwnEffect) {
     const auto definition = ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_player");
     co_await AddArrival(historyCard, card, definition);
     const std::string name = card->ClientCard->BaseCard ? card->ClientCard->BaseCard->Name : "";
-    if (!definition)
+    if (!definition) {
         Log::Error(
             Format("SequenceMoveCards fallback def was null for draw: {0} with card {1}", "card_draw_player", name));
-    else if (!_entries.back().Visual() && !definition->IsEmpty())
+        Log::Error(Format("SequenceMoveCards fx definition was null with card: {0}", name));
+    } else if (!_entries.back().Visual()) {
         Log::Error(Format("SequenceMoveCards LoadCardFx was null for draw definition: {0} with card {1}",
                           definition->Name, name));
+    }
 }
 
 Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
@@ -80,21 +81,12 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
                         {.ForceRevealed = wasRevealed});
     Entry& entry = _entries.back();
-    // Only a card that flies calls these, and for such a card `AddArrival` has set the first two.
+    // Only a card that flies calls these, and for such a card `AddArrival` has set the first one.
     entry.OnEachStartPlay = [board, show = entry.OnEachStartPlay,
                              showsBanner = _data->ActionData->use_prophecy_banner()](Entry& flight) {
         if (showsBanner)
             board->MatchUI->ShowPlayerTurnWidgetProphecy();
         show(flight);
-    };
-    // The second half of the card's way leads to where the banner hangs, which makes room for it.
-    entry.OnEachUpdate = [board, follow = entry.OnEachUpdate, isHidden = false](Entry& flight) mutable {
-        follow(flight);
-        auto carrier = flight.Visual()->Object().GetComponentInChildren<FxCarrier>();
-        if (!isHidden && carrier && carrier->HasPassedSecondAnchor()) {
-            isHidden = true;
-            board->MatchUI->HidePlayerTurnWidget();
-        }
     };
     entry.OnEachComplete = [board, side](Entry&) {
         board->MatchUI->HidePlayerTurnWidget();
@@ -118,7 +110,6 @@ Routine CardMoves::AddArrival(HistoryCard historyCard, Ref<Card3D> card, Ptr<Car
                               FxVariantTestOverrides overrides) {
     const PlayerControllerType side = SideOf(historyCard);
     const Ref<IClientGameZone> zone = _board->FindLane(ZoneOf(historyCard), side);
-    co_await WaitForPicture(card);
     co_await Load({.HistoryCard = historyCard, .TargetCard = card, .DestinationLane = zone},
                   zone ? definition : nullptr, card->ClientCard, nullptr, overrides);
     if (!zone)

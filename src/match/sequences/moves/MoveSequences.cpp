@@ -80,12 +80,21 @@ SEQUENCE(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW) {
     card->SetLayoutStyle(CardVisualLayoutType::Default);
     card->SetCardAndRefreshVisuals(model, board);
     card->Transform().SetPosition(board->FindLocatorPosition(GameZoneName::Deck, side));
-    auto aim = [&](VisualDirector& director) {
+    // Together, so that the card doesn't hang in the air until it falls apart.
+    const auto draw = LoadCardFx(board, drawFx, nullptr, model), destroy = LoadCardFx(board, destroyFx, nullptr, model);
+    co_await draw;
+    co_await destroy;
+    if (draw->Visual && destroy->Visual) {
         card->Object().SetActive(true);
-        director.SetData(board, side, card, view->Transform().Position(), view);
-    };
-    co_await PlayFx(board, {.Definition = drawFx, .Owner = side, .TargetModel = model, .Aim = aim});
-    co_await PlayFx(board, {.Definition = destroyFx, .Owner = side, .Target = card});
+        draw->Visual->SetData(board, side, card, view->Transform().Position(), view);
+        draw->Visual->Play();
+        co_await VisualDirector::WaitForComplete(draw->Visual);
+        destroy->Visual->SetData(board, side, nullptr, card);
+        destroy->Visual->Play();
+        co_await VisualDirector::WaitForComplete(destroy->Visual);
+    } else if (Ref<VisualDirector> unused = draw->Visual ? draw->Visual : destroy->Visual) {
+        unused->Discard();
+    }
     board->MatchCardPool->ReturnCard(card);
 }
 

@@ -15,6 +15,7 @@ namespace {
 struct Half {
     Ref<Card3D> Card;
     Ref<IClientGameZone> Hand;
+    RoutineHandle Showing;
 
     Vector3 Place() const { return Hand->FindCardPosition(Card->NetUid().Id); }
 };
@@ -43,10 +44,7 @@ Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& 
         return {};
     card->ResetTransform();
     card->Transform().SetPosition(start);
-    ShowInHand(*card, model, board);
-    hand->AddCardAnimating(card, historyCard.current_position().position_index());
-    card->Object().SetActive(true);
-    return {card, hand};
+    return {card, hand, ShowInHand(*card, model, board)};
 }
 
 }  // namespace
@@ -71,8 +69,13 @@ SEQUENCE(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD) {
 
     std::vector<Half> halves;
     for (const HistoryCard& historyCard : item.affected_cards_array()) {
-        if (Half half = MakeHalf(*board, historyCard, start); half.Card)
-            halves.push_back(half);
+        const Half half = MakeHalf(*board, historyCard, start);
+        if (!half.Card)
+            continue;
+        co_await half.Showing;
+        half.Hand->AddCardAnimating(half.Card, historyCard.current_position().position_index());
+        half.Card->Object().SetActive(true);
+        halves.push_back(half);
     }
     if (halves.size() == 2) {
         auto aim = [&](VisualDirector& director) {

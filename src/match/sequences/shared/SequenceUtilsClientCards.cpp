@@ -1,6 +1,5 @@
 #include "cards/Card3D.h"
 #include "config/match/LaneSides.h"
-#include "engine/GameTime.h"
 #include "match/board/BoardState.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
@@ -55,19 +54,12 @@ Ptr<ClientCard> SequenceUtils::CreateBestClientCard(const HistoryCard& historyCa
     return known;
 }
 
-void SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board) {
+RoutineHandle SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board) {
     const bool isHidden = model->CardId == UniqueResourceId::InvalidResourceId_;
     if (isHidden)
         card.Transform().SetEulerAngles({0, 0, 180});
     card.SetLayoutStyle(isHidden ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default);
-    card.SetCardAndRefreshVisuals(std::move(model), &board);
-}
-
-RoutineWait SequenceUtils::WaitForPicture(Ref<Card3D> card) {
-    constexpr float LongestWait = 1;
-    return WaitUntil([card, end = GameTime::Now() + LongestWait] {
-        return !card || !card->IsCardArtLoading() || GameTime::Now() >= end;
-    });
+    return card.SetCardAndRefreshVisuals(std::move(model), &board);
 }
 
 void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {

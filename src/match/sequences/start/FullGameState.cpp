@@ -174,7 +174,9 @@ Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> 
 // Rebuilds the board without animation, for a player who comes back or somebody who begins to watch.
 SEQUENCE(SequenceFullGameState, FULL_GAME_STATE) {
     const auto state = data->FullGameState;
-    if (!state || state->player_states().empty())
+    if (!state)
+        co_return;
+    if (state->player_states().empty())
         co_return Log::Warning("A full state without players is skipped.");
     const bool isArriving = !board->RejoinState.DidBoardLayoutInit;
     co_await CheckRejoinStates(board, state);

@@ -62,6 +62,8 @@ Ref<Card3D> DealToStage(BoardState& board, const HistoryCard& historyCard, std::
 
 Routine DrawOpponentCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, std::vector<HistoryCard> cards,
                           bool allowsOwnEffect) {
+    if (!cards.empty() && !board->FindLane(GameZoneName::Hand, PlayerControllerType::Opponent))
+        co_return Log::Error("Opponent hand controller is null");
     CardMoves moves(data, board);
     for (const HistoryCard& card : cards)
         co_await moves.PrepareDraw(card, allowsOwnEffect);
@@ -83,8 +85,6 @@ Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
     }
     // The deck comes into sight before the sequence ends.
     SetPlayerDeckCardCounts(*data, *board);
-    for (const auto& card : replacements)
-        co_await WaitForPicture(card);
     for (size_t i = 0; i < std::min(placed, replacements.size()); i++)
         stage->RedrawCard(replacements[i], places[i]);
     if (stage) {

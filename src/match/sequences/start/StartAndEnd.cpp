@@ -128,8 +128,9 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     co_await PlayAvatarFx(board, action == CardFxAction::DeathEnemy ? CardFxAction::Death : action,
                           opponentFalls ? PlayerControllerType::Opponent : PlayerControllerType::Player);
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
-    co_await UiInputController::UntilSeen(&board->Object());
-    KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
+    // Of an open window, it would be the wrong one.
+    if (!UiInputController::IsCovered(board->Object()))
+        KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
 
 // A card wins the match.
