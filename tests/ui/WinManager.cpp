@@ -197,33 +197,12 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
 }
 
 TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
-    Device::SetSleepTimeout(Device::NeverSleep);
     ServicesManager::Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
-    EXPECT_EQ(Device::SleepTimeout(), Device::SystemSleep);
-    EXPECT_LT(GameTime::TargetFrameRate(), 30);
-    client.Run(1);
-    client.MoveMouse(Vector2(5, 5));
-    EXPECT_EQ(GameTime::TargetFrameRate(), 60) << "Somebody is back.";
-    client.Run(60);
-    EXPECT_LT(GameTime::TargetFrameRate(), 30);
+    client.Run(2);
     client.Click(Button(SceneObject::FindAll<UIPopupWindow>().front(), "_buttonConfirm"));
     client.Run(1);
     EXPECT_EQ(Scenes::Active(), "RebootScene");
     ServiceDialogs::ForgetDisconnect();
-}
-
-TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
-    LoadScene();
-    client.Add<ServicesManager>();
-    int timesHeard = 0;
-    auto& disconnect = ServicesManager::Handlers->Disconnect;
-    disconnect = [&, show = disconnect](ServiceEnum service, DisconnectReason reason, float seconds) {
-        timesHeard++;
-        show(service, reason, seconds);
-    };
-    PubSub::CreatePushNotification("logged_in_elsewhere");
-    EXPECT_EQ(timesHeard, 1);
-    EXPECT_EQ(Manager().PopupCount(), 1);
 }
 
 TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {

@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "audio/MusicSilence.h"
 #include "engine/GameTime.h"
-#include "engine/device/Device.h"
-#include "engine/input/InputEvents.h"
 #include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -104,27 +101,11 @@ void ServiceDialogs::DisconnectHandler(ServiceEnum, DisconnectReason reason, flo
 }
 
 void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&) {
-    ServicesManager::Instance()->HandleDuplicateLogin();
+    DisconnectHandler(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
 }
 
 void ServiceDialogs::ShowIdlePopup() {
-    Instance()->StartRoutine(Instance()->RestUntilRestart());
     ShowDisconnected(Localized("inactivity.message"), WayOut::RestartOrExit);
-}
-
-// Until the restart, which sets sleep and frame rate anew, nobody looks or listens, maybe all night. Whoever is back
-// gets answers as quick as ever.
-Routine ServiceDialogs::RestUntilRestart() {
-    constexpr int FramesPerSecond = 10;
-    constexpr double SecondsAwake = 10;
-    Device::SetSleepTimeout(Device::SystemSleep);
-    const MusicSilence silence;
-    for (double awakeUntil = 0;; co_await NextFrame()) {
-        if (!InputEvents::OfFrame().empty())
-            awakeUntil = GameTime::UnscaledNow() + SecondsAwake;
-        const bool isAwake = GameTime::UnscaledNow() < awakeUntil;
-        GameTime::SetTargetFrameRate(isAwake ? PlatformUtils::UsualFrameRate() : FramesPerSecond);
-    }
 }
 
 void ServiceDialogs::ShowLoginElsewherePopup() {

@@ -36,7 +36,6 @@ private:
     void FirstFrame() override;
     void Destroyed() override;
     Routine TellOfFailedService(std::string key);
-    Routine RestUntilRestart();
 
     ServiceHandlers _handlersBefore;
     int32_t _loginElsewhereHandler = PubSub::InvalidID;
