@@ -205,6 +205,13 @@ TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
     ServiceDialogs::ForgetDisconnect();
 }
 
+TEST_F(WinManagerTest, EachFailedCallIsToldAtOnce) {
+    for (int calls = 1; calls <= 2; calls++) {
+        ServicesManager::Handlers->ServiceUnavailable(ServiceEnum::Shop);
+        EXPECT_EQ(Manager().PopupCount(), calls);
+    }
+}
+
 TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {
     client.Add<ServicesManager>();
     PubSub::CreatePushNotification("logged_in_elsewhere");

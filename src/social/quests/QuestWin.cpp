@@ -245,7 +245,6 @@ void QuestWin::ShowNoDataDialog() {
                   .TopBodyText = Localized("questWin.error.topBody.noData", Services().Quests->GetResponseStatus()),
                   .BodyText = Localized("questWin.error.body.noData"),
                   .EscapeCancels = true,
-                  .TellsOfFailure = true,
                   .ConfirmCallback = Bound(this, retry),
                   .CancelCallback = Bound(this, &QuestWin::Close)});
 }
@@ -260,7 +259,6 @@ Routine QuestWin::WaitForQuests() {
     Notices::Insist({.TitleText = Localized("questWin.error.title"),
                      .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
                      .BodyText = Localized("questWin.error.body.dataTimeout"),
-                     .TellsOfFailure = true,
                      .HideCallback = Bound(this, &QuestWin::Close)});
 }
 
@@ -281,7 +279,6 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
         Answer<> dismissed;
         Notices::Insist({.TitleText = Localized("error.generic.title"),
                          .BodyText = Localized("questWin.error.body.notClaimed"),
-                         .TellsOfFailure = true,
                          .HideCallback = dismissed});
         co_await dismissed;
         co_return Close();

@@ -1,9 +1,7 @@
 #include "ui/windows/ServiceDialogs.h"
 
-#include <algorithm>
 #include <utility>
 
-#include "engine/GameTime.h"
 #include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -48,25 +46,10 @@ void ServiceDialogs::DestroyFirstTimeLoginWin() {
 }
 
 void ServiceDialogs::ServiceUnavailableHandler(ServiceEnum) {
-    ServiceDialogs& dialogs = *Instance();
     // A backend that has refused something can be reached.
     const char* key = LostAnswers::WasLast() ? "error.generic.checkInternet" : "social.errors.actionFailed";
-    if (!dialogs._failedServiceNotice.IsRunning())
-        dialogs._failedServiceNotice = dialogs.StartRoutine(dialogs.TellOfFailedService(key));
-}
-
-// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of their own.
-Routine ServiceDialogs::TellOfFailedService(std::string key) {
-    constexpr float SecondsForOthers = 0.5f;
-    const auto& open = WinManager::Instance()->OpenPopups();
-    // Looks in each frame, because a quick player closes such a dialog before the time is over.
-    for (const float end = GameTime::Now() + SecondsForOthers; GameTime::Now() < end; co_await NextFrame()) {
-        if (_hasShownDisconnect || std::ranges::any_of(open, &UIPopupWindow::TellsOfFailure))
-            co_return;
-    }
-    const Ref<UIPopupWindow> notice = WinManager::Instance()->Popup();
-    notice->Show({.BodyText = Localized(key, ""), .ConfirmBtnText = Localized("common.dialog.okay")});
-    co_await WaitUntil([&open, notice] { return std::ranges::find(open, notice) == open.end(); });
+    WinManager::Instance()->Popup()->Show(
+        {.BodyText = Localized(key, ""), .ConfirmBtnText = Localized("common.dialog.okay")});
 }
 
 enum class WayOut { Restart, RestartOrExit };
