@@ -107,8 +107,13 @@ Routine WinManager::Show(std::string name, WindowAction onCompleteAction, ShowWi
         DestroyWindow(name);
         co_await NextFrame();
     }
+    // Stays until the window's owner has begun, who may want it, too.
+    std::optional<LoadingScreenRequest> loadingScreen;
     if (!GetWindow(name)) {
         auto wanted = _windowsInProcessOfBeingLoaded.insert(name);
+        const auto load = AssetCache::Begin<ObjectTemplate>(FormOf(name));
+        if (!load->IsDone())
+            loadingScreen.emplace(name);
         co_await LoadWin(name, {.IsForNow = true, .IsFront = options.IsFront});
         _windowsInProcessOfBeingLoaded.erase(wanted);
     }
@@ -144,9 +149,6 @@ Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, Win
 Routine WinManager::LoadWin(std::string name, LoadOptions options) {
     const std::string form = FormOf(name);
     auto load = AssetCache::Begin<ObjectTemplate>(form);
-    std::optional<LoadingScreenRequest> loadingScreen;
-    if (options.IsForNow && !load->IsDone())
-        loadingScreen.emplace(name);
     co_await load;
     // The window may have been made meanwhile, by a second press of the same button or by a preload.
     if (GetWindow(name))
