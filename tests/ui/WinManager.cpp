@@ -303,7 +303,7 @@ TEST_F(EscapeTest, ReachesNothingBehindTheLoadingScreen) {
     EXPECT_EQ(Escape(), Names{}) << "A match begins behind the loading screen.";
 }
 
-TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {
+TEST_F(WinManagerTest, AFieldKeepsReturnButNotEscape) {
     int options = 0, enters = 0;
     Manager().GetUiInputController()->OnOptions.Add([&] { options++; });
     Manager().GetUiInputController()->OnEnter.Add([&] { enters++; });
@@ -315,10 +315,10 @@ TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {
     field->Focus();
     client.Step();
     client.PressKey(Key::Escape);
-    EXPECT_EQ(options, 0);
-    client.PressKey(Key::Escape);
     EXPECT_EQ(options, 1);
     field->Unfocus();
+    client.PressKey(Key::KeypadEnter);
+    EXPECT_EQ(enters, 0);
     client.PressKey(Key::Return);
     EXPECT_EQ(enters, 1);
 }
