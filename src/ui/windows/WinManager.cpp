@@ -12,6 +12,7 @@
 #include "engine/draw/Markup.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DropdownRow.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
@@ -329,8 +330,10 @@ void WinManager::OnReturn() const {
     const Ref<SceneObject> selected = Selection::Current();
     const bool isIdle = selected && (selected->GetComponent<Slider>() ||
                                      (selected->GetComponent<Toggle>() && !Selection::IsByKeyboard()));
-    const bool isTaken = selected && !isIdle && selected->IsOrLiesUnder(dialog.Object()) &&
-                         UiEvents::Handles<::SubmitHandler>(*selected);
+    // Its rows lie in front of all windows.
+    const bool isListOpen = selected && selected->GetComponent<DropdownRow>();
+    const bool isTaken = isListOpen || (selected && !isIdle && selected->IsOrLiesUnder(dialog.Object()) &&
+                                        UiEvents::Handles<::SubmitHandler>(*selected));
     // Options and other windows may lie over the dialog, which then hears nothing.
     if (!isTaken && UiInputController::Hears(dialog, Key::Return))
         popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
