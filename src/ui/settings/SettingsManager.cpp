@@ -6,7 +6,9 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Answer.h"
 #include "engine/Engine.h"
+#include "engine/GameTime.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Window.h"
 #include "engine/input/InputEvents.h"
@@ -450,13 +452,22 @@ static std::string WarningOf(const UnfinishedDecks& decks) {
                                              : "exitApplication.confirm.message");
 }
 
-static void QuitWithout(int64_t emptyDeckId) {
+Routine SettingsManager::QuitWithout(int64_t emptyDeckId) {
     Log::Info("User confirmed exit");
     if (emptyDeckId != 0) {
+        // On a dead line there would be no way out.
+        constexpr float LongestWait = 2;
+        LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
         Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
-        Engine::WaitBeforeEnd(UnfinishedDecks::Delete(emptyDeckId));
+        Answer<bool> isDeleted;
+        UnfinishedDecks::Delete(emptyDeckId, isDeleted);
+        co_await WaitUntil([=, end = GameTime::UnscaledNow() + LongestWait] {
+            return isDeleted.IsGiven() || GameTime::UnscaledNow() >= end;
+        });
+        if (isDeleted.IsGiven())
+            Log::Info(Format("DeleteDeck callback success:{0}", isDeleted.Value()));
     }
-    SettingsManager::Instance()->QuitApplication();
+    QuitApplication();
 }
 
 void SettingsManager::ShowQuitConfirmationPopup() {
@@ -474,7 +485,7 @@ void SettingsManager::ShowQuitConfirmationPopup() {
                  .CancelBtnText = Localized("common.dialog.cancel"),
                  .ShowCloseBtn = true,
                  .ClickingBackgroundTriggersHide = true,
-                 .ConfirmCallback = [deckId = decks.EmptyDeckId] { QuitWithout(deckId); },
+                 .ConfirmCallback = [this, deckId = decks.EmptyDeckId] { StartRoutine(QuitWithout(deckId)); },
                  .CancelCallback = [] { Log::Info("User cancelled exit"); },
                  .HideCallback = [] { Log::Info("User hid exit"); }});
     popup->SetHideImmediate(true);
@@ -487,6 +498,7 @@ void SettingsManager::QuitApplication() {
 }
 
 void SettingsManager::Quitting() {
+    Log::Info("OnApplicationQuit");
     Log::Info("HandleApplicationQuit");
     KeepWindowSize();
     if (auto services = ServicesManager::Instance())
