@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Engine.h"
-#include "engine/GameTime.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Window.h"
 #include "engine/input/InputEvents.h"
@@ -455,15 +454,11 @@ static std::string WarningOf(const UnfinishedDecks& decks) {
 Routine SettingsManager::QuitWithout(int64_t emptyDeckId) {
     Log::Info("User confirmed exit");
     if (emptyDeckId != 0) {
-        // On a dead line there would be no way out.
-        constexpr float LongestWait = 2;
-        LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
+        const LoadingScreenRequest deleting("Quit", {.IsImmediate = true});
         Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
         Answer<bool> isDeleted;
         UnfinishedDecks::Delete(emptyDeckId, isDeleted);
-        co_await WaitUntil([=, end = GameTime::UnscaledNow() + LongestWait] {
-            return isDeleted.IsGiven() || GameTime::UnscaledNow() >= end;
-        });
+        co_await deleting.For(isDeleted);
         if (isDeleted.IsGiven())
             Log::Info(Format("DeleteDeck callback success:{0}", isDeleted.Value()));
     }
