@@ -205,7 +205,6 @@ Routine InitializationState::AskToBeginAnew(std::string error) {
                      .BodyText = Localized(key, ""),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,
                      .ConfirmBtnText = Localized("options.buttons.retry"),
-                     .TellsOfFailure = true,
                      .ConfirmCallback = &ServicesManager::RebootApplication});
     co_await WaitUntil([] { return false; });
 }
@@ -296,8 +295,7 @@ void InitializationState::ReportDownloadError(const std::string& error) {
                      .BodyText = Localized(AssetBundleManager::TextKeyOf(error), error),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,
                      .ConfirmBtnText = "OK",
-                     .ShowCloseBtn = true,
-                     .TellsOfFailure = true});
+                     .ShowCloseBtn = true});
 }
 
 // --- The game's configuration ---

@@ -51,7 +51,6 @@ void Show(const Failure& failure) {
                    .TopBodyText = failure.Top,
                    .BodyText = failure.Body,
                    .ConfirmBtnText = Localized(failure.ButtonKey),
-                   .TellsOfFailure = true,
                    .HideCallback = failure.OnHidden});
 }
 
@@ -384,7 +383,7 @@ void MenuOnboardingProgress::HandleMatchLost() {
 // Behind the dialog of a failure there is no screen to go back to, so the step is tried again when it closes.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
-    // The dialog appears only after a moment.
+    // The dialog comes after the callback that leads here.
     co_await WaitSeconds(SecondsBetweenTries);
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     GoToNextState();

@@ -60,9 +60,9 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
         panel->SetActive(false);
     Ptr<Campaign> campaign = CampaignService::FindCampaign(userCampaignData->campaignId);
     if (!campaign) {
-        Notices::Insist({.TitleText = Localized("error.generic.title"),
-                         .TopBodyText = Localized("puzzlePicker.error.campaignFindFail", userCampaignData->campaignId),
-                         .TellsOfFailure = true});
+        Notices::Insist(
+            {.TitleText = Localized("error.generic.title"),
+             .TopBodyText = Localized("puzzlePicker.error.campaignFindFail", userCampaignData->campaignId)});
         return OnPuzzleCancel();
     }
     _campaignId = campaign->ResourceId.Id;

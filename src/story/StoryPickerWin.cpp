@@ -100,8 +100,7 @@ void StoryPickerWin::Enabled() {
     _storyPanelsContainer->Object().SetActive(false);
     if (!Service().IsReady()) {
         Notices::Insist({.TitleText = Localized("error.generic.title"),
-                         .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
-                         .TellsOfFailure = true});
+                         .TopBodyText = Localized("storyPicker.error.campaignNotReady")});
         StartRoutine(ExitWhenShown());
     } else if (AreAllCampaignProgressUpToDate(true)) {
         ShowStoryPickerElements();

@@ -154,8 +154,7 @@ void StoryState::ShowCampaignMissing() {
                      .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
                      .BodyText = Localized("storyState.error.body.findCampaign",
                                            state(_currentChapterInfo.UserCampaign() != nullptr),
-                                           state(_currentChapterInfo.FindCampaign() != nullptr)),
-                     .TellsOfFailure = true});
+                                           state(_currentChapterInfo.FindCampaign() != nullptr))});
     Log::Error(
         Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
     HandleOnBack();
@@ -238,7 +237,6 @@ void StoryState::ShowScenarioMissing() {
                                _currentChapterInfo.CampaignId),
          .ShowCloseBtn = true,
          .ClickingBackgroundTriggersHide = true,
-         .TellsOfFailure = true,
          .HideCallback = Bound(this, &StoryState::HandleMatchGivenUp)});
 }
 

@@ -37,6 +37,12 @@ template <class T>
 void Resize(std::vector<T>& list, size_t size) {
     list.resize(size);
 }
+template <class T>
+void Resize(std::vector<Ptr<T>>& list, size_t size) {
+    while (list.size() < size)
+        list.push_back(Make<T>());
+    list.resize(size);
+}
 
 // Tags of gamepad actions become pictures if the label's object has a `GamepadActionText`.
 void SetTextParseGamepadActions(Label& label, const std::string& text);

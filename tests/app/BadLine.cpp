@@ -2,6 +2,7 @@
 
 #include "assets/AssetCatalog.h"
 #include "base/Files.h"
+#include "base/Text.h"
 #include "cards/effects/FXFactory.h"
 #include "cards/face/SharedCardArt.h"
 #include "config/GameManager.h"
@@ -190,17 +191,36 @@ protected:
                hit->IsOrLiesUnder(*object);
     }
 
-    static bool HasFailed() {
-        return std::ranges::any_of(WinManager::Instance()->OpenPopups(), &UIPopupWindow::TellsOfFailure);
+    static std::vector<std::string> TextsOf(const Ref<UIPopupWindow>& dialog) {
+        std::vector<std::string> texts;
+        for (const Ref<Label>& label : dialog->Object().GetComponentsInChildren<Label>(Inactive::Include)) {
+            const bool isBody = label->Name() == "_genericTopBodyText" || label->Name() == "_genericBodyText";
+            if (isBody && label->Object().IsActiveSelf())
+                texts.push_back(label->Text());
+        }
+        return texts;
     }
-    // Empty when the dialog only says that nothing is heard.
-    std::string FailureClaimed() {
-        std::string text;
-        for (const char* label : {"_genericTopBodyText", "_genericBodyText"})
-            text += HasFailed() && TestGame::Find(label) ? Game.TextOf(label) : "";
-        const bool isOfLine = text == Localized("error.generic.checkInternet", "") ||
-                              text.starts_with(Localized("error.generic.checkServerStatus"));
-        return isOfLine ? "" : text;
+    static bool IsOfLine(const std::string& text) {
+        return text == Localized("error.generic.checkInternet", "") ||
+               text.starts_with(Localized("error.generic.checkServerStatus"));
+    }
+    // Each failed call is told in one of these texts, whatever else a screen says of it.
+    static bool HasFailed() {
+        return std::ranges::any_of(WinManager::Instance()->OpenPopups(), [](const Ref<UIPopupWindow>& dialog) {
+            return std::ranges::any_of(TextsOf(dialog), [](const std::string& text) {
+                return IsOfLine(text) || text == Localized("social.errors.actionFailed", "");
+            });
+        });
+    }
+    // Empty when the dialogs only say that nothing is heard.
+    static std::string FailureClaimed() {
+        std::string claims;
+        for (const Ref<UIPopupWindow>& dialog : WinManager::Instance()->OpenPopups()) {
+            const std::vector<std::string> texts = TextsOf(dialog);
+            if (HasFailed() && std::ranges::none_of(texts, &IsOfLine))
+                claims += Text::Join(texts, " ");
+        }
+        return claims;
     }
 
     // --- What she does in the evening ---

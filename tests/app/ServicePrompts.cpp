@@ -70,23 +70,15 @@ TEST(ServicePrompts, ALogOutIsOfferedToAccountsWhileTheirSessionLasts) {
     EXPECT_TRUE(game.See("OptionsWin") && !game.Find("Logout"));
 }
 
-TEST(ServicePrompts, AnotherDialogDoesNotHideThatAServiceFailed) {
+TEST(ServicePrompts, AFailureIsToldBesideWhatItsScreenSays) {
     TestGame game;
-    const WinManager& windows = *WinManager::Instance();
-    auto tell = [](const std::string& title, bool isFailure) {
-        WinManager::Instance()->Popup()->Show(
-            {.TitleText = title, .ConfirmBtnText = "OK", .TellsOfFailure = isFailure});
-    };
-    auto fail = [] { TestGame::Services().AvailabilityManager.ReportFailedService(ServiceEnum::Rewards); };
-    fail();
-    tell("Your cat has caught a moth", false);
-    game.Run(1);
-    EXPECT_EQ(windows.PopupCount(), 2);
-    PressAll(game, {"_buttonConfirm", "_buttonConfirm"});
-
-    // Unless it tells of that itself.
-    fail();
-    tell("Your cat has got away", true);
-    game.Run(1);
-    EXPECT_EQ(windows.PopupCount(), 1);
+    ShowError(ResultCode::InternalError, "anywhere");
+    TestGame::Services().AvailabilityManager.ReportFailedService(ServiceEnum::Rewards);
+    for (const char* label : {"_genericBodyText", "_genericTopBodyText"}) {
+        EXPECT_TRUE(game.See(label));
+        game.Press("_buttonConfirm");
+        game.Run(1);
+    }
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
+    game.TakeErrors();
 }

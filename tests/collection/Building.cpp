@@ -431,6 +431,16 @@ TEST(Building, QuittingWarnsOfUnsavedChanges) {
     EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
 }
 
+TEST(Building, QuittingDeletesAnEmptyDeckFirst) {
+    Library game;
+    game.NewDeck();
+    SettingsManager::Instance()->ShowQuitConfirmationPopup();
+    ASSERT_TRUE(game.IsAsked("exitApplication.confirm.title"));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Until([&] { return game.HasLogged("QuitApplication"); }));
+    EXPECT_TRUE(game.HasLogged("DeleteDeck callback success:True"));
+}
+
 TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     Library game({.Prepare = [](TestGame&) {
         Preferences::SetInt("IsSwitchPrototypeTest", 1);

@@ -497,13 +497,17 @@ TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
     auto dismissDialog = [&] {
         ASSERT_TRUE(game.Until(HasDialog));
         game.Run(1);
-        EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+        // The failed call is told by itself, and then what the arena makes of it.
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), 2);
         game.Look("ArenaRefused");
-        if (Ref<SceneObject> confirm = game.Find("_buttonConfirm"))
-            game.PressAt(confirm);
-        else
-            game.PressKey(Key::Escape);
-        ASSERT_TRUE(game.Until([] { return !HasDialog(); }));
+        for (int dialogs = 2; dialogs > 0; dialogs--) {
+            if (Ref<SceneObject> confirm = game.Find("_buttonConfirm"))
+                game.PressAt(confirm);
+            else
+                game.PressKey(Key::Escape);
+            game.Run(1);
+        }
+        ASSERT_FALSE(HasDialog());
     };
     EnterVersus(game);
     game.AnswerOnce("/Arena/purchaseArena", {.Status = 500});

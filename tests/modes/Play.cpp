@@ -196,13 +196,15 @@ TEST(Play, WithoutABackendEachFailureIsToldByItself) {
     for (const char* method : {"GET", "POST"})
         game.Http.Handlers.Add(method, "*", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
     game.Press("PlayWins/_playBtn");
-    // First the claim fails, then the request for the match.
-    for (const char* what : {"Rewards", "Matching"}) {
-        ASSERT_TRUE(game.Until(HasDialog, 60)) << what;
+    // First the claim fails, then the request for the match, of which the menu tells, too.
+    for (int dialogs : {1, 2}) {
+        ASSERT_TRUE(game.Until(HasDialog, 60));
         game.Run(3);
-        EXPECT_EQ(WinManager::Instance()->PopupCount(), 1) << what;
-        game.Press("_buttonConfirm");
-        game.Run(1);
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), dialogs);
+        for (; dialogs > 0; dialogs--) {
+            game.Press("_buttonConfirm");
+            game.Run(1);
+        }
     }
     std::set<std::string> claims;
     for (const ServerRequest& request : game.Http.RequestsTo("/Rewards/acceptReward"))

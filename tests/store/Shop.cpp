@@ -277,11 +277,10 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     Shopper game;
     const struct {
         ServerReply Reply;
-        const char* Label;
         const char* Key;
-    } failures[] = {{{.Status = 500}, "_genericBodyText", "error.generic.checkInternet"},
-                    {{.Body = R"({"resultCode": 5})"}, "_genericTopBodyText", "error.generic.transactionFailed"}};
-    for (const auto& [reply, label, key] : failures) {
+    } failures[] = {{{.Status = 500}, "error.generic.checkInternet"},
+                    {{.Body = R"({"resultCode": 5})"}, "social.errors.actionFailed"}};
+    for (const auto& [reply, key] : failures) {
         game.Press("_promoPanelParent/Bundle");
         EXPECT_TRUE(game.Read("_heroElement/_titleLbl", game.BundleOfTheWeek().detailsTitle));
         game.Look("StoreBundle");
@@ -289,7 +288,7 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
         game.Press("_heroElement/_goldBtn");
         ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
         game.TakeErrors();
-        EXPECT_EQ(game.TextOf(label), Localized(key, ""));
+        EXPECT_EQ(game.TextOf("_genericBodyText"), Localized(key, ""));
         game.Run(1);
         EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
         game.Press("_buttonConfirm");

@@ -103,6 +103,17 @@ TEST_F(OptionsTest, ReturnSavesTheSettings) {
     EXPECT_FLOAT_EQ(Settings().GetSettings().MasterVolume, 0.5f);
 }
 
+TEST_F(OptionsTest, ReturnIsOnlyForTheListThatIsSelected) {
+    OpenOptions();
+    OpenSettings();
+    for (const bool isOpen : {true, false}) {
+        client.PressKey(Key::Return);
+        client.Run(0.5);
+        EXPECT_EQ(Control<Dropdown>("Video/_resolutionDropdownContainer")->IsOpen(), isOpen);
+        EXPECT_EQ(Dialogs(), 1u);
+    }
+}
+
 TEST_F(OptionsTest, TabLeadsToNothingBehindTheSettings) {
     client.Add<::Button>("Behind", Find("Screen").Get())->Transform().SetLocalPosition({900, 0});
     OpenOptions();

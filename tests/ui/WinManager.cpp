@@ -197,33 +197,19 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
 }
 
 TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
-    Device::SetSleepTimeout(Device::NeverSleep);
     ServicesManager::Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
-    EXPECT_EQ(Device::SleepTimeout(), Device::SystemSleep);
-    EXPECT_LT(GameTime::TargetFrameRate(), 30);
-    client.Run(1);
-    client.MoveMouse(Vector2(5, 5));
-    EXPECT_EQ(GameTime::TargetFrameRate(), 60) << "Somebody is back.";
-    client.Run(60);
-    EXPECT_LT(GameTime::TargetFrameRate(), 30);
+    client.Run(2);
     client.Click(Button(SceneObject::FindAll<UIPopupWindow>().front(), "_buttonConfirm"));
     client.Run(1);
     EXPECT_EQ(Scenes::Active(), "RebootScene");
     ServiceDialogs::ForgetDisconnect();
 }
 
-TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
-    LoadScene();
-    client.Add<ServicesManager>();
-    int timesHeard = 0;
-    auto& disconnect = ServicesManager::Handlers->Disconnect;
-    disconnect = [&, show = disconnect](ServiceEnum service, DisconnectReason reason, float seconds) {
-        timesHeard++;
-        show(service, reason, seconds);
-    };
-    PubSub::CreatePushNotification("logged_in_elsewhere");
-    EXPECT_EQ(timesHeard, 1);
-    EXPECT_EQ(Manager().PopupCount(), 1);
+TEST_F(WinManagerTest, EachFailedCallIsToldAtOnce) {
+    for (int calls = 1; calls <= 2; calls++) {
+        ServicesManager::Handlers->ServiceUnavailable(ServiceEnum::Shop);
+        EXPECT_EQ(Manager().PopupCount(), calls);
+    }
 }
 
 TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {
@@ -317,7 +303,7 @@ TEST_F(EscapeTest, ReachesNothingBehindTheLoadingScreen) {
     EXPECT_EQ(Escape(), Names{}) << "A match begins behind the loading screen.";
 }
 
-TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {
+TEST_F(WinManagerTest, AFieldKeepsReturnButNotEscape) {
     int options = 0, enters = 0;
     Manager().GetUiInputController()->OnOptions.Add([&] { options++; });
     Manager().GetUiInputController()->OnEnter.Add([&] { enters++; });
@@ -329,10 +315,10 @@ TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {
     field->Focus();
     client.Step();
     client.PressKey(Key::Escape);
-    EXPECT_EQ(options, 0);
-    client.PressKey(Key::Escape);
     EXPECT_EQ(options, 1);
     field->Unfocus();
+    client.PressKey(Key::KeypadEnter);
+    EXPECT_EQ(enters, 0);
     client.PressKey(Key::Return);
     EXPECT_EQ(enters, 1);
 }

@@ -91,6 +91,5 @@ void AccountRegistrationTerms::ShowLoadError() {
     Log::Error("Unable to load legal document");
     Notices::Insist({.TitleText = Localized("legalDocs.error.title"),
                      .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
-                     .ClickingBackgroundTriggersHide = true,
-                     .TellsOfFailure = true});
+                     .ClickingBackgroundTriggersHide = true});
 }

@@ -41,7 +41,6 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
                  .TopBodyText = message,
                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
                  .ConfirmBtnText = Localized(showRetryButton ? "options.buttons.retry" : "common.dialog.ok"),
-                 .TellsOfFailure = true,
                  .ConfirmCallback = std::move(completedCallback)});
     popup->SetSecretText(std::to_string(static_cast<int32_t>(errorCode)));
     // Only what can be tried again has a delay.

@@ -14,7 +14,7 @@ void CopyDeckPopupController::Show(bool copySuccess, const Ptr<InventoryDeck>& c
     popupWindow.SetTitleText(
         Localized(isCopied ? "deckbuilder.ui.copyDeck.header" : "deckbuilder.ui.copyDeck.error.header"));
     popupWindow.SetConfirmButtonText(Localized("common.dialog.ok"));
-    popupWindow.Show({.Object = &Object(), .ShowConfirmBtn = true, .TellsOfFailure = !isCopied});
+    popupWindow.Show({.Object = &Object(), .ShowConfirmBtn = true});
     _resultMsg->SetKey(isCopied ? "deckbuilder.ui.copyDeck.success" : "deckbuilder.ui.copyDeck.error.body");
     _newDeckName->Object().SetActive(isCopied);
     _copiedDeckTile->Object().SetActive(isCopied);

@@ -154,7 +154,7 @@ void Selection::SendEvents() {
     const auto& events = InputEvents::OfFrame();
     std::for_each(events.begin(), events.end(), &NoticeDevice);
     selection->IsBusy = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
-    selection->HasUsedEscape = selection->IsBusy && Keyboard::WentDown(Key::Escape);
+    selection->HasUsedEscape = false;
     selection->HasUsedReturn =
         selection->IsBusy && (Keyboard::WentDown(Key::Return) || Keyboard::WentDown(Key::KeypadEnter));
     if (selection->IsBusy || !selection->SendsNavigation)

@@ -32,7 +32,8 @@ void SetSendsNavigation(bool sends);
 
 // Whether the selected control keeps this frame's input to itself, like a text field.
 bool IsBusy();
-// Whether a control, or a window around it, used this frame's Escape.
+// Whether a control, or a window around it, used this frame's Escape. A text field ends its work and leaves it to
+// others.
 bool HasUsedEscape();
 // Whether a text field took this frame's Return, also if it has given up the focus since.
 bool HasUsedReturn();

@@ -86,7 +86,6 @@ void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onC
     Notices::Insist(
         {.TitleText = Localized("error.generic.title"),
          .TopBodyText = LostAnswers::WasLast() ? Localized("error.generic.checkInternet", "") : Localized(bodyKey),
-         .TellsOfFailure = true,
          .ConfirmCallback = std::move(onConfirmed)});
 }
 

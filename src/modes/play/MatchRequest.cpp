@@ -33,6 +33,5 @@ void MatchRequest::TellRefusal(const ClientMatchRequest& request, const ClientMa
                      .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", request.deckId,
                                         request.matchType, request.matchMode, request.region),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                     .TellsOfFailure = true,
                      .HideCallback = std::move(onDismissed)});
 }

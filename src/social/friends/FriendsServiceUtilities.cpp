@@ -131,10 +131,8 @@ void FriendsServiceUtilities::RefreshLists() {
 Ref<UIPopupWindow> FriendsServiceUtilities::ShowNotice(const std::string& titleKey, const std::string& bodyKey,
                                                        Action onHidden) {
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show({.TitleText = Localized(titleKey),
-                 .BodyText = Localized(bodyKey),
-                 .ClickingBackgroundTriggersHide = true,
-                 .TellsOfFailure = onHidden == nullptr});
+    popup->Show(
+        {.TitleText = Localized(titleKey), .BodyText = Localized(bodyKey), .ClickingBackgroundTriggersHide = true});
     popup->SetBeginHideCallback(std::move(onHidden));
     return popup;
 }

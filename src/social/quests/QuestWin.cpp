@@ -245,7 +245,6 @@ void QuestWin::ShowNoDataDialog() {
                   .TopBodyText = Localized("questWin.error.topBody.noData", Services().Quests->GetResponseStatus()),
                   .BodyText = Localized("questWin.error.body.noData"),
                   .EscapeCancels = true,
-                  .TellsOfFailure = true,
                   .ConfirmCallback = Bound(this, retry),
                   .CancelCallback = Bound(this, &QuestWin::Close)});
 }
@@ -260,7 +259,6 @@ Routine QuestWin::WaitForQuests() {
     Notices::Insist({.TitleText = Localized("questWin.error.title"),
                      .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
                      .BodyText = Localized("questWin.error.body.dataTimeout"),
-                     .TellsOfFailure = true,
                      .HideCallback = Bound(this, &QuestWin::Close)});
 }
 
@@ -268,24 +266,13 @@ Routine QuestWin::WaitForQuests() {
 
 // `quests` are those from before the claim, after which the backend lists the completed ones no more.
 Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
-    std::optional<LoadingScreenRequest> loadingScreen;
-    loadingScreen.emplace("QuestWin", WhileRewardsAreClaimed());
+    const LoadingScreenRequest loadingScreen("QuestWin", WhileRewardsAreClaimed());
     Answer<bool> claimed;
     StartRoutine(ClaimRewards(claimed));
-    co_await loadingScreen->For(claimed);
-    if (!claimed.IsGiven())
+    co_await loadingScreen.For(claimed);
+    // What has failed comes again with the next news.
+    if (!claimed.IsGiven() || !claimed.Value())
         co_return Close();
-    if (!claimed.Value()) {
-        loadingScreen.reset();
-        // While this routine runs, no new list of quests claims again behind the dialog.
-        Answer<> dismissed;
-        Notices::Insist({.TitleText = Localized("error.generic.title"),
-                         .BodyText = Localized("questWin.error.body.notClaimed"),
-                         .TellsOfFailure = true,
-                         .HideCallback = dismissed});
-        co_await dismissed;
-        co_return Close();
-    }
     const RoutineWait profile = Services().Profile->News();
     const RoutineWait packages = Services().Packages->News();
     co_await profile;
@@ -308,8 +295,13 @@ Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
         Log::Error("QuestWin.AcceptQuestRewards() RewardDescriptions is null");
     const std::vector<RewardId> ids = FindQuestRewards();
     Log::Info(Format("QuestWin.AcceptQuestRewards() rewards to claim:{0}", ids.size()));
-    if (ids.empty())
-        co_return onEnd(Services().Rewards->GetResponseStatus() != Status::Failed);
+    if (ids.empty()) {
+        const bool hasFailed = Services().Rewards->GetResponseStatus() == Status::Failed;
+        // Only of a failed claim does the service tell by itself.
+        if (hasFailed && _questDisplayMode == OnlyQuestsThatHaveCompleted)
+            ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Rewards);
+        co_return onEnd(!hasFailed);
+    }
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
         Log::Warning("Unexpected quest reward handled");
     Answer<std::optional<std::vector<AcceptRewardResult>>> accepted;

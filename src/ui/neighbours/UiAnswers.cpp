@@ -36,8 +36,7 @@ class SettingsAndDialogs : public DownloadFrontEnd {
             windows->Popup()->Show({.TitleText = Localized(titleKey),
                                     .BodyText = Localized(textKey, ""),
                                     .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                    .ConfirmBtnText = Localized("common.dialog.okay"),
-                                    .TellsOfFailure = true});
+                                    .ConfirmBtnText = Localized("common.dialog.okay")});
     }
 };
 

@@ -50,8 +50,7 @@ static void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, R
 static void ReportDownloadError(const std::string& error) {
     Notices::Insist({.TitleText = Localized("error.generic.title"),
                      .BodyText = Localized(AssetBundleManager::TextKeyOf(error), error),
-                     .ShowCloseBtn = true,
-                     .TellsOfFailure = true});
+                     .ShowCloseBtn = true});
 }
 
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {

@@ -60,7 +60,6 @@ void TellResult(bool ok, const char* successKey, const char* failureKey, std::fu
     Show({.TitleText = Localized(ok ? "common.dialog.ok" : "error.generic.title"),
           .BodyText = Localized(ok ? successKey : failureKey),
           .ConfirmBtnText = Localized("common.dialog.ok"),
-          .TellsOfFailure = !ok,
           .ConfirmCallback = ok ? std::move(onSuccess) : nullptr});
 }
 
@@ -304,8 +303,7 @@ static Routine FetchAndShow(LegalTextType legalTextType) {
     Show({.TitleText = Localized("legalDocs.error.title"),
           .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
           .ConfirmBtnText = Localized("common.dialog.ok"),
-          .ClickingBackgroundTriggersHide = true,
-          .TellsOfFailure = true});
+          .ClickingBackgroundTriggersHide = true});
 }
 
 void OptionsController::ShowLegalWin(LegalTextType legalTextType) {

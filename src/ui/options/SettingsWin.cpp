@@ -140,8 +140,7 @@ void SettingsWin::UpdateUi() {
     _autoMuteEmotesToggle->SetOn(settings.AutoMuteEmotes);
     _subtitlesToggle->SetOn(settings.ShowSubtitles);
 
-    if (SettingsManager::UseGamepad())
-        GetActivePanelTopSelectable()->Select();
+    GetActivePanelTopSelectable()->Select();
     OnUiUpdated();
     _updatingUi = false;
 }

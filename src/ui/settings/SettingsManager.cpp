@@ -6,6 +6,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Answer.h"
 #include "engine/Engine.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Window.h"
@@ -444,13 +445,18 @@ static std::string WarningOf(const UnfinishedDecks& decks) {
                                              : "exitApplication.confirm.message");
 }
 
-static void QuitWithout(int64_t emptyDeckId) {
+Routine SettingsManager::QuitWithout(int64_t emptyDeckId) {
     Log::Info("User confirmed exit");
     if (emptyDeckId != 0) {
+        const LoadingScreenRequest deleting("Quit", {.IsImmediate = true});
         Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
-        Engine::WaitBeforeEnd(UnfinishedDecks::Delete(emptyDeckId));
+        Answer<bool> isDeleted;
+        UnfinishedDecks::Delete(emptyDeckId, isDeleted);
+        co_await deleting.For(isDeleted);
+        if (isDeleted.IsGiven())
+            Log::Info(Format("DeleteDeck callback success:{0}", isDeleted.Value()));
     }
-    SettingsManager::Instance()->QuitApplication();
+    QuitApplication();
 }
 
 void SettingsManager::ShowQuitConfirmationPopup() {
@@ -468,7 +474,7 @@ void SettingsManager::ShowQuitConfirmationPopup() {
                  .CancelBtnText = Localized("common.dialog.cancel"),
                  .ShowCloseBtn = true,
                  .ClickingBackgroundTriggersHide = true,
-                 .ConfirmCallback = [deckId = decks.EmptyDeckId] { QuitWithout(deckId); },
+                 .ConfirmCallback = [this, deckId = decks.EmptyDeckId] { StartRoutine(QuitWithout(deckId)); },
                  .CancelCallback = [] { Log::Info("User cancelled exit"); },
                  .HideCallback = [] { Log::Info("User hid exit"); }});
     popup->SetHideImmediate(true);
@@ -481,6 +487,7 @@ void SettingsManager::QuitApplication() {
 }
 
 void SettingsManager::Quitting() {
+    Log::Info("OnApplicationQuit");
     Log::Info("HandleApplicationQuit");
     KeepWindowSize();
     if (auto services = ServicesManager::Instance())

@@ -164,6 +164,7 @@ private:
     void ApplyTouchInput() const;
     void DetectInput();
     bool IsPlayable(SettingsData::PlayMode quickplayMode) const;
+    Routine QuitWithout(int64_t emptyDeckId);
 
     SettingsData _settings;
     SettingsData _settingsBack;

@@ -23,6 +23,7 @@ public:
 private:
     void Created() override;
     void Enabled() override;
+    void Disabled() override { StopAllRoutines(); }
     void ApplyScale();
     Routine FollowScale();
 

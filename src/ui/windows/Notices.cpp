@@ -27,7 +27,6 @@ void Insist(const std::string& titleKey, const std::string& body) {
 
 // When no answer was heard, the backend may have done what was asked, so the text doesn't say that it failed.
 static Message FailureOf(Message notice) {
-    notice.TellsOfFailure = true;
     if (!LostAnswers::WasLast())
         return notice;
     notice.TitleText = Localized("error.generic.title");

@@ -78,8 +78,12 @@ bool QuorrinWindow::HasStopgap() const {
     return _stopgap && Selection::Current() == _stopgap;
 }
 
+bool QuorrinWindow::DEBUG_addComponentsForGamepad() {
+    return PlatformUtils::IsGamepadAllowed();
+}
+
 void QuorrinWindow::AddGamepadCompanions() {
-    if (!PlatformUtils::IsGamepadAllowed())
+    if (!DEBUG_addComponentsForGamepad())
         return;
     AddCompanions<ScrollView, ScrollRectGamepadInput>(Object());
     AddCompanions<Slider, QuorrinSlider>(Object());

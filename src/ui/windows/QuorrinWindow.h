@@ -54,6 +54,7 @@ public:
     // again, and sees to it that no window gets anything twice.
     using AddCompanion = void (*)(SceneObject& window);
     static std::vector<AddCompanion>& GamepadCompanions();
+    static bool DEBUG_addComponentsForGamepad();
 
     // --- For the window manager ---
 

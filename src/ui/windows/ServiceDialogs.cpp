@@ -1,12 +1,7 @@
 #include "ui/windows/ServiceDialogs.h"
 
-#include <algorithm>
 #include <utility>
 
-#include "audio/MusicSilence.h"
-#include "engine/GameTime.h"
-#include "engine/device/Device.h"
-#include "engine/input/InputEvents.h"
 #include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -51,25 +46,10 @@ void ServiceDialogs::DestroyFirstTimeLoginWin() {
 }
 
 void ServiceDialogs::ServiceUnavailableHandler(ServiceEnum) {
-    ServiceDialogs& dialogs = *Instance();
     // A backend that has refused something can be reached.
     const char* key = LostAnswers::WasLast() ? "error.generic.checkInternet" : "social.errors.actionFailed";
-    if (!dialogs._failedServiceNotice.IsRunning())
-        dialogs._failedServiceNotice = dialogs.StartRoutine(dialogs.TellOfFailedService(key));
-}
-
-// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of their own.
-Routine ServiceDialogs::TellOfFailedService(std::string key) {
-    constexpr float SecondsForOthers = 0.5f;
-    const auto& open = WinManager::Instance()->OpenPopups();
-    // Looks in each frame, because a quick player closes such a dialog before the time is over.
-    for (const float end = GameTime::Now() + SecondsForOthers; GameTime::Now() < end; co_await NextFrame()) {
-        if (_hasShownDisconnect || std::ranges::any_of(open, &UIPopupWindow::TellsOfFailure))
-            co_return;
-    }
-    const Ref<UIPopupWindow> notice = WinManager::Instance()->Popup();
-    notice->Show({.BodyText = Localized(key, ""), .ConfirmBtnText = Localized("common.dialog.okay")});
-    co_await WaitUntil([&open, notice] { return std::ranges::find(open, notice) == open.end(); });
+    WinManager::Instance()->Popup()->Show(
+        {.BodyText = Localized(key, ""), .ConfirmBtnText = Localized("common.dialog.okay")});
 }
 
 enum class WayOut { Restart, RestartOrExit };
@@ -104,27 +84,11 @@ void ServiceDialogs::DisconnectHandler(ServiceEnum, DisconnectReason reason, flo
 }
 
 void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&) {
-    ServicesManager::Instance()->HandleDuplicateLogin();
+    DisconnectHandler(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
 }
 
 void ServiceDialogs::ShowIdlePopup() {
-    Instance()->StartRoutine(Instance()->RestUntilRestart());
     ShowDisconnected(Localized("inactivity.message"), WayOut::RestartOrExit);
-}
-
-// Until the restart, which sets sleep and frame rate anew, nobody looks or listens, maybe all night. Whoever is back
-// gets answers as quick as ever.
-Routine ServiceDialogs::RestUntilRestart() {
-    constexpr int FramesPerSecond = 10;
-    constexpr double SecondsAwake = 10;
-    Device::SetSleepTimeout(Device::SystemSleep);
-    const MusicSilence silence;
-    for (double awakeUntil = 0;; co_await NextFrame()) {
-        if (!InputEvents::OfFrame().empty())
-            awakeUntil = GameTime::UnscaledNow() + SecondsAwake;
-        const bool isAwake = GameTime::UnscaledNow() < awakeUntil;
-        GameTime::SetTargetFrameRate(isAwake ? PlatformUtils::UsualFrameRate() : FramesPerSecond);
-    }
 }
 
 void ServiceDialogs::ShowLoginElsewherePopup() {

@@ -35,12 +35,9 @@ private:
     void OnRegistration() override;
     void FirstFrame() override;
     void Destroyed() override;
-    Routine TellOfFailedService(std::string key);
-    Routine RestUntilRestart();
 
     ServiceHandlers _handlersBefore;
     int32_t _loginElsewhereHandler = PubSub::InvalidID;
-    RoutineHandle _failedServiceNotice;
     static ClassWide<std::optional<DisconnectReason>> _unansweredDisconnect;
     bool _hasShownDisconnect = false;
 };

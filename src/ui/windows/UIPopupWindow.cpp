@@ -110,7 +110,6 @@ void UIPopupWindow::Show(const Message& message) {
     // What Escape may press costs nothing.
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback &&
                                                           !message.EscapeCancels);
-    _tellsOfFailure = message.TellsOfFailure;
     _cancelOnlyCloses = message.CancelOnlyCloses;
     _onConfirmCallback = message.ConfirmCallback;
     _onCancelCallback = message.CancelCallback;
@@ -161,7 +160,6 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     _escapeCancels = content.EscapeCancels;
     AwaitStillHands(content.AwaitsStillHands, content.AwaitsLonger);
     _buttonCancel->GetComponent<StillHands>()->SetEnabled(false);
-    _tellsOfFailure = content.TellsOfFailure;
     _quorrinWindow->SelectAsDefault(content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable);
 }
 

@@ -72,8 +72,6 @@ public:
         bool AwaitsStillHands = false;
         // For what comes by itself, or destroys what nobody can bring back.
         bool AwaitsLonger = false;
-        // The dialog tells of a failed service, so no other notice of it comes.
-        bool TellsOfFailure = false;
         Action ConfirmCallback = {};
         Action CancelCallback = {};
         Action HideCallback = {};
@@ -91,7 +89,6 @@ public:
         bool AwaitsStillHands = false;
         // For what comes by itself, or destroys what nobody can bring back.
         bool AwaitsLonger = false;
-        bool TellsOfFailure = false;
         Ref<SceneObject> DefaultSelectable = {};
     };
     void Show(const Content& content);
@@ -149,7 +146,6 @@ public:
     // False when the player has to decide something.
     bool CanBeLeft() const;
     bool IsClosing() const;
-    bool TellsOfFailure() const { return _tellsOfFailure; }
     void ToggleVisuals(bool isActive) { Object().SetActive(isActive); }
 
 private:
@@ -222,7 +218,6 @@ private:
 
     bool _clickingBackgroundTriggersHide = false;
     bool _escapeCancels = false;
-    bool _tellsOfFailure = false;
     bool _cancelOnlyCloses = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;

@@ -24,6 +24,8 @@ Routine UiGamepadInputProcessor::Register() {
 }
 
 void UiGamepadInputProcessor::Disabled() {
+    // The object may stay active, and would go on to register.
+    StopAllRoutines();
     if (!std::exchange(_isRegistered, false))
         return;
     if (auto window = FrontWindow())

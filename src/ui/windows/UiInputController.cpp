@@ -176,7 +176,9 @@ void UiInputController::EachFrame() {
     }
     if (!WentDown(Key::Return) || WinManager::IsInputElementActive())
         return;
-    OnEnter();
+    // The keypad's Enter only answers dialogs.
+    if (Keyboard::WentDown(Key::Return))
+        OnEnter();
     // A Return that ended a line of text is used up: a dialog that has come up over it must not take it for its answer.
     if (!Selection::HasUsedReturn())
         WinManager::Instance()->OnReturn();

@@ -12,6 +12,7 @@
 #include "engine/draw/Markup.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DropdownRow.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
@@ -107,8 +108,13 @@ Routine WinManager::Show(std::string name, WindowAction onCompleteAction, ShowWi
         DestroyWindow(name);
         co_await NextFrame();
     }
+    // Stays until the window's owner has begun, who may want it, too.
+    std::optional<LoadingScreenRequest> loadingScreen;
     if (!GetWindow(name)) {
         auto wanted = _windowsInProcessOfBeingLoaded.insert(name);
+        const auto load = AssetCache::Begin<ObjectTemplate>(FormOf(name));
+        if (!load->IsDone())
+            loadingScreen.emplace(name);
         co_await LoadWin(name, {.IsForNow = true, .IsFront = options.IsFront});
         _windowsInProcessOfBeingLoaded.erase(wanted);
     }
@@ -144,9 +150,6 @@ Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, Win
 Routine WinManager::LoadWin(std::string name, LoadOptions options) {
     const std::string form = FormOf(name);
     auto load = AssetCache::Begin<ObjectTemplate>(form);
-    std::optional<LoadingScreenRequest> loadingScreen;
-    if (options.IsForNow && !load->IsDone())
-        loadingScreen.emplace(name);
     co_await load;
     // The window may have been made meanwhile, by a second press of the same button or by a preload.
     if (GetWindow(name))
@@ -327,8 +330,10 @@ void WinManager::OnReturn() const {
     const Ref<SceneObject> selected = Selection::Current();
     const bool isIdle = selected && (selected->GetComponent<Slider>() ||
                                      (selected->GetComponent<Toggle>() && !Selection::IsByKeyboard()));
-    const bool isTaken = selected && !isIdle && selected->IsOrLiesUnder(dialog.Object()) &&
-                         UiEvents::Handles<::SubmitHandler>(*selected);
+    // Its rows lie in front of all windows.
+    const bool isListOpen = selected && selected->GetComponent<DropdownRow>();
+    const bool isTaken = isListOpen || (selected && !isIdle && selected->IsOrLiesUnder(dialog.Object()) &&
+                                        UiEvents::Handles<::SubmitHandler>(*selected));
     // Options and other windows may lie over the dialog, which then hears nothing.
     if (!isTaken && UiInputController::Hears(dialog, Key::Return))
         popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();

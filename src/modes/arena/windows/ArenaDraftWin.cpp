@@ -127,8 +127,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
 
 void ArenaDraftWin::ReportMissingRun() {
     Notices::Insist({.TitleText = Localized("draftError.title"),
-                     .TopBodyText = Localized("soloArena.error.failClientInstance", _arenaType),
-                     .TellsOfFailure = true});
+                     .TopBodyText = Localized("soloArena.error.failClientInstance", _arenaType)});
     Log::Warning(Format("ArenaDraftWin failed to find any Arena Instance data for type:{0}", _arenaType));
 }
 

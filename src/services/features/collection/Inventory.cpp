@@ -267,7 +267,7 @@ void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
     PostInTurn(CallsAbout(deck->id), "deleteDeck", InventoryDeleteDeckRequest{deck->id}, answered);
 }
 
-Ptr<HttpRequest> Inventory::DiscardDeck(int64_t deckId) {
+void Inventory::DiscardDeck(int64_t deckId, Success callback) {
     auto remove = [this, deckId] {
         NoteChange();
         if (IsReady())
@@ -275,9 +275,13 @@ Ptr<HttpRequest> Inventory::DiscardDeck(int64_t deckId) {
     };
     remove();
     // Removed again after the answer, because a fetch in between still brings the deck.
-    return PostInTurn(
-        CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
-        [=, this](const HTTPUtils::BaseResult& answer) { answer.resultCode == ResultCode::Ok ? remove() : Refresh(); });
+    PostInTurn(CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
+               [=, this](const HTTPUtils::BaseResult& answer) {
+                   const bool isDeleted = answer.resultCode == ResultCode::Ok;
+                   isDeleted ? remove() : Refresh();
+                   if (callback)
+                       callback(isDeleted);
+               });
 }
 
 void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {

@@ -61,7 +61,7 @@ public:
     void DeleteDeck(const Ptr<Deck>& deck, Success callback);
     // For an empty deck that nobody misses: it leaves the list at once. Should the backend not hear of it, the deck
     // comes back.
-    Ptr<HttpRequest> DiscardDeck(int64_t deckId);
+    void DiscardDeck(int64_t deckId, Success callback = {});
     // Only when it has changed. After a failure the changes are kept.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
     // Saves the deck of a coming match, so that what the player sees is played. An event's own deck has the id 0 here.

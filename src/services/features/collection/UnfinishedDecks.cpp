@@ -29,7 +29,9 @@ void UnfinishedDecks::SaveChanges() {
         collection->SaveChangedDecks();
 }
 
-Ptr<AsyncOperation> UnfinishedDecks::Delete(int64_t deckId) {
-    auto collection = Collection();
-    return collection ? collection->DiscardDeck(deckId) : nullptr;
+void UnfinishedDecks::Delete(int64_t deckId, std::function<void(bool success)> callback) {
+    if (auto collection = Collection())
+        collection->DiscardDeck(deckId, std::move(callback));
+    else
+        callback(false);
 }

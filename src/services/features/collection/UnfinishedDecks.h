@@ -1,9 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
-
-#include "engine/Routine.h"
 
 // What a player who quits in the deck editor would leave behind.
 struct UnfinishedDecks {
@@ -15,5 +14,5 @@ struct UnfinishedDecks {
     static UnfinishedDecks Find();
     // Waits for no answer: what does not arrive stays on the device.
     static void SaveChanges();
-    static Ptr<AsyncOperation> Delete(int64_t deckId);
+    static void Delete(int64_t deckId, std::function<void(bool success)> callback);
 };

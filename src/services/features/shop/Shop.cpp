@@ -6,7 +6,6 @@
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/GameTime.h"
-#include "services/core/ErrorDialogs.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
@@ -211,9 +210,6 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
 void Shop::HandlePurchase(ResultCode result, const Callback& callback) {
     _isPaying = false;
     if (result != ResultCode::Ok) {
-        // The message says that nothing was charged, which is only certain when the backend has answered.
-        if (!HTTPUtils::IsAnswerLost(result) && !AuthToken().empty())
-            ShowError(ResultCode::ShopFailedPurchase, "purchaseWithGold");
         ServiceAction::ReportFailure(*this);
         return callback();
     }
