@@ -26,7 +26,6 @@ void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     UpdateBackground(event ? event->imageKey : "");
     if (!event)
         return;
-    _ranking = event->ranking;
     _landingWin->SetData(event);
     _winRewardsWin->SetData(*event);
     _rankRewardsWin->SetData(*event);
@@ -49,6 +48,7 @@ void EventsWin::EachFrame() {
         return;
     Log::Info(Format("EventsWin.Update() _ranking:{0}, EventDescription.ranking:{1} going to update!", _ranking,
                      event->ranking));
+    _ranking = event->ranking;
     SetData(event);
 }
 
