@@ -23,7 +23,8 @@ void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     _inactiveEventWin->SetActive(!event);
     _pages->SetActive(event != nullptr);
     _players->SetActive(event && event->imageKey.empty());
-    UpdateBackground(event ? event->imageKey : "");
+    // Without an event, the last one's picture stays.
+    UpdateBackground(event ? event->imageKey : _loadedBgImage.value_or(""));
     if (!event)
         return;
     _landingWin->SetData(event);
