@@ -43,7 +43,10 @@ void EventsLeaderboardWin::Enabled() {
 void EventsLeaderboardWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     const Ptr<EventDescriptionStruct> before = std::exchange(_eventDesc, event);
     if (before && before->eventId == event->eventId) {
-        if (!_leaderboardResult)
+        // The player's rank may have changed, by which a guest's row is found.
+        if (_leaderboardResult && !_fetching.IsRunning())
+            SetTableData();
+        else
             ShowPage(_leaderboardPage);
         return;
     }
