@@ -119,8 +119,8 @@ void PurchasePickerWin::ProcessOpenRequest(StoreOpenRequest request, Action comp
 void PurchasePickerWin::LogFilters(const std::vector<std::string>& before) {
     const std::vector<std::string>& filters = _request.Filters;
     const std::string language = LocalizationManager::CurrentLanguageCode();
-    bool areChanged = std::exchange(_lastLanguageCode, language) != language || before.empty() ||
-                      before.size() != filters.size();
+    bool areChanged =
+        std::exchange(_lastLanguageCode, language) != language || before.empty() || before.size() != filters.size();
     for (size_t i = 0; i < filters.size() && !areChanged; i++) {
         Log::Info(Format("Filter test: {0} {1}", before[i], filters[i]));
         areChanged = before[i] != filters[i];
