@@ -145,6 +145,7 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     OpenEvent(game);
     PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
     ASSERT_TRUE(Shows(game, "_pageText", FirstPage));
+    EXPECT_TRUE(game.HasLogged("FILTER IS TopRanking. page:0/"));
     // Without a rank of her own she stays on the first page.
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);
     game.Press("_nextPageBtn");

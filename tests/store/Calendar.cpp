@@ -38,7 +38,7 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
 
     game.Press("_claimButton");
     EXPECT_TRUE(game.See("Day14/_claimedIndicator"));
-    EXPECT_TRUE(game.Read("_claimStatusText", Localized("store.purchaseComplete")));
+    EXPECT_EQ(game.TextOf("_claimStatusText"), Localized("loginReward.todaysReward"));
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
     EXPECT_TRUE(game.Until([&] { return AccountOf(game).sale.isSeen && !game.Find("DailyRewardsWin"); }));
     game.PressKey(Key::Escape);
@@ -65,6 +65,7 @@ TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {
     EXPECT_FALSE(game.TakeErrors().empty());
     game.Press("_buttonConfirm");
     game.Press("_claimButton");
+    EXPECT_FALSE(game.See("Day1/_claimedIndicator", 0.5f));
     EXPECT_TRUE(game.Lose("DailyRewardsWin"));
     EXPECT_TRUE(game.HasGold(1000 + 25));
 }

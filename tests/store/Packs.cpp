@@ -313,8 +313,8 @@ TEST(Packs, AllAreOpenedAtOnce) {
     game.AnswerOnce("/Packages/massPackOpening",
                     {.Body = R"({"remaining": 39, "delivered": [{"typeHash": 1}]})", .Delay = 1.5});
     game.Press("_buttonConfirm");
-    ASSERT_TRUE(game.See("_massOpenProgress"));
     game.Look("OpeningMany");
+    ASSERT_TRUE(game.See("_massOpenProgress"));
     EXPECT_NE(game.TextOf("_massOpenProgress").find("40"), std::string::npos);
     game.Press("_massOpenPageRightBtn");
     EXPECT_TRUE(game.TextOf("_massOpenPagination").starts_with("2/"));

@@ -93,17 +93,18 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
 }
 
-TEST(Store, AnOfferThatLosesItsGoldPriceIsNotSoldForGold) {
+TEST(Store, AFreeOfferByThePieceIsHandedOutOnce) {
     Shopper game;
-    ASSERT_TRUE(game.Browse("_packsBtn"));
-    game.Press(game.Offer("packs_umbrath_1"));
+    ASSERT_TRUE(game.Browse("_specialOffersBtn"));
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
+        item->tags.push_back("MultiPurchase");
+    game.Press(game.Offer("gift_of_the_stall"));
+    ASSERT_TRUE(game.See("_multiHeroElement"));
     game.Press("_moreButton");
-    const auto offer =
-        std::ranges::find(ShopAccess::Items(), "packs_umbrath_1", [](const auto& item) { return item->itemKey; });
-    ASSERT_NE(offer, ShopAccess::Items().end());
-    (*offer)->priceGold = 0;
-    game.Press("_moreButton");
-    EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
+    EXPECT_EQ(game.TextOf("_packCountText"), "1");
+    game.Press("_goldButton");
+    EXPECT_TRUE(game.Until([&] { return !game.Find("_multiHeroElement"); }));
+    EXPECT_TRUE(game.See("_thanks"));
 }
 
 class StorePaging : public testing::TestWithParam<bool> {};
@@ -239,8 +240,6 @@ TEST(Store, AnOfferThatHasJustMovedTakesNoQuickPress) {
 TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeavesTheShop) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_specialOffersBtn"));
-    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
-        item->tags.push_back("MultiPurchase");
     game.Press(game.Offer("gift_of_the_stall"));
     EXPECT_TRUE(game.Read("_heroElement/_goldPriceLbl", Localized("gauntlet.free")));
     game.Look("StorePlain");

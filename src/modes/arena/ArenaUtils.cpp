@@ -29,8 +29,7 @@ Ptr<Scenario> FindScenario(int32_t id) {
     return isNone ? nullptr : GameManager::Instance().FindScenario(id);
 }
 
-int32_t OpponentOf(int32_t scenarioId) {
-    Ptr<Scenario> scenario = FindScenario(scenarioId);
+int32_t OpponentOf(const Ptr<Scenario>& scenario) {
     return scenario ? scenario->AiOpponent.resourceId : 0;
 }
 
@@ -53,8 +52,10 @@ std::string ArenaUtils::GetTitleKey(ArenaType type) {
 }
 
 std::string ArenaUtils::GetAvatarImage(const ArenaClientMatch& match) {
+    // Here "Default" is a scenario like others, which has an opponent of its own.
+    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(match.scenarioTypeHash);
     for (int32_t id :
-         {OpponentOf(match.featuredMatchTypeHash), match.avatarTypeHash, OpponentOf(match.scenarioTypeHash)}) {
+         {OpponentOf(FindScenario(match.featuredMatchTypeHash)), match.avatarTypeHash, OpponentOf(scenario)}) {
         if (Ptr<AiOpponent> opponent = FindById(Config().AiOpponents, id); opponent && !opponent->Image.empty())
             return opponent->Image;
     }

@@ -42,11 +42,18 @@ void EventsLeaderboardWin::Enabled() {
 
 void EventsLeaderboardWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     const Ptr<EventDescriptionStruct> before = std::exchange(_eventDesc, event);
-    if (before && before->eventId == event->eventId)
+    if (before && before->eventId == event->eventId) {
+        // The player's rank may have changed, by which a guest's row is found.
+        if (_leaderboardResult && !_fetching.IsRunning())
+            SetTableData();
+        else
+            ShowPage(_leaderboardPage);
         return;
+    }
     _fetching.Stop();
     _leaderboardResult.reset();
     _table->SetData({}, nullptr);
+    _filterDropdown->SetValueSilently(static_cast<int>(RankFilter::TopRanking));
     ShowPage(0);
 }
 
@@ -121,6 +128,8 @@ static UiTable::FillCell Write(std::string text, bool isBold) {
 }
 
 void EventsLeaderboardWin::SetTableData() {
+    Log::Info(Format("FILTER IS {0}. page:{1}/{2}", static_cast<RankFilter>(_filterDropdown->Value()), _leaderboardPage,
+                     _leaderboardResult->totalPages));
     std::vector<std::vector<UiTable::FillCell>> rows;
     for (const Entry& entry : _leaderboardResult->list) {
         const bool isOwn = IsOwn(entry), hasMedal = entry.rank <= 3, isBold = isOwn || hasMedal;

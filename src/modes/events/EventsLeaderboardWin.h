@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "base/Enum.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/matches/Events.h"
@@ -20,7 +21,7 @@ public:
 
 private:
     // In the order of the menu. The choice only turns to a page.
-    enum class RankFilter { TopRanking, MyRanking };
+    NESTED_ENUM(RankFilter, int32_t, TopRanking, MyRanking);
 
     void Created() override;
     void Enabled() override;

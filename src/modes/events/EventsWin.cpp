@@ -23,10 +23,10 @@ void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     _inactiveEventWin->SetActive(!event);
     _pages->SetActive(event != nullptr);
     _players->SetActive(event && event->imageKey.empty());
-    UpdateBackground(event ? event->imageKey : "");
+    // Without an event, the last one's picture stays.
+    UpdateBackground(event ? event->imageKey : _loadedBgImage.value_or(""));
     if (!event)
         return;
-    _ranking = event->ranking;
     _landingWin->SetData(event);
     _winRewardsWin->SetData(*event);
     _rankRewardsWin->SetData(*event);
@@ -49,6 +49,7 @@ void EventsWin::EachFrame() {
         return;
     Log::Info(Format("EventsWin.Update() _ranking:{0}, EventDescription.ranking:{1} going to update!", _ranking,
                      event->ranking));
+    _ranking = event->ranking;
     SetData(event);
 }
 

@@ -79,7 +79,7 @@ void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isAren
     // The front place is for a card that the player has earned. One that is still to be earned is shown behind it.
     _deckCard->ToggleDisplay(card && isEarned);
     _copy->ToggleDisplay(card && (!isEarned || season.pendingCardCount > 1));
-    _countTag->SetActive(card && season.pendingCardCount > 1);
+    _countTag->SetActive(card != nullptr);
     _ticketReward->SetActive(hasTickets);
     _notRevealedGroup->SetActive(!card && !hasTickets);
     if (card) {
@@ -88,7 +88,8 @@ void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isAren
                 DeckCardContextHandler::SetContext(*shown, card);
         }
         _countTag->GetComponentInChildren<Label>(Inactive::Include)->SetText(Format("x {0}", season.pendingCardCount));
-        GetComponent<QuorrinWindow>()->SelectAsDefault(&_deckCard->GetDefaultSelectable()->Object());
+        const DeckCard& front = isEarned ? *_deckCard : *_copy;
+        GetComponent<QuorrinWindow>()->SelectAsDefault(&front.GetDefaultSelectable()->Object());
     } else if (hasTickets) {
         _timeRemainingLbl->SetLocalizedText(Localized("loginReward.eventTickets.description", season.pendingTickets));
     } else if (isArena) {

@@ -30,36 +30,70 @@ DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRigh
          _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
          _massOpenLoadingLoopFx, _loopSound, _rewardSound);
 
+// What the log tells of a card that is not in the configuration, and of a double card's half that is not.
+struct MissingTexts {
+    const char* Card = "Card is null";
+    const char* Half = "Component card in {0}:{1} is null.";
+};
+
 // A double card is sorted by its first half.
-static Ptr<Card> FirstComponent(Ptr<Card> card) {
-    while (card->HasSubtype(CardSubtype::Double) && !card->DoubleCardReferences.empty()) {
+static Ptr<Card> FirstComponent(Ptr<Card> card, const MissingTexts& texts = {}) {
+    if (!card)
+        Log::Warning(texts.Card);
+    while (card && card->HasSubtype(CardSubtype::Double) && !card->DoubleCardReferences.empty()) {
         Ptr<Card> half = GameManager::Instance().GetCard(card->DoubleCardReferences.front().resourceId);
-        if (!half) {
-            Log::Error(Format("Component card in {0}:{1} is null", card->Name, card->ResourceId.Id));
-            break;
-        }
+        if (!half)
+            Log::Error(Format(texts.Half, card->Name, card->ResourceId.Id));
         card = half;
     }
     return card;
 }
 
-static int DetermineColorSortOrder(const Ptr<Card>& card) {
-    constexpr int SeveralColours = 5, Neutral = 6;
-    std::vector<CardSubtype> colours = card->Subtypes;
-    if (Ptr<CardDefinition> definition = GameManager::Instance().LookUpCardDefinition(card))
-        colours.insert(colours.begin(), definition->Subtypes.begin(), definition->Subtypes.end());
+static CardRarity GetCardRarity(const Ptr<Card>& card) {
+    const Ptr<Card> face =
+        FirstComponent(card, {"Card is null. Returning default CardRarity", "Component card in {0}:{1} is null"});
+    return face ? face->Rarity : CardRarity::Common;
+}
+
+static std::vector<CardSubtype> GetCardColorSubtypes(const Ptr<Card>& card) {
+    const Ptr<Card> face =
+        FirstComponent(card, {"Card is null. Returning empty CardSubtype list",
+                              "Component card in {0}:{1} is null. Returning empty CardSubtype list."});
+    if (!face)
+        return {};
+    const Ptr<CardDefinition> definition = GameManager::Instance().LookUpCardDefinition(face);
+    if (!definition) {
+        Log::Error(Format("CardDefinition for {0}:{1} is null. Returning empty CardSubtype list.", face->Name,
+                          face->ResourceId.Id));
+        return {};
+    }
+    std::vector<CardSubtype> colours = definition->Subtypes;
+    colours.insert(colours.end(), face->Subtypes.begin(), face->Subtypes.end());
     std::erase_if(colours,
                   [](CardSubtype type) { return type < CardSubtype::Strength || type > CardSubtype::Neutral; });
+    return colours;
+}
+
+static int DetermineColorSortOrder(const std::vector<CardSubtype>& colours) {
+    constexpr int SeveralColours = 5, Neutral = 6;
     if (colours.size() != 1)
         return colours.empty() ? 0 : SeveralColours;
     return colours[0] == CardSubtype::Neutral ? Neutral : int(colours[0]) - int(CardSubtype::Strength);
 }
 
-static std::string GetCardName(const Card& card) {
-    if (!card.NameKey.RawKey.empty())
-        return Localized(card.NameKey.RawKey);
-    Log::Warning(Format("Card localized name key is empty. {0}:{1}", card.Name, card.ResourceId.Id));
-    return card.Name;
+static int32_t GetCardManaCost(const Ptr<Card>& card) {
+    const Ptr<Card> face = FirstComponent(card);
+    return face ? face->GetIntegerAttribute(AttributeType::ManaCost) : 0;
+}
+
+static std::string GetCardName(const Ptr<Card>& card) {
+    const Ptr<Card> face = FirstComponent(card);
+    if (!face)
+        return {};
+    if (!face->NameKey.RawKey.empty())
+        return Localized(face->NameKey.RawKey);
+    Log::Warning(Format("Card localized name key is empty. {0}:{1}", face->Name, face->ResourceId.Id));
+    return face->Name;
 }
 
 // Enlarged, a long name can be read on one line, which leaves the face free.
@@ -77,35 +111,35 @@ static void LayOutName(const DeckCardSmall& stamp, bool isLarge) {
 }
 
 std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
+    std::vector<CardRow> rows;
+    for (const auto& item : items) {
+        const Ptr<Card> card = GameManager::Instance().GetCard(item.typeHash);
+        for (const CardRow& row : {CardRow{card, item.numRegular, false}, CardRow{card, item.numPremium, true}}) {
+            if (row.Count > 0)
+                rows.push_back(row);
+        }
+    }
+    if (rows.size() < 2)
+        return rows;
+
     struct Entry {
         std::tuple<CardRarity, int, int32_t> Order;
         std::string Name;
         CardRow Row;
     };
     std::vector<Entry> entries;
-    for (const auto& item : items) {
-        Ptr<Card> card = GameManager::Instance().GetCard(item.typeHash);
-        if (!card) {
-            Log::Warning(Format("Card is null. {0} is left out of the opened cards.", item.typeHash));
-            continue;
-        }
-        Ptr<Card> face = FirstComponent(card);
-        std::tuple order{face->Rarity, DetermineColorSortOrder(face),
-                         face->GetIntegerAttribute(AttributeType::ManaCost)};
-        for (CardRow row : {CardRow{card, item.numRegular, false}, CardRow{card, item.numPremium, true}}) {
-            if (row.Count > 0)
-                entries.push_back({order, GetCardName(*face), row});
-        }
-    }
+    for (const CardRow& row : rows)
+        entries.push_back({{GetCardRarity(row.Card), DetermineColorSortOrder(GetCardColorSubtypes(row.Card)),
+                            GetCardManaCost(row.Card)},
+                           GetCardName(row.Card),
+                           row});
     StableSort(entries, [language = LocalizationManager::CurrentCultureName()](const Entry& a, const Entry& b) {
         if (a.Order != b.Order)
             return a.Order < b.Order;
         int byName = Text::Compare(a.Name, b.Name, language);
         return byName != 0 ? byName < 0 : a.Row.IsPremium < b.Row.IsPremium;
     });
-    std::vector<CardRow> rows;
-    for (const Entry& entry : entries)
-        rows.push_back(entry.Row);
+    std::ranges::transform(entries, rows.begin(), &Entry::Row);
     return rows;
 }
 
@@ -222,7 +256,10 @@ void MassOpenPopup::ShowPage(int page) {
     _moreCardsFx->SetActive(page + 1 < PageCount());
     _massOpenPagination->SetText(Format("{0}/{1}", page + 1, PageCount()));
     auto first = _massOpenData.begin() + page * _massOpenMaxItemsPerPage;
-    _rows->SetRows({first, first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first)});
+    std::vector<CardRow> rows(first,
+                              first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first));
+    std::erase_if(rows, [](const CardRow& row) { return !row.Card; });
+    _rows->SetRows(rows);
     _landing.Stop();
     _landing = StartRoutine(LandStamps());
     StartRoutine(UpdateMassOpenCardNavigation(isFirstUpdate));
@@ -230,7 +267,7 @@ void MassOpenPopup::ShowPage(int page) {
 
 bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
     return _massOpenCurrentPage + 1 == PageCount() && _rows->ShownRows().back().Get() == &stamp &&
-           FirstComponent(_massOpenData.back().Card)->Rarity == CardRarity::Legendary;
+           GetCardRarity(_massOpenData.back().Card) == CardRarity::Legendary;
 }
 
 // The cards land one after another, the last and best one after a pause.

@@ -19,7 +19,8 @@ public:
 
     Event<> OnMassOpenOkClicked;
 
-    // By rarity, colour, cost and name, regular copies before premium ones. Unknown cards are left out.
+    // By rarity, colour, cost and name, regular copies before premium ones. Unknown cards come first, as rows without a
+    // card.
     static std::vector<CardRow> SortMassOpenData(const Items& items);
 
     void BeginMassOpen();

@@ -46,7 +46,6 @@ void PackOpenState::MassOpenPacks() {
     UpdateUi();
     _packOpenWin->SetInteractive(true);
     _packOpenWin->BeginMassOpen();
-    _packOpenWin->MassOpen().UpdateMassOpenProgress(0, total);
     MenuHints::Tell(MenuHints::OnPackOpened);
 
     auto progress = [this](int32_t opened, int32_t all) {

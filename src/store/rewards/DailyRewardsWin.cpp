@@ -137,6 +137,10 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
 }
 
 void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
+    const DailyRewardDescription& reward = item.Reward();
+    Log::Info("DailyRewardsWin.HandleOnRewardItemSelected():");
+    Log::Info(Format("RewardDescription: scheduleKey:'{0}', preRewardedVisibility:'{1}', displayKey:'{2}', amount:{3}",
+                     reward.scheduleKey, reward.preRewardedVisibility, reward.displayKey, reward.amount));
     _claimStatusText->SetText(item.StatusText());
     _rewardPreviewText->SetText(item.PreviewText());
     // The button always opens today's window, so its text says so below the reward of another day.
@@ -211,7 +215,8 @@ Routine DailyRewardsWin::StampAndClose() {
     if (_todaysReward) {
         // Selects today's window again, in case the player has looked at another day.
         _todaysReward->ItemToggle().SetOn(true);
-        _todaysReward->PlayClaimAnim();
+        if (_hasClaimedTodaysReward)
+            _todaysReward->PlayClaimAnim();
     }
     co_await WaitSeconds(DailyRewardItem::SecondsToStamp);
     if (_hasClaimedTodaysReward)
@@ -238,7 +243,6 @@ Routine DailyRewardsWin::StampAndClose() {
 // Lets the gift fly to the place where the menu counts it.
 void DailyRewardsWin::HandOver() {
     constexpr float Lift = 0.25f, Flight = 0.4f;
-    _claimStatusText->SetText(Localized("store.purchaseComplete"));
     AudioPlaybackManager::PlayGenericEvent("ui_reward");
     _takenFx->SetActive(true);
     ::Transform& gift = _gift->Transform();

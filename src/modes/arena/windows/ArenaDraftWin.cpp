@@ -20,6 +20,7 @@
 #include "engine/ui/Toggle.h"
 #include "menu/hints/MenuHints.h"
 #include "modes/arena/ArenaDeck.h"
+#include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/FirstLook.h"
@@ -240,7 +241,13 @@ Routine ArenaDraftWin::Pick(int32_t cardId) {
         co_return OnDraftError();
     if (picked.Value())
         co_return GetDraftStateAndUpdateUI(true);
-    Notices::TellOfFailure("draftError.title", Localized("draftError.message.unspecific"));
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),
+                                           .TopBodyText = LostAnswers::WasLast()
+                                                              ? Localized("error.generic.checkInternet", "")
+                                                              : Localized("draftError.message.unspecific"),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .TellsOfFailure = true});
     Log::Warning(Format("ArenaDraftWin {0} call to Arena.SelectCard:{1}", _arenaType, cardId));
     OnDraftError();
 }

@@ -36,14 +36,12 @@ void ArenaPurchaseWin::Created() {
 
 void ArenaPurchaseWin::Show(ArenaType arenaType) {
     _arenaType = arenaType;
-    const bool wasShown = Object().IsActive();
     Object().SetActive(true);
     if (!Services().Profile->IsReady())
         Log::Warning("Trying to show ArenaPurchaseWin, but Profile service is not ready. User ticket count unknown.");
     ShowArena();
     ShowFees();
-    if (!wasShown)
-        AnimationUtils::PlayFadeInAnimation(Object());
+    AnimationUtils::PlayFadeInAnimation(Object());
 }
 
 void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency) {

@@ -46,12 +46,7 @@ static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
 }
 
 void MultiPurchaseWin::Created() {
-    _goldButton->OnClick.Add(this, [this] {
-        if (_item->priceGold > 0)
-            OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
-        else
-            UpdateUi();
-    });
+    _goldButton->OnClick.Add(this, [this] { OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold); });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
     _moreButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
     _lessButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
@@ -110,8 +105,8 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
 }
 
 void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
-    // The shop may change the offer while the window is open.
-    const int32_t affordable = _item->priceGold > 0 ? ShopAccess::Gold().value_or(0) / _item->priceGold : 0;
+    // What is free, also since the window is open, is handed out one at a time.
+    const int32_t affordable = _item->priceGold > 0 ? ShopAccess::Gold().value_or(0) / _item->priceGold : 1;
     _purchaseCount = std::max(1, std::min(value, affordable));
     // Whoever is typing a number that can be had keeps it as it is.
     if (!_countText->HasFocus() || ParseCount(_countText->Text()) != _purchaseCount)
@@ -131,7 +126,7 @@ void MultiPurchaseWin::UpdateUi() {
     _goldFeeText->SetText(std::to_string(_item->priceGold));
     _packCountText->SetText(std::to_string(_purchaseCount));
     _totalCostText->SetText(std::to_string(_item->priceGold * _purchaseCount));
-    _goldButton->SetInteractable(_item->priceGold > 0 && !_countText->Text().empty());
+    _goldButton->SetInteractable(!_countText->Text().empty());
     ShowWrappers();
 }
 

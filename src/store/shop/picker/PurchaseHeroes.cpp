@@ -94,7 +94,7 @@ Button& PurchaseHeroes::ShowOther(const Ptr<CatalogItem>& item) {
         _collectionHeroElement->SetData(item);
         return _collectionHeroElement->PurchasePickerElement->GoldButton();
     }
-    const bool canBuySeveral = item->priceGold > 0 && ShopAccess::Gold().value_or(0) / item->priceGold >= 2;
+    const bool canBuySeveral = ShopAccess::Gold().value_or(0) >= 2LL * item->priceGold;
     if (item->HasTag("MultiPurchase") && canBuySeveral && NewPlayer::CheckProgres_IsShopTutorialComplete()) {
         FadeIn(_multiHeroElement->Object(), _multiHeroElement->CloseButton());
         _multiHeroElement->SetData(item);

@@ -4,12 +4,14 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
@@ -80,6 +82,7 @@ void PurchasePickerWin::EachFrame() {
         _items = shop->GetFilteredCatalogItems(_request.Tags);
         if (GetFilteredItems() != before)
             _stillHands->SetEnabled(true);
+        LogFilters(_request.Filters);
         UpdateUi();
     }
     _currencyWidget->ShowOwnAmounts();
@@ -96,17 +99,33 @@ void PurchasePickerWin::ProcessOpenRequest(StoreOpenRequest request, Action comp
     // The request may have waited for a dialog, and come just when the picker closes.
     if (_isHiding)
         return;
-    _request = std::move(request);
+    const std::vector<std::string> before = std::exchange(_request, std::move(request)).Filters;
     _items = _request.UnownedItems();
     _stillHands->SetEnabled(false);
     std::erase_if(_request.Filters, [this](const std::string& filter) {
         return std::ranges::none_of(_items, [&](const Ptr<CatalogItem>& item) { return item->HasTag(filter); });
     });
+    LogFilters(before);
     _selectedFilter = _request.StartFarPage ? std::max(0, static_cast<int>(_request.Filters.size()) - 1) : 0;
     _page = _request.StartFarPage ? FarPage : 0;
-    if (!std::exchange(_isVisible, true))
-        AnimationUtils::PlayFadeInAnimation(Object());
+    if (!std::exchange(_isVisible, true)) {
+        // It is seen once its first page is drawn.
+        Object().SetActive(true);
+        GetComponent<CanvasGroup>()->SetAlpha(0);
+    }
     UpdateUi(std::move(completed));
+}
+
+void PurchasePickerWin::LogFilters(const std::vector<std::string>& before) {
+    const std::vector<std::string>& filters = _request.Filters;
+    const std::string language = LocalizationManager::CurrentLanguageCode();
+    bool areChanged =
+        std::exchange(_lastLanguageCode, language) != language || before.empty() || before.size() != filters.size();
+    for (size_t i = 0; i < filters.size() && !areChanged; i++) {
+        Log::Info(Format("Filter test: {0} {1}", before[i], filters[i]));
+        areChanged = before[i] != filters[i];
+    }
+    Log::Info(Format("filters changed: {0}", areChanged));
 }
 
 void PurchasePickerWin::Hide(Action onComplete) {
@@ -121,6 +140,7 @@ void PurchasePickerWin::Hide(Action onComplete) {
 }
 
 void PurchasePickerWin::HideFilterTabs() {
+    _request.Filters.clear();
     for (const Ref<Toggle>& tab : _filterTabs)
         tab->Object().SetActive(false);
 }
@@ -164,6 +184,7 @@ void PurchasePickerWin::Draw() {
     // The picker may have been hidden before this page could be drawn.
     if (!_isWaitingForDraw)
         return;
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true});
     AnimationUtils::PlayFadeInAnimation(*_panelPurchases);
 
     const std::vector<Ptr<CatalogItem>> items = GetFilteredItems();

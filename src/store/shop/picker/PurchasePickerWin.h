@@ -57,6 +57,9 @@ private:
     void Enabled() override;
     void EachFrame() override;
 
+    // Tells whether the tabs differ from those before.
+    void LogFilters(const std::vector<std::string>& before);
+
     // --- Drawing ---
     void UpdateUi(Action completed = {});
     void StopWaitingForDraw();
@@ -108,6 +111,7 @@ private:
     StoreOpenRequest _request;
     std::vector<Ptr<CatalogItem>> _items;
     std::string _selectedPurchaseId;
+    std::string _lastLanguageCode;
     int _selectedFilter = 0;
     int _page = 0;
     int _totalPages = 0;
