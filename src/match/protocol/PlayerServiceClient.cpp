@@ -49,7 +49,7 @@ void PlayerServiceClient::MarkLostConnection() {
     Stop();
 }
 
-bool PlayerServiceClient::DetectConnectionLoss(bool useHeartbeats) {
+bool PlayerServiceClient::DectectConnectionLoss(bool useHeartbeats) {
     if (!IsTrueNetworkConnection())
         return true;
     bool isAlive = false;

@@ -37,7 +37,7 @@ public:
     void Stop();
     void MarkLostConnection();
     // With heartbeats, sends one when it is due. False when the connection turns out to be lost just now.
-    bool DetectConnectionLoss(bool useHeartbeats);
+    bool DectectConnectionLoss(bool useHeartbeats);
 
     // Both are false without a connection. A write that fails shows in the connection's status.
     bool SendInitClientMessage(const CcgRpc::InitClient& message);

@@ -52,7 +52,7 @@ bool IsMobilizeValid(const TriggerGameState& match, const ServerCard& item, cons
         return Reject("PlayCardHelper rejection: Item with no target, no spell, and no mobilize. Player: " + who);
     if (decision.lane_index() >= catalog.FindLaneCount(GameZoneName::CreatureBoard, item.OwnerNetId))
         return Reject("PlayCardHelper rejection: Mobilize Item target bad lane. Player: " + who);
-    const int32_t lane = FindLaneIndex(decision.lane_target());
+    const int32_t lane = decision.lane_target() == CcgRpc::MY_LEFT_LANE ? 0 : 1;
     auto isThere = [&](const ServerCard& creature) { return creature.CurrentLaneIndex == lane; };
     return !catalog.GetFirstMatchingCard(isThere, item.OwnerNetId, GameZoneName::CreatureBoard) ||
            Reject("PlayCardHelper rejection: Mobilize Item target lane with creature. Player: " + who);

@@ -27,10 +27,8 @@ void FillZone(Zone& record, const GameZone& zone, const ServerCardCatalog& catal
         const ICardLane& lane = *zone.LaneList[static_cast<size_t>(laneIndex)];
         auto& laneRecord = *record.add_lanes();
         DescribeLane(laneRecord, zone, laneIndex);
-        // No client is ever told of hidden zones, and decks hold most cards of a match.
-        const bool isTold = zone.Visibility != GameZone::VisibilityRule::Hidden;
         // The clients read a card's place from its index, so an empty place is written, too.
-        for (int32_t i = 0; isTold && i < lane.GetCurrentLength(); ++i) {
+        for (int32_t i = 0; i < lane.GetCurrentLength(); ++i) {
             const ServerCard* card = catalog.FindServerCard(lane.GetCard(i));
             *laneRecord.add_cards() = card ? card->HistoryCreate_FullStateCard(catalog) : CcgRpc::HistoryCard();
         }

@@ -79,7 +79,7 @@ bool MatchConnections::AdmitPlayer(PlayerServiceClient& client) {
 bool MatchConnections::Listen(PlayerServiceClient& client) const {
     // What has arrived counts, also from somebody who has left since.
     client.ExtractMessagesFromNetworkStream();
-    return client.DetectConnectionLoss(_isUsingHeartbeats) && client.GetConnectionStatus() != ConnectionStatus::Lost;
+    return client.DectectConnectionLoss(_isUsingHeartbeats) && client.GetConnectionStatus() != ConnectionStatus::Lost;
 }
 
 PlayerServiceClient* MatchConnections::FindPlayer(const std::string& secretKey) const {
@@ -132,7 +132,7 @@ bool MatchConnections::MayAnybodyComeBack() const {
 
 void MatchConnections::DetectConnectionLosses() const {
     for (const ClientPtr& client : PlayerServiceClients)
-        client->DetectConnectionLoss(_isUsingHeartbeats);
+        client->DectectConnectionLoss(_isUsingHeartbeats);
 }
 
 bool MatchConnections::IsAnyPlayerThere() const {

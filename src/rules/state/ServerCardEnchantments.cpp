@@ -236,7 +236,7 @@ bool ServerCard::IsExpired(const EnchantmentInstance& instance, CullEnchantmentR
 void ServerCard::LogExpiredEnchantments(const TriggerGameState& gameState) {
     if (!gameState.Log)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_ENCHANTMENTS_EXPIRED);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_ENCHANTMENTS_EXPIRED, 0);
     item->set_acting_player_instance_id(OwnerNetId.Id);
     AddFullCard(*item, *this, *gameState.CardCatalog);
     gameState.Log->AddInstant(item);

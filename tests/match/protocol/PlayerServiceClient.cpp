@@ -31,7 +31,7 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
     EXPECT_FALSE(seat.SetConnection({}, "Ann", WithoutHeartbeats));
     EXPECT_FALSE(seat.SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>()));
     // Whoever never came cannot be lost.
-    EXPECT_TRUE(seat.DetectConnectionLoss(WithHeartbeats));
+    EXPECT_TRUE(seat.DectectConnectionLoss(WithHeartbeats));
 
     for (int round = 0; round < 2; ++round) {
         auto player = Join("Ann");
@@ -47,7 +47,7 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
         }));
 
         player.Stop();
-        EXPECT_TRUE(Eventually([&] { return !seat.DetectConnectionLoss(WithoutHeartbeats); }));
+        EXPECT_TRUE(Eventually([&] { return !seat.DectectConnectionLoss(WithoutHeartbeats); }));
         EXPECT_EQ(seat.GetConnectionStatus(), Status::Lost);
         EXPECT_FALSE(seat.IsTrueNetworkConnection());
         seat.SetDisconnectReported(true);
@@ -134,7 +134,7 @@ TEST_F(EndPoint, KeepsTheConnectionWarm) {
     seat.ResetReconnectTimer();
     EXPECT_FALSE(seat.ShouldCheckForReconnect());
 
-    EXPECT_TRUE(seat.DetectConnectionLoss(WithHeartbeats));
+    EXPECT_TRUE(seat.DectectConnectionLoss(WithHeartbeats));
     std::optional<ReceivedMessage> message;
     EXPECT_TRUE(Eventually([&] { return (message = player.GetNextMessage()).has_value(); }));
     EXPECT_EQ(message->Type, MatchMessageType::Heartbeat);
@@ -147,7 +147,7 @@ TEST_F(EndPoint, KeepsAPlayerWhoOnlyListens) {
     ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
     for (int heard = 0; heard < 5; heard++) {
         MonotonicClock::AdvanceForTest(15s);
-        EXPECT_TRUE(seat.DetectConnectionLoss(WithHeartbeats));
+        EXPECT_TRUE(seat.DectectConnectionLoss(WithHeartbeats));
         ASSERT_TRUE(Eventually([&] { return player.GetNextMessage().has_value(); }));
     }
     EXPECT_TRUE(player.IsConnected());

@@ -82,6 +82,7 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
     Match.Define({"Flood", "Action", 2, 0, 0, "", Flood});
     Match.Define({"Storm", "Action", 2, 0, 0, "", Storm});
     Match.Define({"Recruit Sword", "Item", 2, 1, 1, "Mobilize"});
+    Match.Define({"Spiked Sword", "Item", 2, 1, 1, "", Bolt});
     PlayerState& me = Match.Me;
     // What one case puts on the board is there for the next.
     struct {
@@ -106,6 +107,8 @@ TEST_F(CommandLists, OfferWhatCanBePlayed) {
         {"Bolt", "Bolt PlayPositionless lanes=1 at=Bear", [&] { Match.Put("Bear", Match.Opponent); }},
         {"Sword", "Sword PlayToEquip lanes=1 on=Rat", [&] { Match.Put("Rat", None, 1); }},
         {"Recruit Sword", "Recruit Sword PlayToEquip PlayToLane lanes=1 on=Rat into=MY_LEFT_LANE"},
+        // Aimed at the bear at once, it would have no bearer and be lost.
+        {"Spiked Sword", "Spiked Sword PlayToEquip lanes=1 on=Rat"},
         // Four fill the right lane.
         {"Wolf", "Wolf PlayToPosition lanes=3 full=2",
          [&] {

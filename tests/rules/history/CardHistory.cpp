@@ -45,8 +45,13 @@ TEST(CardHistory, OneMatchLooksDifferentToEachRecipient) {
     HistoryItemPtr item = NewHistoryItem(CcgRpc::FULL_GAME_STATE);
     for (const PlayerState* player : match.State().Players) {
         CcgRpc::FullPlayerState& record = *item->mutable_full_game_state()->add_player_states();
-        for (const CcgRpc::NetDynamicGameZone& zone : match.Cards.GetNetDynamicGameZones(*player))
+        for (const CcgRpc::NetDynamicGameZone& zone : match.Cards.GetNetDynamicGameZones(*player)) {
+            int32_t cards = 0;
+            for (const CcgRpc::MessageDynamicCardLane& lane : zone.lanes())
+                cards += lane.cards_size();
+            EXPECT_EQ(cards, zone.total_card_count()) << "Only copies for a recipient leave out hidden zones.";
             *record.add_dynamic_game_zones() = zone;
+        }
     }
     item->mutable_full_game_state()->set_never_exclude(true);
     HistoryLog log;
