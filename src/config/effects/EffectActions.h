@@ -35,6 +35,11 @@ struct CardListSort {
     AttributeType SortAttribute = AttributeType::None;
     SortOrder Order = SortOrder::LowestFirst;
     bool RequireUniqueNames = false;
+
+    // Negative when the card with `lhsValue` goes first.
+    int32_t GetCompareValue(int32_t lhsValue, int32_t rhsValue) const {
+        return Order == SortOrder::LowestFirst ? lhsValue - rhsValue : rhsValue - lhsValue;
+    }
 };
 
 // The card that an action creates and uses when its selectors find none.

@@ -136,10 +136,11 @@ static void SortByKey(CardList& list, const CardListSort& sortRules, const Serve
     std::vector<std::pair<SortKey, ServerCard*>> keyed;
     for (ServerCard* card : list)
         keyed.emplace_back(FindSortKey(*card, sortRules, catalog), card);
-    if (sortRules.Order == CardListSort::SortOrder::HighestFirst)
-        std::ranges::sort(keyed, std::ranges::greater(), &std::pair<SortKey, ServerCard*>::first);
-    else
-        std::ranges::sort(keyed, std::ranges::less(), &std::pair<SortKey, ServerCard*>::first);
+    auto goesFirst = [&](const SortKey& lhs, const SortKey& rhs) {
+        const auto [left, right] = std::ranges::mismatch(lhs, rhs);
+        return left != lhs.end() && sortRules.GetCompareValue(*left, *right) < 0;
+    };
+    std::ranges::sort(keyed, goesFirst, &std::pair<SortKey, ServerCard*>::first);
     std::ranges::transform(keyed, list.begin(), &std::pair<SortKey, ServerCard*>::second);
 }
 

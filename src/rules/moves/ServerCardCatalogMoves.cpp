@@ -14,9 +14,9 @@ static constexpr const char* MissingCard =
 // ---- Ways to ask for a move ----
 
 bool ServerCardCatalog::MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
-                                 GameZone::Position position, MoveOperationType operationType) {
+                                 GameZone::Position position, MoveOperationType operationType, ServerCard* actingCard) {
     return MoveCardInternal(gameState, card, FindGameZone(toZoneId, card), toZoneId.OwnerUniqueId, position,
-                            operationType) == Succeeded;
+                            operationType, actingCard) == Succeeded;
 }
 
 bool ServerCardCatalog::MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,

@@ -63,7 +63,7 @@ static void AnnounceMove(const TriggerGameState& gameState, ServerCard& card, Ga
 GameZoneOperationResult ServerCardCatalog::MoveCardInternal(const TriggerGameState& gameState, ServerCard& card,
                                                             GameZone* toZone, PlayerUniqueId ownerNetworkId,
                                                             GameZone::Position position,
-                                                            MoveOperationType operationType) {
+                                                            MoveOperationType operationType, ServerCard* actingCard) {
     GameZone* fromZone = FindGameZoneThatContainsCardInstance(card);
     PlayerState* owner = gameState.FindPlayer(ownerNetworkId);
     if (!fromZone || !toZone || !owner)
@@ -84,7 +84,7 @@ GameZoneOperationResult ServerCardCatalog::MoveCardInternal(const TriggerGameSta
             position = AnnounceLeaving(gameState, card, *fromZone, *toZone, position);
         if (position == GameZone::Position())
             return Failed;
-        TransferCardToZone(gameState, card, *fromZone, *toZone, *owner, position, operationType);
+        TransferCardToZone(gameState, card, *fromZone, *toZone, *owner, position, operationType, actingCard);
     }
 
     if (operationType == MoveOperationType::DeathrattleClean)
@@ -133,7 +133,7 @@ static void BreakLinks(const TriggerGameState& gameState, ServerCardCatalog& cat
 
 void ServerCardCatalog::TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone,
                                            GameZone& toZone, PlayerState& owner, GameZone::Position position,
-                                           MoveOperationType operationType) {
+                                           MoveOperationType operationType, ServerCard* actingCard) {
     const bool isTransformed = operationType == MoveOperationType::TransformCard;
     const bool isStolen = card.OwnerNetId != owner.NetId;
     const CardList items = isStolen && toZone.ZoneType == GameZoneType::Board ? GatherItemsOf(card) : CardList();
@@ -147,7 +147,7 @@ void ServerCardCatalog::TransferCardToZone(const TriggerGameState& gameState, Se
         RememberNetUid(card);
 
     if (toZone.ZoneType != GameZoneType::Board)
-        ReleaseItem(gameState, card);
+        ReleaseItem(gameState, card, actingCard);
     for (ServerCard* item : items) {
         if (!MoveCard(gameState, *item, {owner.NetId, GameZoneType::Board}))
             item->RemoveItemTarget(gameState, nullptr);
@@ -155,11 +155,11 @@ void ServerCardCatalog::TransferCardToZone(const TriggerGameState& gameState, Se
 }
 
 // An item that goes down with its creature still names it until both are out of the game: last gasps ask for it.
-void ServerCardCatalog::ReleaseItem(const TriggerGameState& gameState, ServerCard& item) {
+void ServerCardCatalog::ReleaseItem(const TriggerGameState& gameState, ServerCard& item, ServerCard* actingCard) {
     if (!item.ItemTarget.IsValid())
         return;
     const ServerCard* bearer = FindDynamicCard(item.ItemTarget);
     const bool isCarried = bearer && bearer->CurrentGameZoneType == GameZoneType::Board && !bearer->IsDying();
     if (isCarried || item.CurrentGameZoneType != GameZoneType::Deathrattle)
-        item.RemoveItemTarget(gameState, nullptr, !isCarried);
+        item.RemoveItemTarget(gameState, actingCard, !isCarried);
 }

@@ -201,9 +201,10 @@ public:
         Position PreviousPosition;
     };
 
-    // Moves the card from wherever it is. True when it has come to the zone.
+    // Moves the card from wherever it is. True when it has come to the zone. If it was an item, and its creature dies
+    // without it, the acting card has slain that creature.
     bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, GameZone::Position position,
-                  MoveOperationType operationType = MoveOperationType::Untyped);
+                  MoveOperationType operationType = MoveOperationType::Untyped, ServerCard* actingCard = nullptr);
     // Moves it to an end of a lane. A card that goes to the discard pile is discarded like any other.
     bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, int32_t laneIndex = 0,
                   CardInsertionType insertionType = CardInsertionType::Bottom,
@@ -317,12 +318,13 @@ private:
     // Succeeds when the card has come to the zone, perhaps to another place: an effect that answers may take this one.
     GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, ServerCard& card, GameZone* toZone,
                                              PlayerUniqueId ownerNetworkId, GameZone::Position position,
-                                             MoveOperationType operationType);
+                                             MoveOperationType operationType, ServerCard* actingCard = nullptr);
     GameZone::Position AnnounceLeaving(const TriggerGameState& gameState, ServerCard& card, const GameZone& fromZone,
                                        const GameZone& toZone, GameZone::Position position);
     void TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone, GameZone& toZone,
-                            PlayerState& owner, GameZone::Position position, MoveOperationType operationType);
-    void ReleaseItem(const TriggerGameState& gameState, ServerCard& item);
+                            PlayerState& owner, GameZone::Position position, MoveOperationType operationType,
+                            ServerCard* actingCard);
+    void ReleaseItem(const TriggerGameState& gameState, ServerCard& item, ServerCard* actingCard);
 
     // ---- ServerCardCatalogCommands.cpp ----
 

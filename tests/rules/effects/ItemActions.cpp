@@ -55,6 +55,12 @@ TEST_F(Items, ChangeTheirBearer) {
     EXPECT_EQ(Match.Board(), "Bear 6/8 | -") << "an item carries nothing";
 }
 
+TEST_F(Items, LeaveASlayerWhenTheirBearerDiesOfTheLoss) {
+    Match.Enchant(Wolf, {{EnchantmentAttributeModificationType::Add, AttributeType::MaxHealth, -3}});
+    Match.Run(&Bear, {&Shield}, "ReturnToHand");
+    EXPECT_EQ(Wolf.KilledByCard, &Bear);
+}
+
 TEST_F(Items, MayBeCopiedForAnother) {
     Match.Run(&Shield, {&Shield}, "BuffAttributeToValue",
               "'AttributeName': 'MaxHealth', 'Value': {'ConstantValue': 1}, 'Permanent': true");

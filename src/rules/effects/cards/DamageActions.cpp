@@ -236,9 +236,11 @@ DamageResult Damage::StaticExecuteSingleTarget(const TriggerGameState& gameState
                                                const Hit& hit) {
     // What breaks through hurts an avatar that is down already.
     bool allowOverkill = hit.IsBreakthroughDamage && target.HasSubtype(CardSubtype::Avatar);
+    auto isTooLate = [&](const ServerCard& card) { return card.IsDying() && !allowOverkill; };
+    if (healthLoss <= 0 || isTooLate(target) || !target.CanTakeDamageFromCard(actingCard, hit.AttackerWoundedState))
+        return {};
     ServerCard& taker = FindDamageTaker(*gameState.CardCatalog, target);
-    bool isTooLate = (target.IsDying() || taker.IsDying()) && !allowOverkill;
-    if (healthLoss <= 0 || isTooLate || !target.CanTakeDamageFromCard(actingCard, hit.AttackerWoundedState))
+    if (isTooLate(taker))
         return {};
 
     Strike strike{gameState, actingCard, taker, hit, damageItem};

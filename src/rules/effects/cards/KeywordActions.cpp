@@ -35,14 +35,12 @@ static void AddKeyword(const CardActionArguments& arguments, ServerCard& target,
     target.RecalculateEnchantmentsWithTriggers(gameState, self);
 }
 
-// False when the card has all keywords that it can have.
-static bool AddRandomKeyword(const CardActionArguments& arguments, ServerCard& target) {
-    const TriggerGameState& gameState = arguments.TriggerGameState;
+// None when the card has all keywords that it can have.
+static std::optional<AttributeType> DrawKeyword(const TriggerGameState& gameState, const ServerCard& target) {
     std::vector<AttributeType> pool = EnchantmentUtilities::GetPossibleNewKeywords(target, gameState);
     if (pool.empty())
-        return false;
-    AddKeyword(arguments, target, DrawOne(pool, *gameState.RandomGenerator));
-    return true;
+        return {};
+    return DrawOne(pool, *gameState.RandomGenerator);
 }
 
 // Does nothing unless the action has both a title and a text.
@@ -63,10 +61,11 @@ void GiveKeyword::Execute(const CardActionArguments& actionArguments) const {
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_GAIN_KEYWORDS, actionArguments.AssetHash);
     for (ServerCard* target : actionArguments.ValidTargetList) {
-        if (!RandomKeyword)
-            AddKeyword(actionArguments, *target, KeywordAttrib);
-        if (!RandomKeyword || AddRandomKeyword(actionArguments, *target))
+        if (const auto keyword = RandomKeyword ? DrawKeyword(gameState, *target) : KeywordAttrib) {
+            // Effects that answer the keyword find its text there.
             AddHangerTo(*this, actionArguments.CardArguments.SelfCard, *target);
+            AddKeyword(actionArguments, *target, *keyword);
+        }
         if (gameState.Log)
             AddFullCard(*item, *target, *gameState.CardCatalog);
     }
@@ -83,8 +82,12 @@ void GiveRandomKeywords::Execute(const CardActionArguments& actionArguments) con
     const int32_t wanted = EvaluateValue(NumKeywords, actionArguments);
     for (ServerCard* target : actionArguments.ValidTargetList) {
         int32_t given = 0;
-        while (given < wanted && AddRandomKeyword(actionArguments, *target))
-            given++;
+        for (; given < wanted; given++) {
+            const auto keyword = DrawKeyword(gameState, *target);
+            if (!keyword)
+                break;
+            AddKeyword(actionArguments, *target, *keyword);
+        }
         // Quests count only keywords that a hanger tells of.
         if (given > 0 && AddHangerTo(*this, self, *target))
             ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RandomKeywordCount, gameState, self, target,

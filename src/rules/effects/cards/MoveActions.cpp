@@ -198,7 +198,8 @@ ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, Serve
             return nullptr;
     } else {
         const bool isUnsummoned = targetCard.CurrentGameZoneName == GameZoneName::CreatureBoard;
-        if (!catalog.MoveCard(gameState, targetCard, hand, position))
+        if (!catalog.MoveCard(gameState, targetCard, hand, position, ServerCardCatalog::MoveOperationType::Untyped,
+                              actingCard))
             return nullptr;
         targetCard.IsRevealed = reveal;
         if (isUnsummoned)
@@ -230,7 +231,8 @@ ServerCard* ReturnToDiscardNewOwner::StaticExecute(const TriggerGameState& gameS
     ServerCard* discarded = &targetCard;
     if (createCopy)
         discarded = MakeCopy(gameState, actingCard, targetCard, discard, position, false);
-    else if (!catalog.MoveCard(gameState, targetCard, discard, position))
+    else if (!catalog.MoveCard(gameState, targetCard, discard, position, ServerCardCatalog::MoveOperationType::Untyped,
+                               actingCard))
         return nullptr;
     if (discarded)
         ShowArrival(gameState, *discarded, assetHash, visualizeHiddenCards);
