@@ -246,8 +246,7 @@ Routine ArenaDraftWin::Pick(int32_t cardId) {
                                                               ? Localized("error.generic.checkInternet", "")
                                                               : Localized("draftError.message.unspecific"),
                                            .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .TellsOfFailure = true});
+                                           .ClickingBackgroundTriggersHide = true});
     Log::Warning(Format("ArenaDraftWin {0} call to Arena.SelectCard:{1}", _arenaType, cardId));
     OnDraftError();
 }
