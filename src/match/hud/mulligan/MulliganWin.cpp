@@ -27,6 +27,10 @@ void MulliganWin::Created() {
     CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
     MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
     _vignetteColour = BackgroundVignette->Colour();
+    // The header hangs from here. It must not lie over the names of the cards, which are larger on tablets, and phones
+    // have the least room above them.
+    const float height = PlatformUtils::IsMobileLayout() ? 0 : PlatformUtils::HasLargeControls() ? 150 : 90;
+    HeaderContainer->Object().Parent()->Transform().SetLocalPosition({0, height});
 }
 
 void MulliganWin::ToggleVisible(bool isVisible) {
@@ -40,9 +44,8 @@ void MulliganWin::ToggleVisible(bool isVisible) {
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
-    const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
     Tween::LocalPosition(
-        HeaderContainer->Transform(), {0, height},
+        HeaderContainer->Transform(), {0, PlatformUtils::IsMobileLayout() ? 400.f : 350.f},
         {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = soundChains});
 }
 
