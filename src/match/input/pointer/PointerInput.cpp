@@ -220,10 +220,13 @@ void PointerInput::DrawOverlay() const {
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},
         {"worldPosition", textOf(_rawInput.worldPosition)},
         {"dragCardPosition", textOf(_rawInput.dragCardPosition)},
+        // The log's entries are no cards that a pointer could hit.
+        {"logEntryUnderPointer", ""},
         {"cardUnderPointer", uidOf(_rawInput.cardUnderPointer)},
         {"doubleCardHalfUnderPointer", uidOf(_rawInput.doubleCardHalfUnderPointer)},
         {"avatarCardUnderPointer", uidOf(_rawInput.avatarCardUnderPointer)},
         {"cardUnderPointerId", ToString(_rawInput.cardUnderPointerId)},
+        {"deltaScreenDistance", Format("{0:0.0}", _rawInput.deltaScreenPosition.Length())},
         {"deltaScreenPosition", textOf(Vector3(_rawInput.deltaScreenPosition))},
         {"frameTime", secondsOf(press.frameTime)},
         {"screenPosition", textOf(Vector3(press.screenPosition))},
