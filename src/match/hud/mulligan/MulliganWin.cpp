@@ -50,9 +50,7 @@ void MulliganWin::ToggleVisible(bool isVisible) {
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
-    // A player who puts the cards aside wants to see the board, so the header fades until time runs short.
-    const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
-                            (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
+    const bool isInTheWay = area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer)));
     StepTowardsAlpha(*HeaderContainer, isInTheWay ? 0 : 1);
     // The enlarged card of phones reaches over the buttons.
     StepTowardsAlpha(*Answers, area && PlatformUtils::IsMobileLayout() ? 0 : 1);
@@ -71,7 +69,7 @@ bool MulliganWin::MayAnswer() const {
     return !GameNetworkManager::Instance()->IsSpectating();
 }
 
-// With the cards put aside, the prompt would lie over the opponent's health.
+// Cards that are put aside can't be tapped.
 void MulliganWin::UpdatePrompt() {
     PromptParent->SetActive(MayAnswer() && !IsMinimized() && !QuorrinParent->IsActiveSelf());
 }
