@@ -201,7 +201,6 @@ void DrawBatches::Draw(const DrawView& view, const ScreenArea& area, size_t from
     if (from >= to)
         return;
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glDepthFunc(GL_LEQUAL);
     if (_hasDepth)
         glEnable(GL_DEPTH_TEST);
     else
@@ -236,18 +235,21 @@ size_t DrawBatches::DrawAlike(size_t first, size_t end, const DrawView& view, co
     if (!IsIn(piece, area))
         return first + 1;
     auto hides = [&](const Piece& other) { return view.IsShadow || other.Order <= Material::LastOpaqueOrder; };
+    auto isOverlay = [](const Piece& other) { return other.Order >= Material::OverlayOrder; };
     // Only a processor pays for reading smaller copies, so only there it is found out whether any are needed.
     bool shrinks = !GraphicsDevice::Current().IsSoftware;
     bool isSolid = IsSolid(piece);
     uint32_t count = 0;
     size_t next = first;
     for (; next < end && IsIn(_pieces[next], area) && _pieces[next].State == piece.State &&
-           hides(_pieces[next]) == hides(piece) && (!piece.State.Texture || IsSolid(_pieces[next]) == isSolid);
+           hides(_pieces[next]) == hides(piece) && isOverlay(_pieces[next]) == isOverlay(piece) &&
+           (!piece.State.Texture || IsSolid(_pieces[next]) == isSolid);
          ++next) {
         count += _pieces[next].Count;
         shrinks = shrinks || (piece.State.IsFromAtlas() && Shrinks(_pieces[next], view));
     }
     glDepthMask(hides(piece));
+    glDepthFunc(isOverlay(piece) ? GL_ALWAYS : GL_LEQUAL);
     if (isSolid)
         glDisable(GL_BLEND);
     else

@@ -43,7 +43,8 @@ public:
     bool IsKeywordOn(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool on);
 
-    // Lower numbers are drawn first. Up to 2500 a surface hides what lies behind it; above, it only mixes with it.
+    // Lower numbers are drawn first. Up to 2500 a surface hides what lies behind it; above, it only mixes with it. From
+    // 4000 on nothing hides it, also not what stands in front.
     int Order() const { return _order; }
     void SetOrder(int order) { _order = order; }
 
@@ -55,6 +56,7 @@ public:
 
     static constexpr int LastOpaqueOrder = 2500;
     static constexpr int TransparentOrder = 3000;
+    static constexpr int OverlayOrder = 4000;
 
 private:
     const Shader* _shader;

@@ -195,6 +195,12 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
     EXPECT_EQ(table.ListRevision(), list);
 
+    // The icon also closes the list of the other pile.
+    for (Side side : {Side::Opponent, Side::Player}) {
+        table.Press(&table.Board().MatchUI->GraveyardButtons[side]->Object());
+        table.Run(1);
+        EXPECT_EQ(table.Board().MatchUI->GetCardListPickerActive(), side == Side::Opponent);
+    }
     table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Player]->Object());
     ASSERT_TRUE(table.See("CardListPicker"));
     table.Run(1);

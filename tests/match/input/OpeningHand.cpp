@@ -36,6 +36,8 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     table.Look("MulliganAside");
     EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << "who looks at the board asks what its lanes do";
     EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
+    EXPECT_TRUE(table.Find("MulliganWin/HeaderText") && !table.Find("MulliganWin/WindowText"));
+    EXPECT_EQ(table.Find("HeaderContainer")->GetComponent<CanvasGroup>()->Alpha(), 1);
     table.Press("MinimizeToggle");
     table.Press("MulliganWin/ConfirmButton");
     EXPECT_TRUE(table.Until([&] { return table.FindAll("Slash").empty(); }, 0.5));

@@ -23,7 +23,8 @@ DESCRIBE(TargetingInputController, reticleObject, originObject, lineRenderer, ar
 void TargetingInputController::Created() {
     pointCount = std::max(pointCount, 2);
     Show(false);
-    ShowContext();
+    // It starts in `Normal`, and without any sign.
+    ShowContext(TargetingContext::CountOf);
 }
 
 bool TargetingInputController::IsActive() const {
@@ -38,11 +39,11 @@ void TargetingInputController::Show(bool isShown) {
 
 void TargetingInputController::SetTargetingContext(TargetingContext context) {
     if (std::exchange(_currentContext, context) != context)
-        ShowContext();
+        ShowContext(context);
 }
 
-void TargetingInputController::ShowContext() {
-    const auto shown = static_cast<size_t>(_currentContext);
+void TargetingInputController::ShowContext(TargetingContext signs) {
+    const auto shown = static_cast<size_t>(signs);
     for (size_t context = 0; context < ContextRoots.size(); context++) {
         if (ContextRoots[context])
             ContextRoots[context]->SetActive(context == shown);
@@ -76,20 +77,13 @@ void TargetingInputController::DragMove_Cards(BoardState& board, const Card3D& s
     DragMove(board, startCard, MiddleOf(endCard));
 }
 
-void TargetingInputController::DragMove_WorldPositions(BoardState& board, const Vector3& from, const Vector3& to) {
+void TargetingInputController::DragMove_WorldPositions(BoardState& board, const Vector3& start, const Vector3& end) {
     if (!IsActive()) {
         Show(true);
         Tutorial::Get().OnTargetingDragStart(board);
     }
-    _framePosition = to;
+    _framePosition = end;
 
-    // Both ends come towards the camera, so that no card covers the arc and they stay where they are on the screen.
-    auto lifted = [&](const Vector3& point) {
-        const Camera& camera = *board.InputCamera;
-        return RaycastToVirtualPlane(&camera, Vector2(camera.WorldToScreen(point)), Vector3::Up,
-                                     Transform().Position());
-    };
-    const Vector3 start = lifted(from), end = lifted(to);
     const Vector3 direction = (end - start).Normalized();
     // A line that is too short for its paddings would turn round.
     const float leastPadding = -Distance(start, end) / 2;

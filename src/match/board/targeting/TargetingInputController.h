@@ -12,7 +12,8 @@ class Card3D;
 // What is being aimed; each has a look of its own.
 ENUM(TargetingContext, int32_t, Normal, Attack, Spell, Position, Invalid, CountOf);
 
-// The arc from a card to where it is aimed. Each move shows it, until `DragEnd`. It lies as high as its object.
+// The arc from a card to where it is aimed. Each move shows it, until `DragEnd`. It lies as high as the card; its
+// materials draw it over what stands there.
 class TargetingInputController : public Component {
     DESCRIBED(TargetingInputController, Component)
 
@@ -34,7 +35,8 @@ private:
     void Created() override;
     void LateFrame() override;
     void Show(bool isShown);
-    void ShowContext();
+    // `CountOf` = none.
+    void ShowContext(TargetingContext signs);
 
     Ref<SceneObject> reticleObject;
     Ref<SceneObject> originObject;

@@ -27,6 +27,10 @@ void MulliganWin::Created() {
     CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
     MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
     _vignetteColour = BackgroundVignette->Colour();
+    // The header hangs from here. It must not lie over the names of the cards, which are larger on tablets, and phones
+    // have the least room above them.
+    const float height = PlatformUtils::IsMobileLayout() ? 0 : PlatformUtils::HasLargeControls() ? 150 : 90;
+    HeaderContainer->Object().Parent()->Transform().SetLocalPosition({0, height});
 }
 
 void MulliganWin::ToggleVisible(bool isVisible) {
@@ -40,16 +44,13 @@ void MulliganWin::ToggleVisible(bool isVisible) {
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
-    const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
     Tween::LocalPosition(
-        HeaderContainer->Transform(), {0, height},
+        HeaderContainer->Transform(), {0, PlatformUtils::IsMobileLayout() ? 400.f : 350.f},
         {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = soundChains});
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
-    // A player who puts the cards aside wants to see the board, so the header fades until time runs short.
-    const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
-                            (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
+    const bool isInTheWay = area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer)));
     StepTowardsAlpha(*HeaderContainer, isInTheWay ? 0 : 1);
     // The enlarged card of phones reaches over the buttons.
     StepTowardsAlpha(*Answers, area && PlatformUtils::IsMobileLayout() ? 0 : 1);
@@ -68,7 +69,7 @@ bool MulliganWin::MayAnswer() const {
     return !GameNetworkManager::Instance()->IsSpectating();
 }
 
-// With the cards put aside, the prompt would lie over the opponent's health.
+// Cards that are put aside can't be tapped.
 void MulliganWin::UpdatePrompt() {
     PromptParent->SetActive(MayAnswer() && !IsMinimized() && !QuorrinParent->IsActiveSelf());
 }

@@ -76,7 +76,7 @@ void PileChoice::OnCardPickerClose() {
 }
 
 void PileChoice::OnCardPickerToggle() {
-    if (!Hud().GetCardListPickerActive() || Hud().GetCardListPickerType() != CardListPickerType::CustomUI)
+    if (!Hud().GetCardListPickerActive())
         return OnCardPickerOpen();
     Hud().SetCardListPickerActive(false);
     OnCardPickerClose();

@@ -1,5 +1,6 @@
 #include "match/input/gamepad/Executor.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "match/board/BoardState.h"
 #include "match/board/targeting/TargetingInputController.h"
@@ -172,11 +173,21 @@ void Executor::FollowCommandList() {
         return;
     if (_input.IsWaitingOnMulliganDecision()) {
         if (_input.Hud().MulliganController)
-            _selected.Context = {.Type = ContextType::Forced_Mulligan, .Forced = true, .Cursor = {InputZone::MyHand}};
+            ForceMulligan();
         return;
     }
     if (const CcgRpc::CardCommandState* question = OnlyCommand(*_input.Offer().Shown()))
         ForceChoice(*question);
+}
+
+void Executor::ForceMulligan() {
+    const Ref<IClientGameZone> hand = _input.Board().FindLane(GameZoneName::Hand, PlayerControllerType::Player);
+    const Ref<Card3D> first = hand ? hand->FindCardAtPosition(0) : nullptr;
+    if (first)
+        _input.Hud().MulliganController->MulliganFocusCard(first);
+    _selected.Context = {.Type = ContextType::Forced_Mulligan,
+                         .Forced = true,
+                         .Cursor = {.Zone = InputZone::MyHand, .Card = first ? first->NetUid() : CardNetUid()}};
 }
 
 void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
@@ -272,7 +283,8 @@ void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state, bo
 void Executor::PlayWithoutAim(const CcgRpc::CardCommandState& state) {
     const CardNetUid card(state.card_net_uid());
     if (!Has(state, CardCommand::PlayPositionless))
-        return;
+        return Log::Warning(
+            Format("ExecuteCommand_PlayCard failed to find a valid command for card netuid: {0}", card.Id));
     if (IsLaneFull(Bit::MyLeft, state))
         ExecuteCommand_FullLaneDiscard(card, Bit::MyLeft);
     else

@@ -22,6 +22,7 @@ private:
     void EndChoice();
     void Decide(const Command& command);
 
+    void ForceMulligan();
     void ForceChoice(const CcgRpc::CardCommandState& question);
     void BeginChoice(SelectionContext choice);
     void BeginAimedChoice(const CcgRpc::CardCommandState& state, ContextType atCards, ContextType atLanes);

@@ -139,9 +139,7 @@ void Updater::Inspect() const {
     if (!inspects || _input.Choices().IsInputControllerActive())
         return _input.Conductor().ClearCardPreview();
     const SelectionContext& choice = Selected().Context;
-    CardNetUid card = choice.Type == ContextType::None ? Selected().Cursor.Card : choice.Payload.Target;
-    if (choice.Type == ContextType::Forced_Mulligan)
-        card = choice.Cursor.Card;
+    const CardNetUid card = choice.Type == ContextType::None ? Selected().Cursor.Card : choice.Payload.Target;
     _input.Conductor().ReceiveCardPreviewRequest(_input.PreviewOf(_input.FindCard(card)));
 }
 

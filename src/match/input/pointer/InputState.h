@@ -32,6 +32,8 @@ struct InputState {
     Command CommandContext = {};
     // The last card that was to be shown large, also while that waits.
     Ref<Card3D> ActivePreview = {};
+    // The lower half of a double card, if that is pointed at.
+    Ref<Card3D> ActivePreviewHalf = {};
     // The dragged card has left the area in which it goes back to the hand.
     bool IsOutsideReturnToHandBounds = false;
     // The lane under the pointer, while it keeps the dragged card out.

@@ -1,6 +1,7 @@
 #include "match/input/pointer/PointerInput.h"
 
 #include "base/Format.h"
+#include "cards/ScreenRects.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Screen.h"
 #include "engine/gui/Gui.h"
@@ -216,14 +217,22 @@ void PointerInput::DrawOverlay() const {
     auto textOf = [](const Vector3& point) { return Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); };
     auto secondsOf = [](double time) { return Format("{0:0.00}", time); };
     const RawOnDownInput& press = _rawInput.onDownInput;
+    // The enlarged card has no collider that a ray could hit.
+    const Ref<Card3D> enlarged = _input.Board().FindEnlargedCard();
+    const auto seen = enlarged ? ScreenRects::Of(*enlarged->CardUI->CardBaseMeshRenderer) : std::nullopt;
+    const bool isOnEnlarged = seen && seen->Contains(_rawInput.screenPosition);
     const std::pair<const char*, std::string> lines[] = {
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},
         {"worldPosition", textOf(_rawInput.worldPosition)},
         {"dragCardPosition", textOf(_rawInput.dragCardPosition)},
+        // The log's entries are no cards that a pointer could hit.
+        {"logEntryUnderPointer", ""},
         {"cardUnderPointer", uidOf(_rawInput.cardUnderPointer)},
         {"doubleCardHalfUnderPointer", uidOf(_rawInput.doubleCardHalfUnderPointer)},
+        {"inspectionCardUnderPointer", uidOf(isOnEnlarged ? enlarged : nullptr)},
         {"avatarCardUnderPointer", uidOf(_rawInput.avatarCardUnderPointer)},
         {"cardUnderPointerId", ToString(_rawInput.cardUnderPointerId)},
+        {"deltaScreenDistance", Format("{0:0.0}", _rawInput.deltaScreenPosition.Length())},
         {"deltaScreenPosition", textOf(Vector3(_rawInput.deltaScreenPosition))},
         {"frameTime", secondsOf(press.frameTime)},
         {"screenPosition", textOf(Vector3(press.screenPosition))},
@@ -233,6 +242,7 @@ void PointerInput::DrawOverlay() const {
         {"SourceCardId", ToString(Source())},
         {"EquipCardId", ToString(_inputState.CommandContext.EquipCardId)},
         {"SourceCard", uidOf(_inputState.ActivePreview)},
+        {"SourceDoubleCardHalf", uidOf(_inputState.ActivePreviewHalf)},
         {"_lastCardUnderPointerId", ToString(_lastCardUnderPointerId)},
         {"_secretChoiceHideTime", secondsOf(_visualizer.SecretChoiceHideTime())},
     };

@@ -62,6 +62,7 @@ void PointerInput::FocusOn(InputStateType state, CardNetUid card) {
 void PointerInput::ShowPreview(const CardPreviewRequest& request) {
     _input.Conductor().ReceiveCardPreviewRequest(request);
     _inputState.ActivePreview = request.SourceCard;
+    _inputState.ActivePreviewHalf = request.SourceDoubleCardHalf;
 }
 
 void PointerInput::HandFocus_Card() {
