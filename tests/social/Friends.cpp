@@ -76,6 +76,17 @@ TEST(FriendsPanel, APlayerIsFoundByNameAndAsked) {
     EXPECT_FALSE(game.Find("_rootContainer"));
 }
 
+TEST(FriendsPanel, ASearchCanBeLeftBeforeItsAnswer) {
+    Town game;
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_addFriend"));
+    game.Http.Answer("GET", "/Beam/social/v3/friends/search", {.Body = "{}", .Delay = 100});
+    game.Type("mia");
+    game.PressKey(Key::Return);
+    game.Run(0.5);
+    EXPECT_TRUE(game.Press("_closeBtn"));
+    EXPECT_FALSE(game.Find("_rootContainer"));
+}
+
 TEST(FriendsPanel, ARequestIsAnnouncedAndAccepted) {
     Town game;
     ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
