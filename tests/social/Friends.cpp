@@ -117,6 +117,9 @@ TEST(FriendsPanel, AFriendIsBlockedAndUnblocked) {
                 game.Has(Kind::Blocked, game.Ouid, ada));
     game.Press("_blockedToggle");
     game.Press("_blockedUserTemplate");
+    // Whoever is selected there stays so until the panel opens again.
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.OpenPanel());
     game.Press("_unblockUser");
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Until([&] { return !game.Has(Kind::Blocked, game.Ouid, ada); }));
