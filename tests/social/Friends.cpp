@@ -76,6 +76,17 @@ TEST(FriendsPanel, APlayerIsFoundByNameAndAsked) {
     EXPECT_FALSE(game.Find("_rootContainer"));
 }
 
+TEST(FriendsPanel, ASearchCanBeLeftBeforeItsAnswer) {
+    Town game;
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_addFriend"));
+    game.Http.Answer("GET", "/Beam/social/v3/friends/search", {.Body = "{}", .Delay = 100});
+    game.Type("mia");
+    game.PressKey(Key::Return);
+    game.Run(0.5);
+    EXPECT_TRUE(game.Press("_closeBtn"));
+    EXPECT_FALSE(game.Find("_rootContainer"));
+}
+
 TEST(FriendsPanel, ARequestIsAnnouncedAndAccepted) {
     Town game;
     ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
@@ -106,6 +117,9 @@ TEST(FriendsPanel, AFriendIsBlockedAndUnblocked) {
                 game.Has(Kind::Blocked, game.Ouid, ada));
     game.Press("_blockedToggle");
     game.Press("_blockedUserTemplate");
+    // Whoever is selected there stays so until the panel opens again.
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.OpenPanel());
     game.Press("_unblockUser");
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Until([&] { return !game.Has(Kind::Blocked, game.Ouid, ada); }));

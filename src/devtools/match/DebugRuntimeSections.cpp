@@ -154,7 +154,8 @@ void DebugRuntime::DrawCardAttributeSection() {
     if (!DrawFoldoutButton("Card Attributes", _displayState.cardAttributeSection) || !_selectedCard)
         return;
     // The board may have given the card a newer model.
-    if (Ref<Card3D> shown = _boardState ? _boardState->FindCardByNetUid(_selectedCard->NetUid.Id) : nullptr)
+    if (Ref<Card3D> shown = _boardState ? _boardState->FindCardByNetUid(_selectedCard->NetUid.Id) : nullptr;
+        shown && shown->ClientCard)
         _selectedCard = shown->ClientCard;
     const ClientCard& card = *_selectedCard;
     Ptr<Card> definition = card.BaseCard ? card.BaseCard : GameManager::Instance().GetCard(card.CardId);

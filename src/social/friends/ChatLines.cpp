@@ -50,8 +50,19 @@ void ChatMessageEntry::SetData(const Message& message) {
     _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
 }
 
+void ChatMessageEntry::EachFrame() {
+    if (_input->HasFocus())
+        OfferDeckCode();
+}
+
+// On touch screens, where no line gets the focus.
 void ChatMessageEntry::OnPointerClick(PointerEvent& event) {
-    if (event.Button != MouseButton::Left || std::exchange(_hasCheckedForDeckCode, true))
+    if (event.Button == MouseButton::Left)
+        OfferDeckCode();
+}
+
+void ChatMessageEntry::OfferDeckCode() {
+    if (std::exchange(_hasCheckedForDeckCode, true))
         return;
     // In the shown text, the remark that a line was not sent would run into a code.
     for (const std::string& word : Text::Split(ForeignText::Cut(_message.Text, LongestLine), ' ')) {

@@ -8,7 +8,8 @@
 #include "services/core/social/ChatHistory.h"
 #include "ui/controls/IUiListEntry.h"
 
-// A line of the history, whose text can be selected and copied. The first press offers to copy a deck code in it.
+// A line of the history, whose text can be selected and copied. As soon as it has the focus, it offers to copy a deck
+// code in it, but only once.
 class ChatMessageEntry : public Component, public IUiListEntry<Message>, public PointerClickHandler {
     DESCRIBED(ChatMessageEntry, Component)
 
@@ -20,6 +21,8 @@ public:
 
 private:
     void Created() override;
+    void EachFrame() override;
+    void OfferDeckCode();
 
     Ref<Label> _text;
     Ref<TextField> _input;

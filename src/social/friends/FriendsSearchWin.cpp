@@ -14,6 +14,7 @@
 #include "social/friends/PlayerEntries.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -73,7 +74,6 @@ void FriendsSearchWin::Open(AcceptAction action) {
 }
 
 void FriendsSearchWin::Hide() {
-    _searching.reset();
     _acceptAction = AcceptAction::None;
     _getProfileCallback = nullptr;
     AnimationUtils::PlayStandardOutAnimation(*_rootContainer, {.Immediate = true});
@@ -95,8 +95,6 @@ void FriendsSearchWin::Search() {
     // For testers, besides the search.
     if (ServicesManager::AllowTP() && Keyboard::IsShiftHeld())
         OnDebugDirectChallenge(text);
-    _searching.emplace("FriendsSearchWin", LoadingScreenOptions{.HasClearBg = true});
-    _searching->SetWayBack(Bound(this, [this] { _searching.reset(); }));
     ServicesManager::Instance()->Friends->GetFriendsSearch(
         text, Bound(this, [this, text](bool isAnswered) { ShowResults(text, isAnswered); }));
     // The Return key searches even while the button is held back, whose time then begins anew.
@@ -117,7 +115,6 @@ Routine FriendsSearchWin::FocusFieldAgain() {
 }
 
 void FriendsSearchWin::ShowResults(const std::string& searched, bool isAnswered) {
-    _searching.reset();
     const ServicesManager& services = *ServicesManager::Instance();
     const auto& results = services.Friends->SearchResults();
     const bool isForProfile = _acceptAction == AcceptAction::GetProfile;

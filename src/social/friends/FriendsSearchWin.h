@@ -8,7 +8,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/core/ProfileRecords.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class FriendSearchEntry;
@@ -66,5 +65,4 @@ private:
     AcceptAction _acceptAction = AcceptAction::None;
     ProfileCallback _getProfileCallback;
     RoutineHandle _profile;
-    std::optional<LoadingScreenRequest> _searching;
 };

@@ -114,10 +114,10 @@ void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::str
                   ouid, username, std::move(onDone));
 }
 
-void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username) {
+void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username, Action onDone) {
     Ask({"social.unblockfriend.header.label", "social.unblockfriend.body.label", "social.unblockfriend.button.label",
          &Friends::PostUnblock},
-        ouid, username, {});
+        ouid, username, std::move(onDone));
 }
 
 void FriendsServiceUtilities::RefreshLists() {

@@ -22,7 +22,7 @@ void Post(Posting posting, const std::string& ouid, Action onDone = {});
 // Each asks the player first, and calls `Post` after a yes.
 void AskToRemove(const std::string& ouid, const std::string& username, Action onDone = {});
 void AskToBlock(const std::string& ouid, const std::string& username, Action onDone = {});
-void AskToUnblock(const std::string& ouid, const std::string& username);
+void AskToUnblock(const std::string& ouid, const std::string& username, Action onDone = {});
 
 void RefreshLists();
 

@@ -124,8 +124,15 @@ void FriendsWin::Created() {
     _removeFriend->OnClick.Add(this, [this] { PartFromSelected(&FriendsServiceUtilities::AskToRemove); });
     _blockUser->OnClick.Add(this, [this] { PartFromSelected(&FriendsServiceUtilities::AskToBlock); });
     _unblockUser->OnClick.Add(this, [this] {
-        if (Ref<BlockedUserEntry> entry = SelectedIn(*_blockedListGroup))
-            FriendsServiceUtilities::AskToUnblock(entry->GetOuid(), entry->GetUsername());
+        Ref<BlockedUserEntry> entry = SelectedIn(*_blockedListGroup);
+        if (!entry)
+            return;
+        // The row may have gone by then.
+        auto unselect = [toggle = entry->GetComponent<Toggle>()] {
+            if (toggle)
+                toggle->SetOnSilently(false);
+        };
+        FriendsServiceUtilities::AskToUnblock(entry->GetOuid(), entry->GetUsername(), unselect);
     });
     _searchWin->OnDebugDirectChallenge.Add(this, &FriendsWin::OnPlayMatch);
     if (auto challenges = ChallengeFlow::Instance())
@@ -212,15 +219,15 @@ void FriendsWin::HideFriendsPanelAndChatWin() {
     _searchWin->Hide();
     if (!IsFriendsPanelVisible() && !_chatWin->IsVisible())
         return;
+    HideOverlay();
     AudioPlaybackManager::PlayFxSfxAudio("ui_socialclose", 0);
     _chatWin->Hide();
-    for (const Ref<SceneObject> list :
-         {&_requestsListGroup->Object(), &_friendsListGroup->Object(), &_blockedListGroup->Object()}) {
+    // Whoever is selected among the blocked stays so.
+    for (const Ref<SceneObject> list : {&_requestsListGroup->Object(), &_friendsListGroup->Object()}) {
         for (const Ref<Toggle>& toggle : list->GetComponentsInChildren<Toggle>(Inactive::Include))
             toggle->SetOnSilently(false);
     }
     AnimationUtils::PlayStandardOutAnimation(_friendsPanel->Object(), {.Immediate = true});
-    HideOverlay();
     Services().Friends->ChangeRefreshRate(Friends::RefreshRate::Background);
 }
 
@@ -242,12 +249,13 @@ void FriendsWin::ShowOverlay() {
     _street->SetActive(isInTown);
     _washingLine->SetActive(isInTown);
     SceneObject& overlay = _friendsPanelOverlay->Object();
-    AnimationUtils::PlayFadeInAnimation(overlay, {.Immediate = overlay.IsActive()});
+    // It fades only with the panel.
+    AnimationUtils::PlayFadeInAnimation(overlay, {.Immediate = overlay.IsActive() || !IsFriendsPanelVisible()});
 }
 
 void FriendsWin::HideOverlay() {
     SettingsManager::Instance()->IsFriendsWinOpen = false;
-    AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
+    AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object(), {.Immediate = !IsFriendsPanelVisible()});
 }
 
 void FriendsWin::HandleDoNotDisturb(bool isOn) {

@@ -4,11 +4,11 @@
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayerGuide.h"
-#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/AvatarPickerWin.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AvatarPickerState) {}
@@ -27,7 +27,7 @@ void AvatarPickerState::Enabled() {
 void AvatarPickerState::Disabled() {
     _sending.reset();
     if (_avatarPickerWin)
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object());
+        AnimationUtils::PlayStandardOutAnimation(_avatarPickerWin->Object());
 }
 
 void AvatarPickerState::HandleWindowLoaded(SceneObject& window) {
@@ -36,7 +36,7 @@ void AvatarPickerState::HandleWindowLoaded(SceneObject& window) {
         return;
     _avatarPickerWin = window.GetComponent<AvatarPickerWin>();
     _avatarPickerWin->OnDone = Bound(this, &AvatarPickerState::HandleOnDone);
-    window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
+    AnimationUtils::PlayStandardInAnimation(window);
 }
 
 bool AvatarPickerState::HandleEscape() {

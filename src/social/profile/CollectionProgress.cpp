@@ -29,15 +29,19 @@ void CollectionProgressItem::Show(std::span<const CollectionStat> collectionStat
     auto stat = std::ranges::find_if(collectionStats, [&](const CollectionStat& candidate) {
         return candidate.collectionTypeName == collectionTypeName && candidate.rarity == ToString(Rarity);
     });
-    const int percentage = stat == collectionStats.end() ? 0 : Percentage(stat->numTypesOwned, stat->numTypes);
-    PercentText->SetText(Format("{0}%", percentage));
-    PercentProgressBar->SetFillAmount(static_cast<float>(percentage) / 100);
+    const bool hasCards = stat != collectionStats.end() && stat->numTypes > 0;
+    PercentText->SetText(Format("{0}%", hasCards ? Percentage(stat->numTypesOwned, stat->numTypes) : 0));
+    PercentProgressBar->SetFillAmount(
+        hasCards ? static_cast<float>(stat->numTypesOwned) / static_cast<float>(stat->numTypes) : 0);
 }
 
 void CollectionProgress::Created() {
     if (!_collectionNextBtn)
         return;
-    auto page = [this](int step) { SelectSet((_selectedCollectionIndex + step + _setCount) % _setCount); };
+    auto page = [this](int step) {
+        ChooseSet((_selectedCollectionIndex + step + _setCount) % _setCount);
+        UpdateUi();
+    };
     _collectionNextBtn->OnClick.Add(this, [page] { page(1); });
     _collectionPrevBtn->OnClick.Add(this, [page] { page(-1); });
 }
@@ -45,13 +49,15 @@ void CollectionProgress::Created() {
 void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats, const std::string& loggedAs) {
     _collectionStats = collectionStats;
     _loggedAs = loggedAs;
-    SelectSet(_selectedCollectionIndex);
+    UpdateUi();
 }
 
-void CollectionProgress::SelectSet(int index) {
-    const std::span<const CardSetGoods> sets = CardSetGoods::All();
-    _selectedCollectionIndex = index >= 0 && index < std::ssize(sets) ? index : 0;
-    const CardSetGoods& set = sets[_selectedCollectionIndex];
+void CollectionProgress::ChooseSet(int index) {
+    _selectedCollectionIndex = index >= 0 && index < std::ssize(CardSetGoods::All()) ? index : 0;
+}
+
+void CollectionProgress::UpdateUi() {
+    const CardSetGoods& set = CardSetGoods::All()[static_cast<size_t>(_selectedCollectionIndex)];
     _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", set.Number));
     if (!_loggedAs.empty() && !Lists::Contains(_collectionStats, set.Name, &CollectionStat::collectionTypeName))
         Log::Info(Format("{0} failed to find any user collection data, zeroing stats. curTypeName:\"{1}\"", _loggedAs,
@@ -61,8 +67,13 @@ void CollectionProgress::SelectSet(int index) {
 }
 
 void PlayerProfileCollectionWin::FirstFrame() {
-    _setTabGroup->OnTabSelected.Add(_collectionProgress.Get(), &CollectionProgress::SelectSet);
+    _setTabGroup->OnTabSelected.Add(this, &PlayerProfileCollectionWin::HandleOnSetTabSelected);
     _setTabGroup->Object().GetComponentInChildren<Toggle>(Inactive::Include)->SetOn(true);
+}
+
+void PlayerProfileCollectionWin::HandleOnSetTabSelected(int index) {
+    _collectionProgress->ChooseSet(index);
+    UpdateUi();
 }
 
 void PlayerProfileCollectionWin::UpdateUi() {

@@ -34,11 +34,12 @@ class CollectionProgress : public Component {
 public:
     // With a name, a set without any numbers is logged.
     void Show(const std::vector<CollectionStat>& collectionStats, const std::string& loggedAs = {});
-    // An index without a set selects the first one.
-    void SelectSet(int index);
+    // An index without a set chooses the first one. `Show` shows it.
+    void ChooseSet(int index);
 
 private:
     void Created() override;
+    void UpdateUi();
 
     Ref<LocalizeScrivenTelvo> _collectionTypeLbl;
     // The buttons for the next and the previous set: both, or none.
@@ -61,6 +62,7 @@ public:
 
 private:
     void FirstFrame() override;
+    void HandleOnSetTabSelected(int index);
 
     Ref<CollectionProgress> _collectionProgress;
     Ref<TabGroup> _setTabGroup;

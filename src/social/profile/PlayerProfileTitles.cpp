@@ -13,7 +13,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleGroup.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -34,7 +34,7 @@ static constexpr const char* SortKeys_[] = {"titles.sort.label.default", "titles
 
 void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
     TitleText->SetText(title.Name);
-    TitleDescription->SetText(title.Description);
+    TitleDescription->SetText(title.OverrideDescription.empty() ? title.Description : title.OverrideDescription);
     BackgroundImage->SetSprite(UIResourceManager::Instance()->GetTitleBannerSprite(title.Data->Rarity));
     const auto key = std::ranges::find(_pictureKeys, title.Data->ResourceId.UniqueName);
     _picture->SetSprite(key != _pictureKeys.end() ? _pictures.at(static_cast<size_t>(key - _pictureKeys.begin()))
@@ -66,8 +66,13 @@ void PlayerProfileTitleDisplaySettings::ClearFilters() {
 }
 
 void PlayerProfileTitleDisplaySettings::Created() {
-    for (const Ref<Toggle>& toggle : Toggles())
-        toggle->OnValueChanged.Add(this, [this](bool) { OnFilterChanged(); });
+    for (const Ref<Toggle>& toggle : Toggles()) {
+        toggle->OnValueChanged.Add(this, [this, toggle](bool isOn) {
+            // Of two that change together, only the one that is on now tells.
+            if (isOn || !toggle->Group() || !toggle->Group()->IsAnyOn())
+                OnFilterChanged();
+        });
+    }
     _searchInput->OnValueChanged.Add(this, [this](const std::string& text) {
         _searchCancelBtn->Object().SetActive(!text.empty());
         OnFilterChanged();
@@ -104,8 +109,13 @@ void PlayerProfileTitles::Created() {
 
 void PlayerProfileTitles::UpdateUi() {
     const Ref<GenericInventory>& inventory = ServicesManager::Instance()->GenericInventory;
+    if (!Object().IsActive())
+        return;
+    _updateUiCoroutine.Stop();
+    if (_isFreshShow)
+        BeginFreshShow();
     // After a lost session the panel may become active for a moment without an inventory.
-    if (!Object().IsActive() || !inventory->IsReady())
+    if (!inventory->IsReady())
         return;
     const auto& categories = inventory->Categories();
     auto category = std::ranges::find(categories, Titles::TitleCategoryName_, &GenericInventoryCategory::category);
@@ -120,18 +130,18 @@ void PlayerProfileTitles::UpdateUi() {
     std::vector<Titles::Listed> titles = Titles::ListAll(*category, unknownKey);
     if (_displaySettings)
         _displaySettings->FilterAndSort(titles);
-    _updateUiCoroutine.Stop();
     _updateUiCoroutine = StartRoutine(ShowTitles(std::move(titles), category->selected));
+}
+
+void PlayerProfileTitles::BeginFreshShow() {
+    _titleItemsContainer->SetActive(false);
+    _loadingUi->SetActive(true);
+    for (auto& [key, tile] : _titleItems)
+        tile->Object().SetActive(false);
 }
 
 Routine PlayerProfileTitles::ShowTitles(std::vector<Titles::Listed> titles, std::string chosenKey) {
     constexpr int TilesAFrame = 5;
-    if (_isFreshShow) {
-        _titleItemsContainer->SetActive(false);
-        _loadingUi->SetActive(true);
-        for (auto& [key, tile] : _titleItems)
-            tile->Object().SetActive(false);
-    }
     _noTitlesNotification->SetActive(titles.empty());
     for (int place = 0; const Titles::Listed& title : titles) {
         const std::string& key = title.Data->ResourceId.UniqueName;

@@ -76,6 +76,7 @@ private:
     void Enabled() override { UpdateUi(); }
     void Disabled() override { _isFreshShow = true; }
 
+    void BeginFreshShow();
     Routine ShowTitles(std::vector<Titles::Listed> titles, std::string chosenKey);
     PlayerProfileTitleItem& TileOf(const std::string& key);
     void MarkChosen(const std::string& key);

@@ -89,8 +89,8 @@ std::vector<Listed> Titles::ListAll(const GenericInventoryCategory& category, st
             return Log::Warning(Format(unknownKey, key));
         if (isLocked && data->Hidden)
             return;
-        titles.push_back({data, Localized(data->Title.RawKey),
-                          description.empty() ? Localized(data->Description.RawKey) : description, isLocked});
+        titles.push_back({data, Localized(data->Title.RawKey), Localized(data->Description.RawKey), isLocked});
+        titles.back().OverrideDescription = description;
         if (auto quest = quests.find(key); quest != quests.end()) {
             titles.back().NumAchieved = quest->second->numAchieved;
             titles.back().NumRequired = quest->second->numRequired;

@@ -30,6 +30,8 @@ struct Listed {
     // How far the player is with the quest that grants the title.
     int32_t NumAchieved = 0;
     int32_t NumRequired = 0;
+    // Shown in place of the other, but not searched. Empty for most.
+    std::string OverrideDescription;
 };
 
 enum class Order : uint8_t { Default, NameAscending, NameDescending, ProgressAscending, ProgressDescending };

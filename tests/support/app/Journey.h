@@ -27,7 +27,9 @@ inline bool IsHome(TestGame& game) {
 }
 
 inline bool HasDialog() {
-    return WinManager::Instance()->PopupCount() > 0;
+    // Between two scenes there are no windows.
+    Ref<WinManager> windows = WinManager::Instance();
+    return windows && windows->PopupCount() > 0;
 }
 
 inline void PressAll(TestGame& game, std::initializer_list<std::string_view> names) {

@@ -7,7 +7,7 @@ namespace PanelTabs {
 
 namespace {
 
-constexpr float DeckButtonWidth = 54;
+constexpr float DeckButtonWidth = 60;
 
 struct DeckColumn {
     const char* Heading;
@@ -19,15 +19,29 @@ std::string FieldOf(InventoryDeck& deck) {
     return Format("{0}", deck.*Field);
 }
 constexpr DeckColumn DeckColumns[] = {
-    {"id", 40, &FieldOf<&InventoryDeck::id>},
-    {"displayName", 140, [](InventoryDeck& deck) { return deck.DisplayName(); }},
-    {"isValid", 55, &FieldOf<&InventoryDeck::isValid>},
-    {"isLocked", 60, &FieldOf<&InventoryDeck::isLocked>},
-    {"hasBeenSeen", 85, &FieldOf<&InventoryDeck::hasBeenSeen>},
-    {"artTypeHash", 85, &FieldOf<&InventoryDeck::artTypeHash>},
-    {"deckTypeHash", 90, &FieldOf<&InventoryDeck::deckTypeHash>},
-    {"isEventDeck", 80, &FieldOf<&InventoryDeck::eventId>},
+    {"id", 75, &FieldOf<&InventoryDeck::id>},
+    {"displayName", 200, [](InventoryDeck& deck) { return deck.DisplayName(); }},
+    {"isValid", 100, &FieldOf<&InventoryDeck::isValid>},
+    {"isLocked", 100, &FieldOf<&InventoryDeck::isLocked>},
+    {"hasBeenSeen", 100, &FieldOf<&InventoryDeck::hasBeenSeen>},
+    {"artTypeHash", 100, &FieldOf<&InventoryDeck::artTypeHash>},
+    {"deckTypeHash", 100, &FieldOf<&InventoryDeck::deckTypeHash>},
+    {"isEventDeck", 100, &FieldOf<&InventoryDeck::eventId>},
 };
+
+// They stay above their columns when the list is scrolled aside.
+void DrawDeckHeadings(float& scrolledAside) {
+    constexpr float Height = 32, ListsBar = 10;
+    Vector2 offset{scrolledAside, 0};
+    Gui::Scroll headings(offset, {.Height = Height, .Style = "label"});
+    scrolledAside = offset.x;
+    Gui::Row row;
+    for (int button = 0; button < 3; button++)
+        Cell(DeckButtonWidth, "");
+    for (const DeckColumn& column : DeckColumns)
+        Gui::Label(column.Heading, Wide(column.Width));
+    Gui::Space(ListsBar);
+}
 
 bool DrawCardRow(const Ptr<InventoryCardType>& type) {
     Gui::Row row;
@@ -73,13 +87,7 @@ void InventoryTabs::DrawGUIInventory() {
 void InventoryTabs::DrawDecks(const Inventory::InventoryDesc& inventory) {
     Gui::Column box(Boxed);
     CentredTitle("Decks");
-    {
-        Gui::Row headings;
-        for (int button = 0; button < 3; button++)
-            Cell(DeckButtonWidth, "");
-        for (const DeckColumn& column : DeckColumns)
-            Gui::Label(column.Heading, Wide(column.Width));
-    }
+    DrawDeckHeadings(_inventoryDeckScrollPos.x);
     {
         Gui::Scroll scroll(_inventoryDeckScrollPos, {.Height = 130});
         const std::vector<Ptr<InventoryDeck>> decks = inventory.decks;

@@ -110,7 +110,7 @@ void ProfileTabs::DrawGUIProfile() {
     _getProfileOuid = Gui::TextField(_getProfileOuid, Wide(300));
     if (Gui::Button("Get Profile", Wide(200))) {
         service.GetProfile(_getProfileOuid, [](const std::optional<ProfileForOuidResponse>& answer) {
-            if (answer)
+            if (answer && !answer->profile.nickname.empty())
                 Log::Info("Get Profile Result: " + answer->profile.nickname);
         });
     }
