@@ -8,7 +8,10 @@
 #include "localserver/progress/PendingRewards.h"
 #include "match/board/effects/VisualDirector.h"
 #include "menu/StateMachine.h"
+#include "services/core/OnboardingProgress.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Quests.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
@@ -203,17 +206,29 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackToTheGiftsThatAreLeft) {
     EXPECT_TRUE(game.UntilDropped(1));
 }
 
-TEST(RewardsScreen, DoesNotComeAgainAfterThePacksWhenAllWasOpen) {
-    RewardTable game;
-    game.Give(Source::Game, {Goods("cardpack_sorvane", Box, 2)});
-    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
-    game.Open(0);
-    game.Run(1);
-    game.PressAt(game.PackOf("cardpack_sorvane"));
-    ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
-    game.Press("_backBtn");
-    ASSERT_TRUE(game.Until([&] { return game.Find("RewardsWin") || game.CurrentState() == "MainMenu"; }));
-    EXPECT_FALSE(game.Find("RewardsWin"));
+TEST(RewardsScreen, OnlyAnnouncesANewQuestAfterThePacksWhenAllWasOpen) {
+    for (bool hasNewQuest : {false, true}) {
+        RewardTable game;
+        game.Give(Source::Game, {Goods("cardpack_sorvane", Box, 2)});
+        ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
+        game.Open(0);
+        game.Run(1);
+        game.PressAt(game.PackOf("cardpack_sorvane"));
+        ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
+        if (hasNewQuest) {
+            LocalServer::Account& account = game.Backend.ChangeAccount(game.Ouid);
+            account.onboardingProgressFlags &= ~BitOf(OnboardingProgressType::HasSeenQuest_CompleteKVLAct2);
+            account.quests.done["quest_of_the_tall_wax_past_the_lost_ruin"] = true;
+            game.Services().Profile->Refresh();
+            game.Services().Quests->Refresh();
+            game.Run(1);
+        }
+        game.Press("_backBtn");
+        ASSERT_TRUE(game.Until(
+            [&] { return game.Find("RewardsWin") || game.Find("QuestWin") || game.CurrentState() == "MainMenu"; }));
+        EXPECT_FALSE(game.Find("RewardsWin"));
+        EXPECT_EQ(game.Find("QuestWin") != nullptr, hasNewQuest);
+    }
 }
 
 TEST(RewardsScreen, AFailedClaimLetsThePlayerGoOn) {

@@ -138,9 +138,7 @@ void RewardsState::Enabled() {
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
     _origin = request ? request->Origin : RewardsStateOrigin::Unknown;
     _completionDestination = ChooseDestination();
-    if (request && request->IsOver)
-        return ExitState(ExitMode::CompletionDestination);
-    StartRoutine(WaitForRewards());
+    StartRoutine(request && request->IsOver ? GoOn() : WaitForRewards());
 }
 
 void RewardsState::Disabled() {
