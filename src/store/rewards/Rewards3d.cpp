@@ -81,8 +81,9 @@ void Rewards3d::DropPageOfRewards() {
     std::vector<Pass> page(_waiting.begin(), _waiting.begin() + count);
     _waiting.erase(_waiting.begin(), _waiting.begin() + count);
     _unopenedOnPage = count;
+    _isStoryPage = count > 0 && page.front().IsStory();
     if (count > 0)
-        HangSwing(count, page.front().IsStory());
+        HangSwing(count, _isStoryPage);
     StartRoutine(Drop(std::move(page)));
 }
 

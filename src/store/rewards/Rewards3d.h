@@ -34,6 +34,10 @@ public:
     bool IsFinished() const { return IsPageComplete() && _waiting.empty(); }
     // Another page follows.
     bool IsFinishedPage() const { return IsPageComplete() && !_waiting.empty(); }
+    // The last story scroll is open.
+    bool IsStoryOver() const {
+        return _isStoryPage && IsPageComplete() && (_waiting.empty() || !_waiting.front().IsStory());
+    }
 
 private:
     struct Pass {
@@ -73,6 +77,7 @@ private:
 
     // What later pages will show, in order.
     std::vector<Pass> _waiting;
+    bool _isStoryPage = false;
     int _unopenedOnPage = 0;
     // The scale of gifts on a page with room for larger ones.
     float _enlargement = 1;

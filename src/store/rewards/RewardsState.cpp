@@ -270,9 +270,10 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
 void RewardsState::AllowAdvance() {
     if (!_rewardsWin)
         return;
-    if (_rewards3d->IsFinishedPage())
+    if (!_rewards3d->IsFinishedPage())
+        _rewardsWin->EndTakeAll();
+    else if (!_rewards3d->IsStoryOver())
         return _rewardsWin->SetCanAdvance(true);
-    _rewardsWin->EndTakeAll();
     StartRoutine(AllowLeaving());
 }
 
