@@ -310,7 +310,7 @@ void RewardsState::HandleOnCheatAll() {
         }
     }
     if (ids.empty())
-        return HandleOnNext();
+        return;
     _claimed.insert(_claimed.end(), ids.begin(), ids.end());
     RewardsService().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
                                       if (window)
