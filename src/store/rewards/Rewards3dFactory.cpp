@@ -19,9 +19,10 @@ constexpr const char* ContentsPath = "AppBase/UI/Prefabs/3DUI/Rewards/Contents/"
 constexpr const char* PlainBook = "Book_Rarity_1";
 
 std::string ModelOf(RewardContainerType type, RewardRarity rarity) {
-    std::string suffix = rarity < RewardRarity::Epic    ? "_Rarity_1"
-                         : rarity == RewardRarity::Epic ? "_Rarity_2"
-                                                        : "_Rarity_3";
+    std::string suffix = rarity < RewardRarity::Epic         ? "_Rarity_1"
+                         : rarity == RewardRarity::Epic      ? "_Rarity_2"
+                         : rarity == RewardRarity::Legendary ? "_Rarity_3"
+                                                             : "";
     switch (type) {
         using enum RewardContainerType;
         case Bag:
@@ -106,9 +107,11 @@ std::vector<Ref<Card3D>> Rewards3dFactory::CloneCards(const std::vector<AcceptRe
     std::vector<Ref<Card3D>> cards;
     for (const auto& item : items) {
         Ptr<Card> definition = GameManager::Instance().GetCard(item.typeId);
-        if (!definition)
-            Log::Error(Format("Could not find the card with the typeId = {0}.", item.typeId));
-        for (int32_t copy = 0; definition && copy < item.count; ++copy) {
+        for (int32_t copy = 0; copy < item.count; ++copy) {
+            if (!definition) {
+                Log::Error(Format("Could not find the card with the typeId = {0}.", item.typeId));
+                continue;
+            }
             auto clientCard = Make<ClientCard>(definition);
             clientCard->Premium = item.isPremium;
             Ref<Card3D> card = cards.emplace_back(CardFactory::Instance()->CloneCard());
