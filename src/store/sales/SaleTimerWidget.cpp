@@ -12,6 +12,7 @@ void SaleTimerWidget::SetData(GetSecondsRemainingDelegate secondsRemainingDelega
 }
 
 Routine SaleTimerWidget::RunTimer() {
+    _saleTimer->SetColour({1, 1, 1, 1});
     co_await WaitUntil([this] { return _secondsRemainingDelegate != nullptr; });
     while (_secondsRemainingDelegate && _secondsRemainingDelegate() >= 0) {
         OfferTime::Show(*_saleTimer, std::max(0.f, _secondsRemainingDelegate()));

@@ -1,6 +1,5 @@
 #include "store/sales/TargetedSaleWin.h"
 
-#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
@@ -63,7 +62,12 @@ void TargetedSaleWin::SetData(const Ptr<TargetedSale>& targetedSale) {
     _saleTimerWidget->SetData([targetedSale] { return targetedSale->CurrentSecondsRemaining(); });
     if (targetedSale->itemKey.empty())
         return Log::Error("TargetedSale has no itemKey set");
-    Ptr<CatalogItem> item = Lists::Find(ShopAccess::Items(), targetedSale->itemKey, &CatalogItem::itemKey);
+    // The last one counts when the catalog has several.
+    Ptr<CatalogItem> item;
+    for (const Ptr<CatalogItem>& each : ShopAccess::Items()) {
+        if (each->itemKey == targetedSale->itemKey)
+            item = each;
+    }
     if (!item)
         return Log::Error("TargetedSaleWidget has no CatalogItem to display");
     ChoosePicture(*item);
