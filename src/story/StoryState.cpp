@@ -56,7 +56,6 @@ void StoryState::Created() {
 }
 
 void StoryState::HandleMatchGivenUp() {
-    _lastLaunch.reset();
     _chapterSelectWin->TogglePlayButtonInteractable(true);
     _storyMapWin->OfferChoiceAgain();
 }
@@ -221,9 +220,11 @@ void StoryState::OnChapterEventScenarioSelected(Launch launch) {
     if (!scenario)
         return HandleMatchGivenUp();
     const bool asksForDeck = scenario->ScenarioAllowsUserDeckSelection();
-    if (asksForDeck)
+    _lastLaunch.reset();
+    if (asksForDeck) {
         _storyMapWin->PutModalBehind();
-    _lastLaunch = launch;
+        _lastLaunch = launch;
+    }
     OnSubStateChanged(PlayWinSubState);
     const MatchCampaignDesc desc{place.CampaignId, place.ActId, place.ChapterId, event->ResourceId.Id, place.IsMastery};
     OnMatchChosen({desc, scenario->ResourceId, static_cast<IUserCampaignChoice>(choiceIndex + 1), asksForDeck});

@@ -54,7 +54,8 @@ private:
     NESTED_ENUM(WaitForRefreshState, int32_t, None, ChapterIntroModalShown, ChapterEventIntroModalChosen,
                 ChapterEventEndingModalChosen, ChapterEndingCinematicEnded);
 
-    // The match that the play window was asked for. From the deck editor the player comes back to it.
+    // The match that the play window was asked for. Whoever comes back from another state finds that window again.
+    // A match without it would begin unasked.
     struct Launch {
         StoryPlace Place;
         Ptr<ChapterEvent> Event;

@@ -210,15 +210,15 @@ TEST(FirstStory, EscapeLeadsOutAlsoDuringAFilmWhichComesAgain) {
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
 
-TEST(FirstStory, AMatchThatWasDeclinedIsNotOfferedByItself) {
+TEST(FirstStory, AMatchThatWasDeclinedIsOfferedAgainOnTheWayBack) {
     StoryGame game;
     EnterSecondAct(game);
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer", "ChapterSelectWin/_playButton", "PlayWins/_backBtn",
                     "_friendsBtn", "OwnProfile", "_avatarBtn"});
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
     Escape(game);
-    ASSERT_TRUE(game.Reach("StoryState") && game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
-    EXPECT_FALSE(game.Find("PlayWins/_playBtn"));
+    ASSERT_TRUE(game.Reach("StoryState"));
+    EXPECT_TRUE(game.See("PlayWins/_playBtn"));
 }
 
 TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
