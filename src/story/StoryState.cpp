@@ -165,7 +165,8 @@ void StoryState::ShowLoadingScreen(const LoadingScreenOptions& options) {
     _loadingScreen = std::make_unique<StateLoading>(*this, options);
 }
 
-Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState) {
+Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState,
+                                       std::optional<VitalStep> vitalStep) {
     if (!report->IsDone()) {
         // After the last film the screen is empty, so the loading screen comes at once.
         const bool isImmediate = waitingState == WaitForRefreshState::ChapterEndingCinematicEnded;
@@ -173,14 +174,14 @@ Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshSt
         StartRoutine(RefreshWhenLate(report, waitingState));
         co_await report;
     }
-    // The player goes on though it was not noted that an intro was seen, or how an event has ended.
-    const bool isVital = waitingState != WaitForRefreshState::ChapterIntroModalShown &&
-                         waitingState != WaitForRefreshState::ChapterEventEndingModalChosen;
-    if ((report->IsConfirmed() || (report->IsRefused() && !isVital)) && _currentChapterInfo.UserCampaign())
+    if ((report->IsConfirmed() || (report->IsRefused() && !vitalStep)) && _currentChapterInfo.UserCampaign())
         co_return;
-    Log::Error(Format("StoryState leaves for the main menu. {0} failure:{1}, campaignId:{2}, chapterId:{3}",
-                      ToString(waitingState), report->IsConfirmed() ? "no progress" : report->Failure(),
-                      _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
+    if (report->IsRefused() && vitalStep)
+        Log::Error(Format("StoryState.{0}() failure:{1}, {2}", vitalStep->Who, report->Failure(), vitalStep->What));
+    else
+        Log::Error(Format("StoryState leaves for the main menu. {0} failure:{1}, campaignId:{2}, chapterId:{3}",
+                          ToString(waitingState), report->IsConfirmed() ? "no progress" : report->Failure(),
+                          _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
     _loadingScreen.reset();
     // The routine that waits here is stopped, too, and so does not go on without the data.
     StopAllRoutines();

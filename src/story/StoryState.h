@@ -77,8 +77,14 @@ private:
     bool IsBackFromVictory() const;
     void ShowCampaignMissing();
     void ShowLoadingScreen(const LoadingScreenOptions& options = {});
-    // Missing progress leads to the main menu, and so does a failed report of an answer or of the chapter's end.
-    Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState);
+    // Missing progress leads to the main menu, and so does a failed report of what the story needs to go on. Its
+    // `vitalStep` says for the log who has reported what; without one, the player goes on.
+    struct VitalStep {
+        std::string Who;
+        std::string What;
+    };
+    Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState,
+                               std::optional<VitalStep> vitalStep = {});
     Routine RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     void HandleOnBack() { ChangeState("MainMenu"); }
     Routine FadeOutMap();

@@ -119,7 +119,10 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
         co_return;
     }
     Ptr<StoryReport> report = StoryReport::OfEnding(_currentChapterInfo, cinematicId);
-    co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEndingCinematicEnded);
+    const std::string what = Format("campaignId:{0}, chapterId:{1}, cinematicId:{2}", _currentChapterInfo.CampaignId,
+                                    _currentChapterInfo.ChapterId, cinematicId);
+    co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEndingCinematicEnded,
+                                VitalStep{"OnChapterEndingCinematicEnded", what});
     if (report->Rewards().empty()) {
         OnChapterEndingComplete();
         co_return;

@@ -74,7 +74,13 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
         Log::Info(Format("StoryState.OnChapterEventInroModalChoiceMade() chapterEvent:{0}, choiceIndex:{1}",
                          event->ResourceId.UniqueName, *newChoiceIndex));
         report = StoryReport::OfChoice(_currentChapterInfo, *event, Intro, *newChoiceIndex);
-        co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEventIntroModalChosen);
+        const std::string& name = event->ResourceId.UniqueName;
+        co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEventIntroModalChosen,
+                                    VitalStep{"OnChpaterEventIntroModalChoiceMade", "chapterEvent:" + name});
+        Log::Info(
+            Format("StoryState.OnChapterEventInroModalChoiceMade() callback in "
+                   "CampaignService.OnChapterEventModalOptionChosen() rewards.Count:{0}",
+                   report->Rewards().size()));
         _loadingScreen.reset();
     }
     const bool isComplete = _currentChapterInfo.IsComplete(*event);
