@@ -256,7 +256,7 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
             icon->Deselect();
     }
     UpdateActButtons();
-    _seen = {.AnyIntro = _seen.AnyIntro};
+    _seen = {.AnyIntro = _seen.AnyIntro, .IsPressed = true};
     if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
     BeginSteps(2 * _chapterIcons.front()->GetAnimationSec());

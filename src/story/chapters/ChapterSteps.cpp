@@ -39,6 +39,8 @@ ChapterStep FindNextStep(const StoryPlace& place, const SeenSteps& seen) {
         return {Kind::Play};
     if (seen.Ending)
         return FindStepAfterEnding(place, *chapter, seen);
+    if (seen.IsPressed && !seen.Intro)
+        return {Kind::Intro};
     if (IsEndingDue(place, *chapter))
         return {Kind::Ending};
     if (!seen.Intro && !(seen.AnyIntro && HasMatch(*chapter) && CampaignService::HasChapterIntroBeenShown(place)))

@@ -16,6 +16,8 @@ struct SeenSteps {
     bool HasFailed = false;
     // The player has seen the intro of any chapter. Chapters with a match then open without their film.
     bool AnyIntro = false;
+    // The player has pressed the chapter's icon, and sees its intro before all else.
+    bool IsPressed = false;
 };
 
 struct ChapterStep {
