@@ -53,7 +53,8 @@ void ChapterSelectWin::Created() {
 
 void ChapterSelectWin::Enabled() {
     TogglePlayButtonInteractable(true);
-    HideAtOnce(_newAllyWin->Object());
+    if (_newAllyWin->Object().IsActiveSelf())
+        _newAllyWin->Hide();
     HideAtOnce(_cardChoiceWin->Object());
 }
 
