@@ -104,8 +104,9 @@ Routine ChapterSelectWin::StartIntroSequence() {
     if (CampaignService::HasChapterIntroBeenShown(_selected))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfIntro(_selected, own ? own->ResourceId.Id : 0);
-    // A chapter with events can go on at once. One that is only a film has to wait for what it unlocks.
-    if (!chapter->ChapterEvents.empty())
+    // A chapter with events can go on at once. One that is only a film has to wait for what it unlocks, unless the next
+    // chapter is open already.
+    if (!chapter->ChapterEvents.empty() || FindChapterAfter() != _selected)
         co_return;
     co_await WaitFor(report);
     _seen.HasAdvanced |= report->IsConfirmed();
