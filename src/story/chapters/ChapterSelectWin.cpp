@@ -47,6 +47,8 @@ void ChapterSelectWin::Created() {
     _infoButton->OnClick.Add(this, &ChapterSelectWin::ShowRules);
     _cinematicPlayer->OnVideoEnded.Add(this, [this](int32_t) { _isFilmOver = true; });
     _cinematicPlayer->OnPlaybackStarted.Add(this, &ChapterSelectWin::OnCinematicStarted);
+    _cinematicPlayer->OnVideoError.Add(
+        this, [this] { Log::Warning("ChapterSelectWin CinematicPlayer.OnVideoError() " + DescribeFilm()); });
     UiSelectableUtils::SetSelectableNavigation(*_playButton, _infoButton, {}, _infoButton, {});
     UiSelectableUtils::SetSelectableNavigation(*_infoButton, {}, _playButton, {}, _playButton);
 }

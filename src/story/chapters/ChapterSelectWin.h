@@ -90,6 +90,8 @@ private:
     void ReplayIntro();
     Routine Replay();
     Routine PlayChapterCinematic(Ptr<CinematicData> cinematic);
+    // For the log.
+    std::string DescribeFilm() const;
     void HideControls();
     void ClearScreenFor(const CinematicData& cinematic);
     void OnCinematicStarted();
@@ -120,6 +122,7 @@ private:
     int32_t _visibleActId = 0;
     SeenSteps _seen;
     RoutineHandle _steps;
+    DialogueModalType _currentCinematicType = DialogueModalType::None;
     bool _isFilmOver = false;
     bool _areTitlesActive = false;
     Ref<StoryMapModalController> _modal;

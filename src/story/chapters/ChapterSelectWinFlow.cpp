@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <optional>
 
 #include "audio/MusicSilence.h"
@@ -30,13 +31,31 @@ static constexpr const char* StartingTheatrics = "cinematic_starting_theatrics";
 
 // Accepts the rewards without a window, because the player has just chosen them.
 static void AcceptCampaignRewards(const std::vector<RewardDescription>& rewards) {
+    auto tell = [](const std::string& fact) { Log::Info(">>> HandleOnCampaignRefresh() " + fact); };
+    tell(Format("checking _waitForIntroModalREwards count:{0}", rewards.size()));
+    for (const RewardDescription& reward : rewards) {
+        if (reward.source != RewardSource::Campaign)
+            continue;
+        tell(Format("found reward campaign source:{0}", reward.rewardId));
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            if (!pass.claimed)
+                tell("accepting reward:" + pass.bundleKey);
+        }
+    }
     const std::vector<RewardId> ids = UnclaimedCampaignRewards(rewards);
     if (ids.empty())
         return;
-    ServicesManager::Instance()->Rewards->AcceptReward(ids, [](const auto& results) {
+    ServicesManager::Instance()->Rewards->AcceptReward(ids, [tell](const auto& results) {
         Ref<Inventory> inventory = ServicesManager::Instance()->Inventory;
-        if (results && inventory->IsReady())
-            inventory->Refresh();
+        for (const AcceptRewardResult& result : results.value_or(std::vector<AcceptRewardResult>())) {
+            tell(Format("acceptResult:{0}", result.bundleTypeHash));
+            const auto cards = std::ranges::count(result.items, "card", &AcceptRewardResult::ItemType::type);
+            if (cards == 0)
+                continue;
+            tell(Format("accepted cardItems count:{0}", cards));
+            if (inventory->IsReady())
+                inventory->Refresh();
+        }
     });
 }
 
@@ -93,6 +112,7 @@ bool ChapterSelectWin::MoveToNextChapter() {
 
 Routine ChapterSelectWin::StartIntroSequence() {
     _seen.Intro = _seen.AnyIntro = true;
+    _currentCinematicType = DialogueModalType::Intro;
     const Ptr<Chapter> chapter = _selected.FindChapter();
     const auto& firstAct = _selected.FindCampaign()->Acts.front()->Chapters;
     const Ptr<CinematicData> own =
@@ -114,6 +134,7 @@ Routine ChapterSelectWin::StartIntroSequence() {
 
 Routine ChapterSelectWin::StartEndingSequence() {
     _seen.Ending = true;
+    _currentCinematicType = DialogueModalType::Ending;
     const Ptr<CinematicData> film =
         FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_selected, DialogueModalType::Ending));
     const int32_t filmId = film ? film->ResourceId.Id : 0;
@@ -129,10 +150,7 @@ Routine ChapterSelectWin::StartEndingSequence() {
 
 Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
     if (!cinematic) {
-        Log::Warning(
-            Format("ChapterSelectWin.PlayChapterCinematic() got null cinematic data. _selectedCampaignId:{0}, "
-                   "_selectedActId:{1}, _selectedChapterId:{2}, _isMastery:{3}",
-                   _selected.CampaignId, _selected.ActId, _selected.ChapterId, _selected.IsMastery));
+        Log::Warning("ChapterSelectWin.PlayChapterCinematic() got null cinematic data. " + DescribeFilm());
         _cinematicPlayer->HideSubtitles();
         co_return;
     }
@@ -143,6 +161,13 @@ Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
     co_await _cinematicPlayer->Initialize(cinematic);
     co_await WaitUntil([this] { return _isFilmOver; });
     _loadingScreen.reset();
+}
+
+std::string ChapterSelectWin::DescribeFilm() const {
+    return Format(
+        "_selectedCampaignId:{0}, _selectedActId:{1}, _selectedChapterId:{2}, _currentCinematicType:{3}, "
+        "_isMastery:{4}",
+        _selected.CampaignId, _selected.ActId, _selected.ChapterId, _currentCinematicType, _selected.IsMastery);
 }
 
 Routine ChapterSelectWin::Replay() {
@@ -211,7 +236,8 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<Mus
     }
     Ptr<StoryReport> report = StoryReport::OfChoice(_selected, *event, DialogueModalType::Intro, choice);
     co_await WaitFor(report);
-    AcceptCampaignRewards(report->Rewards());
+    if (!report->IsRefused())
+        AcceptCampaignRewards(report->Rewards());
     _seen.HasAdvanced |= report->IsConfirmed();
     // Where an ending leads to a choice, no ally follows.
     _seen.NewEnding = false;
