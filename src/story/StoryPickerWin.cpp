@@ -25,6 +25,7 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -205,16 +206,16 @@ void StoryPickerWin::ShowStoryPickerElements() {
         StoryPickerElement& element = ElementAt(i);
         const int32_t id = campaigns[i]->ResourceId.Id;
         element.Show(*campaigns[i], id == next);
-        if (!isNew)
-            continue;
-        element.StartRoutine(element.Arrive(SecondsBetweenBooks * static_cast<float>(i)));
+        if (isNew)
+            element.StartRoutine(element.Arrive(SecondsBetweenBooks * static_cast<float>(i)));
         if (id == NewPlayer::GetOnboardingCampaignId() && CampaignService::GetUserCampaignData(id))
             StartRoutine(ShowOnboardingHint(&element.Object()));
     }
     if (campaigns.size() == 1) {
         Object().SetActive(false);
         HandleOnStoryPicked(_storyPickerElementList.front());
-    } else if (!campaigns.empty() && isNew) {
+    } else if (!campaigns.empty() && (isNew || !UiInputController::IsCovered(Object()))) {
+        // The store in front keeps the selection.
         UpdateNavigation();
     }
 }
