@@ -47,7 +47,7 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
     _action->SetGold(userActData != nullptr);
     // Stays when the act has no picture.
     _actImage->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
-    if (Object().IsActive())
+    if (Object().IsActive() && !actContent.DisplayIcon.empty())
         StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon + "_wide"));
 }
 
