@@ -143,6 +143,8 @@ Routine StoryMap3dUI::FadeInMap() {
 void StoryMap3dUI::ShowEventCoins(bool playAudio) {
     _eventCoinContainer->SetActive(true);
     Object().SetActive(true);
+    if (_place.FindChapter() && _place.UserCampaign() && !_place.UserAct())
+        return Log::Error(Format("Act not unlocked:{0}", _place.ActId));
     if (!HasRecords())
         return;
     const auto& events = _place.FindChapter()->ChapterEvents;

@@ -96,7 +96,7 @@ void StoryMapEventCoin::InitializeChapterCoin() {
 
 void StoryMapEventCoin::UpdateCompletedUi(bool isEventComplete) {
     _isEventComplete = isEventComplete;
-    _incompleteFx->SetActive(!isEventComplete && !_isModalOnlyCoin && !IsMoving());
+    _incompleteFx->SetActive(!isEventComplete && !_isModalOnlyCoin);
 }
 
 void StoryMapEventCoin::ShowCoinPressed() {
@@ -166,6 +166,7 @@ void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete) {
         return;
     }
     BeginMove();
+    _incompleteFx->SetActive(!_isEventComplete);
     _move = StartRoutine(EnterMap(std::move(onAnimationComplete)));
 }
 
