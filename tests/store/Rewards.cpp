@@ -159,27 +159,20 @@ TEST(RewardsScreen, WhatThePlayerHasAlreadyComesAsGold) {
     EXPECT_EQ(game.Owned().Amount(Currency::gold), 1000 + 100 + 500);
 }
 
-TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlayer) {
+TEST(RewardsScreen, AllCardsOfARewardAreRevealedAtOnceAndLeaveWithThePlayer) {
     RewardTable game;
-    const LocalServer::RewardPart book = Goods("SingleCardLegendary", Book);
-    game.Give(Source::LevelUp, {book, book});
+    game.Give(Source::LevelUp, {Goods("SingleCardLegendary", Book, 2), Goods("SingleCardLegendary", Book, 2)});
     ASSERT_TRUE(game.Arrive() && game.UntilDropped(2));
-    game.Run(1);
     game.Open(0);
-    ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<PackOpenCardButton>().empty(); }));
+    ASSERT_TRUE(game.Until([] { return SceneObject::FindAll<VisualDirector>().size() == 2; }));
     game.MoveMouse(SceneObject::FindAll<PackOpenCardButton>()[0]);
-    game.Run(2);
+    game.Run(0.3);
     game.Look("LegendaryReward");
-    EXPECT_FALSE(game.Find("_previewCard"));
-    game.Run(3);
-    EXPECT_FALSE(game.Find("_previewCard")) << "It has come back below a resting pointer.";
-    game.MoveMouse(Mouse::Position() + Vector2(4, 0));
     game.Run(1);
-    EXPECT_FALSE(game.Find("_previewCard")) << "The pointer has to leave it first.";
+    EXPECT_FALSE(game.Find("_previewCard")) << "It has appeared below the pointer.";
 
     game.Open(1);
-    ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<VisualDirector>().empty(); }));
-    game.Run(1);
+    ASSERT_TRUE(game.Until([] { return SceneObject::FindAll<VisualDirector>().size() == 2; }));
     game.Press("_clickAnywhereBtn");
     ASSERT_TRUE(game.Reach("MainMenu"));
     EXPECT_TRUE(SceneObject::FindAll<VisualDirector>().empty());

@@ -2,10 +2,8 @@
 
 #include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
-#include "engine/Answer.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
-#include "engine/motion/Tween.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "ui/display/GridLayout3d.h"
 
@@ -13,7 +11,6 @@ DESCRIBE(RewardCardGrid) {}
 
 static constexpr float InitialMouseOverDelay = 0.3f;
 static constexpr float NormalMouseOverDelay = 0.3f;
-static const Quaternion HalfTurn = Quaternion::AngleAxis(180, Vector3::Forward);
 
 // The first card leans farthest to the left and is the smallest, the last stands upright.
 static void PlaceInFan(Transform& card, size_t cardsInFront) {
@@ -39,7 +36,6 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
     grid->SetShape(1, int(cards.size()));
     grid->SetSpacing({0.5f, 0.1f, 0.2f});
 
-    std::vector<Ref<Card3D>> legends;
     for (size_t i = 0; i < cards.size(); ++i) {
         Card3D& card = *cards[i];
         SceneObject& place = *SceneObject::Make("Place", &Object());
@@ -47,18 +43,10 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
         card.Object().SetParent(&place, Placement::KeepLocal);
         PlaceInFan(card.Transform(), cards.size() - 1 - i);
         MakeButton(card);
-        if (!TraitOfBook(containerType).empty())
-            continue;
-        if (card.ClientCard->GetRarity() == CardRarity::Legendary) {
-            card.Transform().SetLocalRotation(card.Transform().LocalRotation() * HalfTurn);
-            card.GetCollider()->SetEnabled(false);
-            legends.push_back(&card);
-        } else {
+        if (TraitOfBook(containerType).empty())
             CardFactory::Instance()->PlayPackOpenRevealFx(&card, {}, true);
-        }
     }
     _cards = cards;
-    StartRoutine(Reveal(std::move(legends)));
     _startTime = GameTime::Now();
     if (_eventHandler)
         _eventHandler->HandleOnCardGroupClick(containerType, cards);
@@ -69,30 +57,6 @@ void RewardCardGrid::Destroyed() {
     for (const Ref<Card3D>& card : _cards) {
         if (card)
             SceneObject::Destroy(&card->Object());
-    }
-}
-
-// Shows legendary cards one after another, because each fills the middle of the room.
-Routine RewardCardGrid::Reveal(std::vector<Ref<Card3D>> legends) {
-    // Waits until the fan has opened: a card that is taken out earlier would stay as small as it was.
-    constexpr float FanOpens = 0.35f, LeansBack = 0.2f;
-    co_await WaitSeconds(FanOpens);
-    for (const Ref<Card3D>& card : legends) {
-        const Quaternion faceUp = card->Transform().LocalRotation() * HalfTurn;
-        Ref<PackOpenCardButton> button = card->GetComponent<PackOpenCardButton>();
-        button->SetIsPlayingRevealFx(true);
-        card->PlayRevealFx(true);
-        if (_eventHandler)
-            _eventHandler->HandleOnLegendHeldUp(true);
-        Answer<> revealed;
-        CardFactory::Instance()->PlayPackOpenRevealFx(card, revealed, true);
-        co_await revealed;
-        if (_eventHandler)
-            _eventHandler->HandleOnLegendHeldUp(false);
-        button->SetIsPlayingRevealFx(false);
-        Tween::LocalRotation(card->Transform(), faceUp, {.Seconds = LeansBack, .Curve = Curve::EaseOut});
-        card->GetCollider()->SetEnabled(true);
-        _startTime = GameTime::Now();
     }
 }
 

@@ -18,8 +18,6 @@ public:
     virtual void HandleOnCardExit(Card3D& card) = 0;
     virtual void HandleOnCardSelected(Card3D& card, int componentCardIndex) = 0;
     virtual void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) = 0;
-    // A legendary card fills the screen, or has gone back to the others.
-    virtual void HandleOnLegendHeldUp(bool isHeldUp) = 0;
 };
 
 // "Strength" for the book of that attribute; empty for all other containers.
@@ -36,7 +34,6 @@ public:
 private:
     void Destroyed() override;
     void MakeButton(Card3D& card);
-    Routine Reveal(std::vector<Ref<Card3D>> legends);
     void HandleOnMouseEnter(Card3D& card, int index);
     void HandleOnMouseExit(Card3D& card);
     Routine ReportAfterRest(Ref<Card3D> card, int index);

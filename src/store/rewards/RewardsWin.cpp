@@ -85,7 +85,6 @@ void RewardsWin::EndTakeAll() {
 
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
-    HandleOnLegendHeldUp(false);
     _showingPopups.Stop();
     _popups.clear();
     _cardBackWins.clear();
@@ -284,11 +283,6 @@ void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool 
             "RewardsWin.HandleOnCardInspectRequestChanged() how did we get an inspect request before with inactive "
             "_previewCard, that's the anchor for the hangers to show on?");
     wantInspect ? _previewCard->InspectComponentCard(componentCardIndex, true) : _previewCard->StopInspection();
-}
-
-void RewardsWin::HandleOnLegendHeldUp(bool isHeldUp) {
-    SetHintHidden(isHeldUp);
-    _clonedWinHolder->GetComponent<CanvasGroup>()->SetAlpha(isHeldUp ? 0 : 1);
 }
 
 void RewardsWin::ShowPreview(Card3D& card, int componentCardIndex) {

@@ -47,7 +47,6 @@ public:
     void HandleOnCardExit(Card3D&) override { HidePreview(); }
     void HandleOnCardSelected(Card3D& card, int componentCardIndex) override;
     void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) override;
-    void HandleOnLegendHeldUp(bool isHeldUp) override;
 
 private:
     void Created() override;
