@@ -24,6 +24,7 @@ TEST(ChapterSteps, FollowFromWhatTheBackendKnowsAndWhatThisVisitHasShown) {
     game.Complete({"event_thief"});
     EXPECT_EQ(next("event_thief", {}), Kind::Ending);
     EXPECT_EQ(next("event_thief", {.IsPressed = true}), Kind::Intro);
+    EXPECT_EQ(next("event_thief", {.Intro = true, .IsPressed = true}), Kind::Play);
     EXPECT_EQ(next("event_thief", newEnding), Kind::Choice);
     EXPECT_EQ(next("event_thief", {.Ending = true, .HasFailed = true}), Kind::Play);
 

@@ -41,6 +41,8 @@ ChapterStep FindNextStep(const StoryPlace& place, const SeenSteps& seen) {
         return FindStepAfterEnding(place, *chapter, seen);
     if (seen.IsPressed && !seen.Intro)
         return {Kind::Intro};
+    if (seen.Intro && !chapter->ChapterEvents.empty() && IsMatch(chapter->ChapterEvents.front()))
+        return {Kind::Play};
     if (IsEndingDue(place, *chapter))
         return {Kind::Ending};
     if (!seen.Intro && !(seen.AnyIntro && HasMatch(*chapter) && CampaignService::HasChapterIntroBeenShown(place)))
