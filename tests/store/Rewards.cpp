@@ -166,7 +166,7 @@ TEST(RewardsScreen, AllCardsOfARewardAreRevealedAtOnceAndLeaveWithThePlayer) {
     game.Open(0);
     ASSERT_TRUE(game.Until([] { return SceneObject::FindAll<VisualDirector>().size() == 2; }));
     game.MoveMouse(SceneObject::FindAll<PackOpenCardButton>()[0]);
-    game.Run(0.3);
+    game.Run(0.6);
     game.Look("LegendaryReward");
     game.Run(1);
     EXPECT_FALSE(game.Find("_previewCard")) << "It has appeared below the pointer.";
