@@ -127,9 +127,8 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
 static bool IsPress(const PointerEvent& event, const DeckCardSmall& row) {
     constexpr double LongestPress = 0.3;
     const float moved = std::abs(event.Position.y - event.PressPosition.y) / Canvas::Of(row.Object())->ScaleFactor();
-    return event.Button == MouseButton::Left && event.ClickCount > 0 && !event.IsCancelled &&
-           !CardDragManager::IsDragging() && Pointer::SecondsHeld(event.Finger) <= LongestPress &&
-           moved <= Rectangle::Of(row).Height() / 2;
+    return !event.IsCancelled && !CardDragManager::IsDragging() &&
+           Pointer::SecondsHeld(event.Finger, event.Button) <= LongestPress && moved <= Rectangle::Of(row).Height() / 2;
 }
 
 void DeckCardSmall::OnPointerUp(PointerEvent& event) {
