@@ -86,7 +86,8 @@ void DeckCardSmall::SetDouble(const Card& card, bool isDouble) {
 void DeckCardSmall::SetCount(int32_t count) {
     _count = count;
     CountText->SetText(std::to_string(count));
-    CountIcon->SetActive(count > 1);
+    CountIcon->SetSize(Axis::Vertical, ComponentVisuals.front()->CostContainer->Height());
+    CountIcon->Object().SetActive(count > 1);
     if (count > 1)
         DoubleCardPremium->SetToAlternatePosition();
     else
