@@ -195,15 +195,14 @@ TEST(QuickHands, OnlyThePrimaryButtonDragsCards) {
     }
 }
 
-TEST(QuickHands, OnlyThePrimaryButtonTakesCardsOutOfADeck) {
+TEST(QuickHands, EachButtonTakesCardsOutOfADeck) {
     Library game;
     game.Open(game.KettleCharge());
-    const TestClient::Place row = game.All<DeckCardSmall>("DeckCardsPane").at(2);
-    for (MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
-        game.Click(row, button);
-        game.Run(0.5);
-        EXPECT_EQ(game.TextOf("_cardCountText"), button == MouseButton::Left ? "49/50" : "50/50");
+    for (MouseButton button : {MouseButton::Right, MouseButton::Middle}) {
+        game.Click(game.All<DeckCardSmall>("DeckCardsPane").at(2), button);
+        game.Run(2);
     }
+    EXPECT_EQ(game.TextOf("_cardCountText"), "48/50");
 }
 
 TEST(QuickHands, ARowThatIsHeldOrPulledStaysInTheDeck) {

@@ -87,16 +87,13 @@ void CardHangers::Disabled() {
 }
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
-    Fill(hangers);
+    Fill(hangers, options);
     auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, options));
 }
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
-    Fill(hangers);
-    // Beside a card of a window they would hide what a lesson says about that window.
-    if (Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox())
-        Object().SetSiblingIndex(lesson->SiblingIndex());
+    Fill(hangers, options);
     auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
 }
@@ -112,13 +109,15 @@ std::optional<Rect> CardHangers::CoveredArea() const {
     return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
 }
 
-void CardHangers::Fill(const Hangers& hangers) {
+void CardHangers::Fill(const Hangers& hangers, Options options) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
-    // In a match the player has asked for them, so nothing that speaks unasked may cover them.
     Object().SetParent(&Canvas::Of(Object())->Object(), Placement::KeepLocal);
     Object().SetAsLastSibling();
+    // Beside a card of a window they would hide what a lesson says about that window.
+    if (Ref<SceneObject> lesson = options.CoversLesson ? nullptr : Tutorial::Get().VisibleTextbox())
+        Object().SetSiblingIndex(lesson->SiblingIndex());
     _canvasGroup->SetAlpha(0);
 
     using enum HangerDisplayMode;

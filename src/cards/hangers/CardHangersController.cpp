@@ -39,7 +39,8 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
         return _cardHangers->Show(optRect, hangers, {});
     // An avatar is a portrait without a face.
     const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
-    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers, {});
+    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
+                       {.CoversLesson = true});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {

@@ -86,7 +86,8 @@ void DeckCardSmall::SetDouble(const Card& card, bool isDouble) {
 void DeckCardSmall::SetCount(int32_t count) {
     _count = count;
     CountText->SetText(std::to_string(count));
-    CountIcon->SetActive(count > 1);
+    CountIcon->SetSize(Axis::Vertical, ComponentVisuals.front()->CostContainer->Height());
+    CountIcon->Object().SetActive(count > 1);
     if (count > 1)
         DoubleCardPremium->SetToAlternatePosition();
     else
@@ -127,9 +128,8 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
 static bool IsPress(const PointerEvent& event, const DeckCardSmall& row) {
     constexpr double LongestPress = 0.3;
     const float moved = std::abs(event.Position.y - event.PressPosition.y) / Canvas::Of(row.Object())->ScaleFactor();
-    return event.Button == MouseButton::Left && event.ClickCount > 0 && !event.IsCancelled &&
-           !CardDragManager::IsDragging() && Pointer::SecondsHeld(event.Finger) <= LongestPress &&
-           moved <= Rectangle::Of(row).Height() / 2;
+    return !event.IsCancelled && !CardDragManager::IsDragging() &&
+           Pointer::SecondsHeld(event.Finger, event.Button) <= LongestPress && moved <= Rectangle::Of(row).Height() / 2;
 }
 
 void DeckCardSmall::OnPointerUp(PointerEvent& event) {

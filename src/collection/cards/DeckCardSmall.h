@@ -66,7 +66,7 @@ private:
     Ref<::LayoutElement> LayoutElement;
     std::vector<Ref<CardTileComponentVisuals>> ComponentVisuals;
     Ref<Label> CountText;
-    Ref<SceneObject> CountIcon;
+    Ref<Rectangle> CountIcon;
     Ref<Button> CardButton;
     Ref<Image> FrameImage;
     Ref<ParticleSystem> NewCardFx;

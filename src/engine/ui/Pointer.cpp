@@ -240,8 +240,8 @@ bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
 }
 
-double Pointer::SecondsHeld(int finger) {
-    return FollowerOf(finger).PressOf(MouseButton::Left).SecondsHeld();
+double Pointer::SecondsHeld(int finger, MouseButton button) {
+    return FollowerOf(finger).PressOf(button).SecondsHeld();
 }
 
 void Pointer::SpendTouchOn(const SceneObject& object) {

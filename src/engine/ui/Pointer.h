@@ -2,6 +2,7 @@
 
 #include "base/Math.h"
 #include "engine/Ref.h"
+#include "engine/input/Mouse.h"
 
 class Camera;
 class SceneObject;
@@ -59,7 +60,7 @@ inline constexpr double DoubleClickTime = 0.3;
 // A finger that stays for longer looks at a card, and does not take it, in seconds.
 inline constexpr float LongestTap = 0.4f;
 // How long ago the latest press began. To be asked while it is held or released.
-double SecondsHeld(int finger);
+double SecondsHeld(int finger, MouseButton button = MouseButton::Left);
 
 // The engine calls it in each frame: sends the events that follow from the input.
 void SendEvents();

@@ -140,14 +140,24 @@ TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
     EXPECT_TRUE(table.UntilAsked());
 }
 
+TEST(Intro, TheRulesComeInFrontOfOpenOptions) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "bellward_siege"}));
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+    ASSERT_TRUE(table.See("_overviewText", 12));
+    table.Run(1);
+    table.TakePicture("HudRulesAndOptions");
+    EXPECT_TRUE(table.Press("_buttonConfirm"));
+    EXPECT_TRUE(table.Until([] { return TestTable::Board().IntroPlayed; }));
+}
+
 TEST(Intro, WhoeverHasGivenUpIsToldNoRules) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "bellward_siege"}));
     WinManager::Instance()->GetUiInputController()->OnOptions();
-    // The rules are due by then, and wait behind the options.
-    table.Run(10);
+    ASSERT_TRUE(table.See("Concede"));
     EXPECT_TRUE(table.Press("Concede") && table.Press("_buttonConfirm"));
-    EXPECT_FALSE(table.See("_overviewText", 3));
+    EXPECT_FALSE(table.See("_overviewText", 12));
     EXPECT_TRUE(table.UntilBackInMenu());
 }
 

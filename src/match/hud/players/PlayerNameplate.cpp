@@ -26,7 +26,7 @@ void PlayerNameplate::Show(const MatchPlayerData& data) {
     for (size_t i = 0; i < _iconImages.size(); i++) {
         bool isUsed = i < data.DeckColorTypes.size();
         _iconImages[i]->Object().SetActive(isUsed);
-        if (isUsed)
+        if (isUsed && SubtypeUtils::IsColorSubtype(data.DeckColorTypes[i]))
             _iconImages[i]->SetSprite(
                 pictures.GetAttributeIcon(data.DeckColorTypes[i], UIResourceManager::AttributeIconSize::Large));
     }

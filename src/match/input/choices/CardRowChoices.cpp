@@ -90,6 +90,9 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
 }
 
 void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
+    // What can't be offered is told each time.
+    if (CustomCard3Ds.empty())
+        Begin();
     const bool leadsToCards = _window->LeadsToCards(rawInput.screenPosition);
     // The press that closes a window in front of the cards ends above them.
     if (rawInput.IsNewPress())
@@ -116,7 +119,7 @@ void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {
     using GamepadBoardInput::ButtonPress;
     const auto count = static_cast<int32_t>(CustomCard3Ds.size());
     if (count == 0)
-        return;
+        return Begin();
     if (button == ButtonPress::Left || button == ButtonPress::Right)
         _focusCardIndex = (_focusCardIndex + count + (button == ButtonPress::Left ? -1 : 1)) % count;
     else if (button == ButtonPress::Confirm)

@@ -109,9 +109,7 @@ Ref<Card3D> FindPressedCard(const CardCast& cast, const BoardState& board, CardC
     return found ? found : cast.FindCard(cards);
 }
 
-// `aim` is where the cards are looked for.
-void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, CardCast::Cards cards,
-                         CastRange range) {
+void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Cards cards, CastRange range) {
     const Camera* camera = board.InputCamera.Get();
     input.worldPosition = RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Zero);
     // A phone's hand lies higher than cards are carried, and would cover one that is kept in it.
@@ -123,10 +121,10 @@ void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, 
     input.dragCardPosition = RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Up * height);
     if (input.isOverUi)
         return;
-    const CardCast cast(board, aim, range.MaxDistance);
+    const CardCast cast(board, input.screenPosition, range.MaxDistance);
     input.cardUnderPointer = FindPressedCard(cast, board, cards);
     if (!input.cardUnderPointer && input.isTouch)
-        input.cardUnderPointer = FindCardBesideGap(board, aim, cards, range.MaxDistance);
+        input.cardUnderPointer = FindCardBesideGap(board, input.screenPosition, cards, range.MaxDistance);
     input.doubleCardHalfUnderPointer = cast.FindBottomHalf(cards);
     input.avatarCardUnderPointer = cast.FindCard(
         std::array{board.FindAvatar(PlayerControllerType::Player), board.FindAvatar(PlayerControllerType::Opponent)});
@@ -167,10 +165,7 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
         input.deltaScreenPosition = input.screenPosition - last.screenPosition;
         input.isOverUi = change ? change->isOverUi : EventSystemUtilities::IsPointerOverUi();
         input.isOverControl = input.isOverUi && !IsLaneSignAt(*position);
-        const bool isFingerDown = input.isTouch && last.IsHeld();
-        const Vector2 aim =
-            isFingerDown ? Pointer::PlaceOfFinger(*position, last.onDownInput.screenPosition) : *position;
-        FindWhatIsPointedAt(input, aim, board, cards, range);
+        FindWhatIsPointedAt(input, board, cards, range);
     }
     FollowGesture(input, last, change);
     if (input.touchEvent == TouchEventType::Up_Fast && input.cardUnderPointerId.IsValid())

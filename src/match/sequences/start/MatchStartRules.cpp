@@ -13,7 +13,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 using MatchStart::SpecialLane;
@@ -148,10 +147,7 @@ Ptr<MatchIntroModalData> MatchStart::FindRules(const BoardState& board, const st
 Routine MatchStart::ExplainRules(Ref<BoardState> board, CcgRpc::HistoryItem intro) {
     const std::vector<SpecialLane> lanes = FindSpecialLanes(intro);
     const Ptr<MatchIntroModalData> rules = FindRules(*board, lanes);
-    if (!rules)
-        co_return;
-    co_await UiInputController::UntilSeen(&board->Object());
-    if (GameNetworkManager::Instance()->IsConcedingMatch())
+    if (!rules || GameNetworkManager::Instance()->IsConcedingMatch())
         co_return;
     auto window = WinManager::Instance()->ShowWindow("MatchIntroModal");
     co_await window;
