@@ -424,8 +424,7 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
     game.PressAt(game.Find("QuestWin/_hint"));
     ASSERT_TRUE(game.Reach("MainMenu"));
-    game.Run(4);
-    EXPECT_FALSE(game.Find("QuestWin")) << "They were shown just now.";
+    EXPECT_TRUE(game.See("QuestWin")) << "The menu greets with the quests all the same.";
 }
 
 TEST_P(PlacedHints, TheStoryPickerPointsAtTheUnfinishedStory) {

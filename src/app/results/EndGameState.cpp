@@ -143,8 +143,6 @@ Routine EndGameState::ShowQuestProgress() {
     co_await shown;
     if (!shown.Value())
         co_return;
-    // The player sees the quests here, so the menu need not show them again.
-    SettingsManager::Instance()->HasShownQuests = true;
     Answer<> finished;
     Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
     window->SetOnComplete(finished);

@@ -93,6 +93,9 @@ void MenuOnboardingDoinkerManager::ShowArrows(DoinkerStateData& state) {
     using enum DoinkerArrowTargetType;
     const DoinkerData& doinker = *state.DoinkerToShow;
     const DoinkerArrowTargetType type = doinker.ArrowTargetType;
+    // The types of the board of a match, and one that no screen has a target for.
+    if (type <= OpponentBoardInspectionCardSpecific || type == Menu_PlayWin_EditDeckButton)
+        Log::Warning(Format("MenuOnboardingDoinkerManager.ProcessDoinkerArrow() unhandled target type:{0}", type));
     // Whatever the content says, an arrow at one of these two buttons points down.
     const bool pointsDown = type == Menu_MainMenuState_ProfileButton || type == Menu_ShopButton;
     ShowArrow(state, _anchors[type], pointsDown ? DoinkerArrowDirection::Down : doinker.ArrowDirection);

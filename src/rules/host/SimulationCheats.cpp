@@ -170,11 +170,11 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
             return CheatDeath(gameState, CardCatalog->FindDynamicCard(CardNetUid(request.card_net_id())),
                               CurrentPlayer);
         case CcgCheat::SET_LANE_TYPE:
-            if (request.lane_index() < 0 || !IsLaneType(request.lane_type()) || !IsLaneType(request.lane_extra_type()))
-                return false;
-            CardCatalog->SetCreatureCardLaneTypes(request.lane_index(), static_cast<CardLaneType>(request.lane_type()),
-                                                  static_cast<CardLaneType>(request.lane_extra_type()));
-            return true;
+            if (IsLaneType(request.lane_type()) && IsLaneType(request.lane_extra_type()))
+                CardCatalog->SetCreatureCardLaneTypes(request.lane_index(),
+                                                      static_cast<CardLaneType>(request.lane_type()),
+                                                      static_cast<CardLaneType>(request.lane_extra_type()));
+            return request.lane_index() >= 0;
         default:
             return false;
     }

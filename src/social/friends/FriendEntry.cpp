@@ -24,7 +24,7 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(FriendEntry, _username, _status, _texts, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn,
-         _addOpponentBtn, _view, _light, _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
+         _addOpponentBtn, _view, _light, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
 DESCRIBE(FriendEntryListGroup) {}
 
 namespace {
@@ -69,8 +69,8 @@ void FriendEntry::Created() {
 void FriendEntry::SetData(const Friends::FriendItem& item) {
     _ouid = item.ouid;
     _state = item.State();
-    if (std::exchange(_usernameString, item.username) != item.username)
-        ShowName();
+    _usernameString = item.username;
+    ShowName();
     _status->SetText(Localized(
         std::string(Presence::PresenceLocKeyPrefix_).append(Presence::GetUserPresenceLocKeySuffix(_state.Status))));
     if (_texts)
@@ -79,7 +79,7 @@ void FriendEntry::SetData(const Friends::FriendItem& item) {
     _view->SetSprite(view == _views.end() ? _litRoom : view->second);
     _light->Object().SetActive(!GetIsOffline());
     _doNotDisturbBackground->SetActive(_state.DoNotDisturb);
-    _words->SetAlpha(GetIsOffline() ? 0.6f : 1);
+    GetComponent<CanvasGroup>()->SetAlpha(GetIsOffline() ? 0.6f : 1);
     UpdateButtonStates();
 }
 

@@ -57,7 +57,6 @@ private:
     Ref<Button> _addOpponentBtn;
     Ref<Image> _view;
     Ref<CanvasGroup> _light;
-    Ref<CanvasGroup> _words;
     Ref<SceneObject> _doNotDisturbBackground;
     Ref<SceneObject> _chatAlertIcon;
     // What is seen through the friend's window, by status. All others show a lit room.

@@ -82,8 +82,6 @@ bool QuestWin::HasUnseenProgress(const QuestDescription& quest) {
 }
 
 void QuestWin::MarkNewQuestsSeen() {
-    // The player has seen the new quests here, so the menu need not show them again.
-    SettingsManager::Instance()->HasShownQuests = true;
     MarkSeen([](const QuestDescription& quest) { return quest.numAchievedSeen < 0; });
 }
 
