@@ -61,6 +61,18 @@ TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     EXPECT_EQ(client.TextOf(screen, "_label"), "");
 }
 
+TEST_F(LoadingScreenTest, LightsItsLampSlowlyEvenWhenItComesAtOnce) {
+    const auto light = [this] {
+        return screen->LoadingWin()->Object().FindChild("_foreground/Lantern")->GetComponent<CanvasGroup>()->Alpha();
+    };
+    const LoadingScreenRequest start("start", {.IsImmediate = true, .FgDelay = 0});
+    EXPECT_EQ(light(), 0);
+    client.Run(0.25);
+    EXPECT_LT(light(), 1);
+    client.Run(0.3);
+    EXPECT_EQ(light(), 1);
+}
+
 TEST_F(LoadingScreenTest, TheNightIsHeardAsFarAsItIsSeen) {
     auto loudness = [this] {
         client.Step();

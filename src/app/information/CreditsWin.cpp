@@ -35,10 +35,7 @@ Routine CreditsWin::ShowCredits() {
     _scrollRect->SetVerticalPosition(1);
     Layout::RebuildNow(*_scrollRect->Content());
     _loadingScreen.reset();
-    if (lines->empty())
-        Hide();
-    else
-        Roll();
+    Roll();
 }
 
 void CreditsWin::AddLine(const LineDisplayData& line) {

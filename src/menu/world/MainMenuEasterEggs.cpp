@@ -28,8 +28,7 @@ Routine MainMenuEasterEggs::ListenForClicks() {
 }
 
 bool MainMenuEasterEggs::HandleEscape() {
-    if (_listenForClicks.IsRunning())
-        Hide();
+    Hide();
     return false;
 }
 

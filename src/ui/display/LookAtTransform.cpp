@@ -4,22 +4,22 @@
 
 DESCRIBE(LookAtTransform, LookAt, RestrictDirection);
 
-void LookAtTransform::EachFrame() {
-    if (!LookAt)
-        return;
-    Vector3 point = LookAt->Position(), own = Transform().Position();
-    switch (RestrictDirection) {
-        case AxisType::None:
-            break;
-        case AxisType::X:
-            point.x = own.x;
-            break;
-        case AxisType::Y:
-            point.y = own.y;
-            break;
-        case AxisType::Z:
-            point.z = own.z;
-            break;
+// The world's origin for an axis that there is not.
+static Vector3 PointToFace(LookAtTransform::AxisType restricted, const Vector3& target, const Vector3& own) {
+    switch (restricted) {
+        case LookAtTransform::AxisType::None:
+            return target;
+        case LookAtTransform::AxisType::X:
+            return {own.x, target.y, target.z};
+        case LookAtTransform::AxisType::Y:
+            return {target.x, own.y, target.z};
+        case LookAtTransform::AxisType::Z:
+            return {target.x, target.y, own.z};
     }
-    Transform().LookAt(point);
+    return {};
+}
+
+void LookAtTransform::EachFrame() {
+    if (LookAt)
+        Transform().LookAt(PointToFace(RestrictDirection, LookAt->Position(), Transform().Position()));
 }

@@ -94,7 +94,7 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     if (Afterglow::IsKept())
         fgDelay = Afterglow::SecondsLeftAlone();
     if (!comesBack)
-        _loadingWin->SetLamp(isImmediate && fgDelay <= 0);
+        _loadingWin->DarkenLamp();
     _loadingWin->LightLamp(fgDelay);
 }
 

@@ -71,13 +71,13 @@ void LoadingWin::LeadIn() {
         animator->Play("Enter");
 }
 
-void LoadingWin::SetLamp(bool isLit) {
-    _lamp->SetAlpha(isLit ? 1 : 0);
+void LoadingWin::DarkenLamp() {
+    _lamp->SetAlpha(0);
 }
 
 void LoadingWin::LightLamp(float delay) {
     Tween::StopAll(*_lamp);
-    // One that still burns doesn't go out between two waits.
+    // One that still burns belongs to a screen that comes back while it fades out.
     const bool isBurning = _lamp->Alpha() > 0;
     Tween::Alpha(*_lamp, 1, {.Seconds = LampFade, .Delay = isBurning ? 0 : delay, .Curve = Curve::EaseIn});
 }

@@ -30,7 +30,7 @@ public:
     void CloseAfterglow();
     // Leads the view through the inn's door, into a match.
     void LeadIn();
-    void SetLamp(bool isLit);
+    void DarkenLamp();
     void LightLamp(float delay);
     void PutOutLamp();
 
