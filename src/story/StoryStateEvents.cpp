@@ -72,7 +72,7 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
     Ptr<StoryReport> report;
     if (newChoiceIndex) {
         Log::Info(Format("StoryState.OnChapterEventInroModalChoiceMade() chapterEvent:{0}, choiceIndex:{1}",
-                         event->ResourceId.UniqueName, *newChoiceIndex));
+                         ToString(event->ResourceId), *newChoiceIndex));
         report = StoryReport::OfChoice(_currentChapterInfo, *event, Intro, *newChoiceIndex);
         const std::string& name = event->ResourceId.UniqueName;
         co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEventIntroModalChosen,

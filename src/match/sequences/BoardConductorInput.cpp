@@ -178,7 +178,9 @@ void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<C
                                                std::function<void()> onCancel) {
     auto& window =
         AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Small, showCancel, std::move(onCancel));
-    if (textKey.empty() || !card || !card->ClientCard)
+    if (textKey.empty())
+        window.SetText("");
+    else if (!card || !card->ClientCard)
         window.SetTextKey(textKey);
     else
         window.SetText(DynamicTextUtilities::ParseStringDynamicTags_FindPlayerStateFromBoardState(

@@ -32,12 +32,6 @@ void FriendsChatWin::Created() {
     _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
     _inputMessage->OnValueChanged.Add(this, [this](const std::string& text) { _drafts[_ouid] = text; });
-    // Escape ends the writing and leaves the field. In an empty field nothing would seem to happen, so it closes the
-    // chat.
-    _inputMessage->OnEndEdit.Add(this, [this](const std::string& text) {
-        if (text.empty() && UiInputController::Hears(*this, Key::Escape))
-            Hide();
-    });
     _dropdownFriendSelect->OnValueChanged.Add(this, &FriendsChatWin::DropdownOnValueChanged);
 }
 

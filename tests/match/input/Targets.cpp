@@ -320,6 +320,15 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     EXPECT_EQ(seenSince(), "HOVER ");
 }
 
+TEST(Targets, AQuestionWithoutATextShowsNotThatOfTheLastOne) {
+    InputTable table;
+    for (const std::string key : {"selection.prompts.pickFromDeck", ""}) {
+        BoardPlayer::Input().Conductor().ShowSmallDeclineToPlayWin(key, nullptr, CardRelativeEdgePosition::Bottom,
+                                                                   false, nullptr);
+        EXPECT_EQ(table.TextOf("_localizedSmallText"), key.empty() ? "" : Localized(key));
+    }
+}
+
 TEST(Targets, ABetrayalIsDeclinedOrPaidWithACreature) {
     for (auto device : {BoardPlayer::Device::Pointer, BoardPlayer::Device::Gamepad}) {
         InputTable table;
