@@ -211,7 +211,6 @@ const Situation Situations[] = {
     {"Hint", Chat, &AtTable, &TeachRunes, &IsTaught},
     {"RulesToCome", Options, &BeforeRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
     {"Rules", Options, &AtRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
-    {"MatchEnd", Options, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"MatchEnd", Chat, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"Dialogue", Options, &AtDialogue, &Nothing, [](TestGame& game) { return game.See("_dialogueText"); }},
     {"Film", Options, &AtFilm, &Nothing, [](TestGame& game) { return game.Until(&HasJustBegun, 2); }},
