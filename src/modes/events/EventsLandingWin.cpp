@@ -262,7 +262,8 @@ void EventsLandingWin::UpdateUi() {
         return;
     const auto texts = EventTexts::Find(*_eventDesc);
     if (!texts)
-        Log::Error("Text not found for language");
+        Log::Error(_eventDesc->languages.empty() ? "EventsLandingWin should not be active if there are no events."
+                                                 : "Text not found for language");
     _titleLbl->SetText(texts ? texts->title : "");
     _descLbl->SetText(texts ? texts->shortDescription : "");
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
@@ -328,7 +329,7 @@ void EventsLandingWin::ShowLongStatus(const char* key) {
 void EventsLandingWin::ShowDeck(bool takesPart) {
     const Description& event = *_eventDesc;
     const bool isExplicit = event.IsExplicitDeckSelectionType();
-    const bool hasDeck = takesPart && event.HasValidDeckSelection();
+    const bool hasDeck = takesPart && event.HasValidDeckSelection() && UIDeckUtils::ReadyInventory();
     Ptr<DeckInfo> preset =
         hasDeck && isExplicit ? UIDeckUtils::FindDeckInfo(event.explicitDeckTypeHashSelected) : nullptr;
     Ptr<InventoryDeck> own = hasDeck && !isExplicit ? UIDeckUtils::FindDeck(event.builtDeckId) : nullptr;

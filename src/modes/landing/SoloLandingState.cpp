@@ -76,8 +76,8 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 // --- Tabs ---
 
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
-    // The tiles make room for a tab. On the way to another screen they stay in sight.
-    if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+    // The tiles make room for a tab.
+    if (_landingWin && navId == NavId::Invalid)
         _landingWin->SetModeSelectActive(false);
     if (auto hints = MenuHints::Instance(); hints && navId == NavId::Solo_Arena)
         hints->ResetDoinkersByClientEventType(MenuHints::HintEvent(MenuHints::OnEnterSoloArenaState));
@@ -141,7 +141,10 @@ void SoloLandingState::ShowAfterPurchasePicker() {
 }
 
 Routine SoloLandingState::ShowPuzzlesAnew() {
-    if (Services().Campaign->IsReady()) {
+    const int32_t id = Puzzles::FindCampaignId();
+    if (Services().Campaign->IsReady() && id == 0) {
+        Log::Warning("SoloLandingState.HandleOnPurchasePickerClose() failed to find any campaign content IsPuzzle");
+    } else if (Services().Campaign->IsReady()) {
         StateLoading loadingScreen(*this);
         // What was bought shows only in a new list.
         Answer<> refreshed;
@@ -150,7 +153,7 @@ Routine SoloLandingState::ShowPuzzlesAnew() {
     }
     if (!_landingWin)
         co_return;
-    Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(Puzzles::FindCampaignId());
+    Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(id);
     if (!puzzles)
         co_return ShowTiles();
     OnSubStateChanged("PuzzlePickerWin");

@@ -192,7 +192,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             break;
         case DRAGGING:
             _dropTarget->GetCollider().SetEnabled(true);
-            MenuHints::Tell(MenuHints::OnUnopenedPackGrabbed, &_dropHint->Transform());
+            MenuHints::Tell(MenuHints::OnUnopenedPackGrabbed, &_dropTarget->Transform());
             ResetOpenedCards(true);
             UpdateUi();
             break;
@@ -422,21 +422,28 @@ void PackOpenState::HandleOnBuyPacks() {
     purchases.OnPurchaseCancel.RemoveAll(this);
     purchases.OnPurchaseCancel.Add(this, [this] {
         PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
-        if (IsActiveAndEnabled())
-            StartRoutine(OnPurchasePickerClose());
+        OnPurchasePickerClose();
     });
     SetPackOpenMode(OUTRO_ANIMATION);
     _clearing = StartRoutine(ClearTable());
     purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
 }
 
-Routine PackOpenState::OnPurchasePickerClose() {
-    co_await _clearing;
-    if (!IsExiting)
-        co_return SetPackOpenMode(INTRO_ANIMATION);
+void PackOpenState::OnPurchasePickerClose() {
+    if (IsCurrent()) {
+        StartRoutine(ShowPacksAgain());
+        return;
+    }
+    const Ref<SceneObject> current = StateMachine()->CurrentState();
     Log::Info(
         Format("PackOpenState.OnPurchasePickerClose() currentState:{0}, IsExiting:{1}, not re-showing PackOpenWin",
-               Name(), IsExiting));
+               current ? current->Name() : "", IsExiting));
+}
+
+Routine PackOpenState::ShowPacksAgain() {
+    co_await _clearing;
+    if (!IsExiting)
+        SetPackOpenMode(INTRO_ANIMATION);
 }
 
 bool PackOpenState::OnBack() {

@@ -53,13 +53,14 @@ private:
     void HandleOnPackDrop(bool isOverTarget);
 
     void HandleOnBuyPacks();
-    Routine OnPurchasePickerClose();
+    void OnPurchasePickerClose();
+    Routine ShowPacksAgain();
     Routine ClearTable();
 
     // --- One pack, in PackOpenStateReveal.cpp ---
     void OpenPack();
     Routine ShowLongWait();
-    void HandleDelivery(const std::string& key, DeliverResponse answer);
+    void HandleDelivery(const std::string& key, const std::string& bundleKey, DeliverResponse answer);
     void ShowServerErrorPopup();
     Routine ExplodeCards();
     Routine PrepareCards();

@@ -47,10 +47,11 @@ const PackageDescription* FindDescription(const std::string& key) {
     return nullptr;
 }
 
-// Empty unless all of it can be shown.
-std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const DeliverResponse& answer) {
+// Empty unless all of it can be shown. A bundle that the client doesn't know lies there as a pack with another key.
+std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const std::string& bundleKey,
+                                         const DeliverResponse& answer) {
     if (answer.resultCode != ResultCode::Ok || answer.delivered.items.empty()) {
-        Log::Warning(Format("Delivery of this item has failed {0}", key));
+        Log::Warning(Format("Delivery of this item has failed {0}", bundleKey));
         return {};
     }
     std::vector<Ptr<ClientCard>> cards;
@@ -91,7 +92,9 @@ void PackOpenState::OpenPack() {
     if (!package)
         return refuse("Couldn't find a package description for bundleKey: " + key);
     group->Count--;
-    auto answered = [this, key](const DeliverResponse& answer) { HandleDelivery(key, answer); };
+    auto answered = [this, key, bundleKey = package->bundleKey](const DeliverResponse& answer) {
+        HandleDelivery(key, bundleKey, answer);
+    };
     ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, _visit->WhileThere(answered));
 }
 
@@ -104,9 +107,9 @@ Routine PackOpenState::ShowLongWait() {
     co_await WaitUntil([] { return false; });
 }
 
-void PackOpenState::HandleDelivery(const std::string& key, DeliverResponse answer) {
+void PackOpenState::HandleDelivery(const std::string& key, const std::string& bundleKey, DeliverResponse answer) {
     ListShuffle::Shuffle(answer.delivered.items, *_randomIntegerGenerator);
-    _visit->DeliveredCards = AcceptCards(key, answer);
+    _visit->DeliveredCards = AcceptCards(key, bundleKey, answer);
     if (!_visit->DeliveredCards.empty())
         return SetPackOpenMode(ANIMATING_CARDS);
     SetPackOpenMode(INTRO_ANIMATION);
@@ -235,7 +238,7 @@ bool PackOpenState::AreCardsVisible() const {
 }
 
 void PackOpenState::ResetOpenedCards(bool shouldUpdateSelectableNavigation) {
-    if (!AreCardsVisible() || _activeDirector->IsPlaying())
+    if (!AreCardsVisible())
         return;
     DeckCard::HideHangers();
     for (const Ref<Card3D>& card : _packOpen3d->Cards) {

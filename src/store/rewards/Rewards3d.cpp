@@ -137,6 +137,10 @@ void Rewards3d::CountAsOpened() {
     OnPageComplete();
 }
 
+void Rewards3d::UpdateUi() {
+    _grid->UpdateUi();
+}
+
 // --- Opening ---
 
 void Rewards3d::HandleContainerClick(RewardContainer& container) {

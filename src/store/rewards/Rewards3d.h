@@ -29,6 +29,8 @@ public:
     void SetContents(RewardContainer& container, const AcceptRewardResult* result,
                      Ref<IRewardCardGridEventHandler> cardGridEventHandler);
     void Clear();
+    // Lays the page out again.
+    void UpdateUi();
 
     bool IsPageComplete() const { return _unopenedOnPage == 0; }
     bool IsFinished() const { return IsPageComplete() && _waiting.empty(); }

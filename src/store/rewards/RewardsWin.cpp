@@ -296,7 +296,6 @@ void RewardsWin::ShowPreview(Card3D& card, int componentCardIndex) {
     _previewCard->SetPackOpenGlowState(true);
     _previewCard->RectTransform().SetAnchoredPosition({});
     OnTheTable::AnchorOver(_previewCard->RectTransform(), card.Transform().Position());
-    _previewCard->EnsureOnScreen();
 }
 
 void RewardsWin::HidePreview() {

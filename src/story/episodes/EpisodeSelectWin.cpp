@@ -65,8 +65,7 @@ void EpisodeSelectWin::Show(int32_t campaignId, bool isMastery) {
     _showInProgress = true;
     for (const auto& [id, skin] : _customSkins)
         skin->SetActive(false);
-    Tween::StopAll(*_foregroundFader);
-    _foregroundFader->Object().SetActive(false);
+    ForegroundFadeOut(true);
     _episodeSelectPanel->Hide(true);
     Object().SetActive(true);
 
@@ -101,7 +100,12 @@ void EpisodeSelectWin::ForegroundFadeIn(const std::function<void()>& onComplete,
         onComplete();
 }
 
-void EpisodeSelectWin::ForegroundFadeOut() {
+void EpisodeSelectWin::ForegroundFadeOut(bool instant) {
+    _foregroundFader->Object().SetActive(!instant);
+    if (instant) {
+        Tween::StopAll(*_foregroundFader);
+        return _foregroundFader->SetAlpha(0);
+    }
     Tween::Alpha(*_foregroundFader, 0, {.From = 1, .Seconds = ForegroundFadeOutDuration_, .OnEnd = [this] {
                                             _foregroundFader->Object().SetActive(false);
                                         }});

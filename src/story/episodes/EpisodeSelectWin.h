@@ -28,6 +28,8 @@ public:
     Routine Hide();
     // Covers the window, at once or within half a second.
     void ForegroundFadeIn(const std::function<void()>& onComplete = {}, bool instant = false);
+    // Uncovers it, at once or within a second.
+    void ForegroundFadeOut(bool instant = false);
 
 private:
     void Disabled() override { _showInProgress = false; }
@@ -35,7 +37,6 @@ private:
     Routine ShowWithCustomSkin(Ref<SceneObject> skin, bool isMastery);
     void ShowPanel(bool isMastery);
     static Routine PlaySkinAnimation(Ref<SceneObject> skin, bool isEntering);
-    void ForegroundFadeOut();
 
     Ref<EpisodeSelectPanel> _episodeSelectPanel;
     Ref<CanvasGroup> _foregroundFader;

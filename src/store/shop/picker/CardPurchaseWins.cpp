@@ -1,5 +1,6 @@
 #include "store/shop/picker/CardPurchaseWins.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "collection/cards/DeckCard.h"
 #include "config/cards/FixedCollection.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/Selection.h"
 #include "store/CardRows.h"
 #include "store/shop/ShopAccess.h"
+#include "ui/PlatformUtils.h"
 #include "ui/input/GamepadInputManager.h"
 
 // --- A deck ---
@@ -91,19 +93,26 @@ void CardPurchaseGamepadInput::ProcessInput() {
     const bool isAtEndOfRows = selected == _lastSelection && selected->IsOrLiesUnder(*rows.GetSmallCardsParent());
     const bool hasCard = _featuredCard && _featuredCard->Object().IsActive();
 
-    if (direction == Left && isAtEndOfRows && hasCard)
-        LeaveRowsFor(_featuredCard->GetDefaultSelectable());
+    if (direction == Left && isAtEndOfRows && _featuredCard)
+        LeaveRowsFor(hasCard ? _featuredCard->GetDefaultSelectable() : nullptr,
+                     "featured DeckCard is not active can't select it.");
     else if (direction == Down && isAtEndOfRows)
-        LeaveRowsFor(GetComponent<PurchasePickerElement>()->GetSelectable());
+        LeaveRowsFor(GetComponent<PurchasePickerElement>()->GetSelectable(),
+                     "failed to find any active purchase button to select.");
     else if ((direction == Right && hasCard && selected->IsOrLiesUnder(_featuredCard->Object())) ||
              (direction == Up && selected->IsOrLiesUnder(*_purchaseButtonsParent)))
         rows.SetGamepadForceSmallCardSelection(true);
     _lastSelection = Selection::Current();
 }
 
-void CardPurchaseGamepadInput::LeaveRowsFor(const Ref<Selectable>& control) {
-    if (!control || !control->IsInteractable())
+void CardPurchaseGamepadInput::LeaveRowsFor(const Ref<Selectable>& control, const char* otherwise) {
+    if (!control || !control->IsInteractable()) {
+        if (PlatformUtils::IsGamepadAllowed())
+            Log::Info(Format("{0}.ProcessInput() {1}",
+                             _featuredCard ? "DeckPurchaseWinGamepadInput" : "CollectionPurchaseWinGamepadInput",
+                             otherwise));
         return;
+    }
     GetComponent<CardRows>()->SetGamepadForceSmallCardSelection(false);
     control->Select();
 }

@@ -51,7 +51,8 @@ public:
     void ProcessInput() override;
 
 private:
-    void LeaveRowsFor(const Ref<Selectable>& control);
+    // Logs the other text when the control can't be selected.
+    void LeaveRowsFor(const Ref<Selectable>& control, const char* otherwise);
 
     Ref<SceneObject> _purchaseButtonsParent;
     Ref<DeckCard> _featuredCard;
