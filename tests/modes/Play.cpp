@@ -2,6 +2,7 @@
 
 #include "collection/decks/DeckPickerWin.h"
 #include "config/GameManager.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -65,6 +66,17 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     game.Press("PlayWins/_playBtn");
     game.Run(4);
     EXPECT_FALSE(game.Find("_avatarChangeFx")) << "The opponent of the last match was shown.";
+}
+
+TEST(Play, EscapeLeavesTheChoiceOfAModeWhileItStillAppears) {
+    TestGame game;
+    game.Press("_controls/_playBtn");
+    ASSERT_TRUE(game.Until([] {
+        const Ref<SceneObject> window = WinManager::Instance()->GetWindow("PlayFlowWin");
+        return window && window->IsActive() && window->GetComponent<CanvasGroup>()->Alpha() > 0.5f;
+    }));
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(IsGone(game, "PlayFlowWin"));
 }
 
 TEST(Play, TabsLeadToThePlayWindowAndBack) {
