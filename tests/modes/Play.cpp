@@ -303,7 +303,7 @@ TEST(Play, TipsSuitTheKindOfMatch) {
 }
 
 TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
-    TestGame game;
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     std::string pressed;
     WinManager::Instance()->PreloadWin("PlayWinModeSelect", [&](SceneObject& object) {
         auto window = object.GetComponent<PlayWinModeSelect>();
@@ -314,6 +314,8 @@ TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
     PressAll(game, {"Tournament", "Practice", "_difficultyBackBtn", "RankedPlay"});
     game.Look("ModeSelect");
     EXPECT_EQ(pressed, "ranked ");
+    for (const char* part : {"SoloArena/_activeIndicator", "SoloArena/_currencyContainer", "RankedPlay/_rankText"})
+        EXPECT_TRUE(game.Find(part)) << part;
     Escape(game);
     EXPECT_TRUE(IsGone(game, "PlayWinModeSelect"));
 }
