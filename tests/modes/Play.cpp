@@ -2,6 +2,7 @@
 
 #include "collection/decks/DeckPickerWin.h"
 #include "config/GameManager.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -65,6 +66,17 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     game.Press("PlayWins/_playBtn");
     game.Run(4);
     EXPECT_FALSE(game.Find("_avatarChangeFx")) << "The opponent of the last match was shown.";
+}
+
+TEST(Play, EscapeLeavesTheChoiceOfAModeWhileItStillAppears) {
+    TestGame game;
+    game.Press("_controls/_playBtn");
+    ASSERT_TRUE(game.Until([] {
+        const Ref<SceneObject> window = WinManager::Instance()->GetWindow("PlayFlowWin");
+        return window && window->IsActive() && window->GetComponent<CanvasGroup>()->Alpha() > 0.5f;
+    }));
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(IsGone(game, "PlayFlowWin"));
 }
 
 TEST(Play, TabsLeadToThePlayWindowAndBack) {
@@ -291,7 +303,7 @@ TEST(Play, TipsSuitTheKindOfMatch) {
 }
 
 TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
-    TestGame game;
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     std::string pressed;
     WinManager::Instance()->PreloadWin("PlayWinModeSelect", [&](SceneObject& object) {
         auto window = object.GetComponent<PlayWinModeSelect>();
@@ -302,6 +314,8 @@ TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
     PressAll(game, {"Tournament", "Practice", "_difficultyBackBtn", "RankedPlay"});
     game.Look("ModeSelect");
     EXPECT_EQ(pressed, "ranked ");
+    for (const char* part : {"SoloArena/_activeIndicator", "SoloArena/_currencyContainer", "RankedPlay/_rankText"})
+        EXPECT_TRUE(game.Find(part)) << part;
     Escape(game);
     EXPECT_TRUE(IsGone(game, "PlayWinModeSelect"));
 }

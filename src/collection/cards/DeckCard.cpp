@@ -20,6 +20,13 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(UiDeckCardInputDetector) {}
+
+Ref<Selectable> UiDeckCardInputDetector::GetSelectable() {
+    if (!_selectable)
+        _selectable = Object().AddComponent<Selectable>();
+    return _selectable;
+}
+
 DESCRIBE(DeckCard, DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwnedHolder, QuantityOwnedText,
          DeckMessageHolder, DeckMessageText, SelectedCardBackIndicator, NewIndicator, _inputDetectors);
 

@@ -92,7 +92,7 @@ ArenaState::Run ArenaState::RequireRun(std::string_view handler) const {
     if (Run run = FindRun())
         return run;
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .TopBodyText = Localized("soloArena.error.failClientInstance", OwnKind().Type)});
+                     .BodyText = Localized("soloArena.error.failClientInstance", OwnKind().Type)});
     Log::Warning(Format("{0} {1}() failed to find {2} ArenaClientInstance data", Name(), handler,
                         Arena::TextOf(OwnKind().Type)));
     return nullptr;

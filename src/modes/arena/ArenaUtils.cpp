@@ -5,13 +5,11 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
-#include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 
 namespace {
 
@@ -84,10 +82,9 @@ Ptr<CustomDeck> ArenaUtils::GetMatchDataDeck(const ArenaClientMatch& match) {
 }
 
 void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onConfirmed) {
-    Notices::Insist(
-        {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = LostAnswers::WasLast() ? Localized("error.generic.checkInternet", "") : Localized(bodyKey),
-         .ConfirmCallback = std::move(onConfirmed)});
+    Notices::InsistOnFailure({.TitleText = Localized("error.generic.title"),
+                              .BodyText = Localized(bodyKey),
+                              .ConfirmCallback = std::move(onConfirmed)});
 }
 
 Routine ArenaUtils::WaitForAudioToFinish() {

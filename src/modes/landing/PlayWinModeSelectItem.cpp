@@ -12,7 +12,7 @@
 #include "ui/ranks/Ranks.h"
 
 DESCRIBE(PlayWinModeSelectItem, _button, _bgImage, _titleText, _currencyContainer, _currencyText, _lockedOverlay,
-         _lockedText, _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse);
+         _lockedText, _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse, _hidesTicketsDuringRun);
 DESCRIBE(PlayModeItem, ModeType, ItemElement);
 
 namespace {
@@ -113,7 +113,7 @@ void PlayWinModeSelectItem::ShowArena() {
     const Ptr<ArenaClientInstance> run = _isModeLocked ? nullptr : services->Arena->FindRun(_arena);
     const bool isUnderWay = run && !run->isCompleted;
     ToggleActiveIndicator(isUnderWay);
-    if (isUnderWay)
+    if (isUnderWay && _hidesTicketsDuringRun)
         HideCurrency();
     else
         ShowCurrency(services->Profile->ProfileDescription().tickets);

@@ -56,6 +56,8 @@ private:
 
     // Drawn as a house, with the other tiles as its street.
     bool _isHouse = false;
+    // Unless it does, the tile tells both.
+    bool _hidesTicketsDuringRun = true;
 
     bool _isModeLocked = false;
     ArenaType _arena = ArenaType::Unknown;

@@ -9,7 +9,6 @@
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "modes/arena/ArenaUtils.h"
 #include "modes/landing/Puzzles.h"
 #include "modes/landing/SoloLandingWin.h"
 #include "modes/play/PlayRoutes.h"
@@ -19,7 +18,9 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 
 static void ShowTab(MainMenuNavData::Id tab) {
     MainMenuNavManager::Instance()->ShowInactiveTabs(tab);
@@ -226,7 +227,8 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
         co_await purchased;
     }
     if (!purchased.Value())
-        co_return ArenaUtils::ShowError("soloArena.error.purchaseFail");
+        co_return Notices::InsistOnFailure(
+            {.TitleText = Localized("error.generic.title"), .TopBodyText = Localized("soloArena.error.purchaseFail")});
     if (!_landingWin)
         co_return;
     if (!arena->FindRun(ArenaType::Solo))

@@ -3,7 +3,6 @@
 #include "assets/UIResourceManager.h"
 #include "base/Lists.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "menu/BarBackButton.h"
 #include "menu/DemoMode.h"
@@ -132,8 +131,7 @@ void PlayFlowWin::HandleOnBack() {
 }
 
 bool PlayFlowWin::HandleEscape() {
-    if (GetComponent<CanvasGroup>()->IsInteractable())
-        HandleOnBack();
+    HandleOnBack();
     return true;
 }
 

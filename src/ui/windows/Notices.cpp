@@ -43,8 +43,12 @@ void TellOfFailure(const std::string& titleKey, const std::string& body) {
     TellOfFailure({.TitleText = Localized(titleKey), .BodyText = body});
 }
 
+void InsistOnFailure(Message notice) {
+    Insist(FailureOf(std::move(notice)));
+}
+
 void InsistOnFailure(const std::string& titleKey, const std::string& body) {
-    Insist(FailureOf({.TitleText = Localized(titleKey), .BodyText = body}));
+    InsistOnFailure({.TitleText = Localized(titleKey), .BodyText = body});
 }
 
 void Ask(Message question) {

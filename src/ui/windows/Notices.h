@@ -20,6 +20,7 @@ void Insist(const std::string& titleKey, const std::string& body);
 // Tell and Insist for what the backend did not do.
 void TellOfFailure(Message notice);
 void TellOfFailure(const std::string& titleKey, const std::string& body);
+void InsistOnFailure(Message notice);
 void InsistOnFailure(const std::string& titleKey, const std::string& body);
 
 void Ask(Message question);
