@@ -288,5 +288,5 @@ void RankedResultWin::HandleOnCloseBtn() {
         if (constellation)
             constellation->Object().SetActive(false);
     }
-    WinManager::Instance()->HideAndDestroyWindow("RankedResultWin");
+    WinManager::Instance()->HideAndDestroyWindow("RankedResultWin", {.HasUsualMovement = true});
 }
