@@ -223,6 +223,7 @@ Routine RankedResultWin::LeaveSeenRank() {
     }
     co_await WaitUntil([first] { return !first->IsAnimating(); });
     first->SetTrailsActive(false);
+    first->Object().SetActive(false);
     for (const auto& star : _starPool)
         star->Object().SetActive(false);
 }
