@@ -102,7 +102,7 @@ void Pack3D::OnMouseDown() {
 }
 
 void Pack3D::OnMouseHeld() {
-    if (_grip == Grip::Carried)
+    if (_grip == Grip::Carried || EventSystemUtilities::IsPointerOverUi())
         return;
     if (IsLocked())
         return PlayLockedAnimation();
