@@ -119,7 +119,8 @@ void Pack3D::OnMouseUp() {
             Press();
         return;
     }
-    MovePackToCursor();
+    if (!EventSystemUtilities::IsPointerOverUi())
+        MovePackToCursor();
     _grip = Grip::None;
     OnEndDrag(true);
 }
