@@ -79,10 +79,12 @@ TEST(ContentPreparation, LeavesOutWhatIsNotReleased) {
     config.CardCollection = {unreleased, mixed};
     config.Quests = {Make<Quest>()};
     config.ContentPackData = {{.state = ContentPack::State::FutureRelease}, {.state = ContentPack::State::Production}};
+    config.IndexCards();
 
     ContentPreparation::GenerateProductionConfiguration(config);
     EXPECT_EQ(config.CardCollection, (std::vector{mixed}));
     EXPECT_EQ(mixed->Cards, (std::vector{released}));
+    EXPECT_EQ(config.FindCardById(0), released) << "Nobody finds the others any more.";
     EXPECT_TRUE(config.Quests.empty());
     EXPECT_EQ(config.ContentPackData.size(), 1);
 }

@@ -61,6 +61,7 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         {"Risen", {5, 4}, {4, 1}, 2},
         {"IntoSerpent", {3, 0}, {3, -1}, 2, true},
         {"OutOfSerpent", {1, -1}, {1, 1}, 2, true},
+        {"FallenInSerpent", {5, -1}, {6, -2}, 1, true},
         {"TopTier", {1, 4}, {0, 0}, 1},
         {"BeyondAll", {40, 9}, {40, 9}, 5},
     };

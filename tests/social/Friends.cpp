@@ -525,6 +525,11 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhomThePlayerWroteToLast) {
     EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada"));
     game.PressKey(Key::Return);
     EXPECT_FALSE(game.Find("_chatWin"));
+    game.PressKey(Key::Return);
+    ASSERT_TRUE(game.See("_chatWin"));
+    game.PressKey(Key::Escape);
+    EXPECT_FALSE(game.Find("_chatWin"));
+    EXPECT_FALSE(game.See("OptionsWin", 0.5)) << "The Escape that closed the chat also opened the options.";
 }
 
 TEST(FriendsPanel, WhoeverWritesRightAfterSigningOnCanBeAnswered) {

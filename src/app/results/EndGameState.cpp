@@ -116,7 +116,7 @@ Routine EndGameState::ShowGain(Ref<EndGameWin> window, EndGameType result) {
     }
     window->SetLoadingActive(false);
     co_await dismissed;
-    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+    WinManager::Instance()->HideAndDestroyWindow(WindowName, {.HasUsualMovement = true});
 }
 
 // What the match has changed is fetched as soon as the backend has booked it, while the rewards are still on their way.

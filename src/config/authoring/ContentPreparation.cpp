@@ -245,4 +245,5 @@ void ContentPreparation::GenerateProductionConfiguration(GameConfiguration& conf
     RemoveUnreleased(config.MatchDialogues);
     std::erase_if(config.ContentPackData,
                   [](const ContentPack& pack) { return pack.state != ContentPack::State::Production; });
+    config.IndexCards();
 }

@@ -223,6 +223,7 @@ Routine RankedResultWin::LeaveSeenRank() {
     }
     co_await WaitUntil([first] { return !first->IsAnimating(); });
     first->SetTrailsActive(false);
+    first->Object().SetActive(false);
     for (const auto& star : _starPool)
         star->Object().SetActive(false);
 }
@@ -288,5 +289,5 @@ void RankedResultWin::HandleOnCloseBtn() {
         if (constellation)
             constellation->Object().SetActive(false);
     }
-    WinManager::Instance()->HideAndDestroyWindow("RankedResultWin");
+    WinManager::Instance()->HideAndDestroyWindow("RankedResultWin", {.HasUsualMovement = true});
 }

@@ -30,7 +30,7 @@ void SeasonRewardWin::Created() {
 }
 
 void SeasonRewardWin::Close() {
-    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+    WinManager::Instance()->HideAndDestroyWindow(WindowName, {.HasUsualMovement = true});
 }
 
 bool SeasonRewardWin::HandleEscape() {

@@ -14,6 +14,7 @@
 #include "engine/input/Touches.h"
 #include "engine/motion/Animator.h"
 #include "store/OnTheTable.h"
+#include "ui/controls/EventSystemUtilities.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiInputController.h"
@@ -101,7 +102,7 @@ void Pack3D::OnMouseDown() {
 }
 
 void Pack3D::OnMouseHeld() {
-    if (_grip == Grip::Carried)
+    if (_grip == Grip::Carried || EventSystemUtilities::IsPointerOverUi())
         return;
     if (IsLocked())
         return PlayLockedAnimation();
@@ -111,18 +112,15 @@ void Pack3D::OnMouseHeld() {
     MovePackToCursor();
 }
 
-void Pack3D::OnMouseClick() {
-    if (_grip == Grip::Dragged)
-        return;
-    PickUp();
-    if (OnPackClick.HasHandlers())
-        Press();
-}
-
+// The pointer may have slipped off the pack by a little since the press.
 void Pack3D::OnMouseUp() {
-    if (_grip != Grip::Dragged)
+    if (_grip != Grip::Dragged) {
+        if (OnPackClick.HasHandlers() && (IsLocked() || !EventSystemUtilities::IsPointerOverUi()))
+            Press();
         return;
-    MovePackToCursor();
+    }
+    if (!EventSystemUtilities::IsPointerOverUi())
+        MovePackToCursor();
     _grip = Grip::None;
     OnEndDrag(true);
 }

@@ -53,7 +53,7 @@ public:
     void OnMouseExit() override { SetMouseOver(false); }
     void OnMouseDown() override;
     void OnMouseHeld() override;
-    void OnMouseClick() override;
+    void OnMouseClick() override { PickUp(); }
     void OnMouseUp() override;
     void OnMouseCancelled() override;
 

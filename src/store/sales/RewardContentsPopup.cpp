@@ -30,5 +30,5 @@ bool RewardContentsPopup::HandleEscape() {
 }
 
 void RewardContentsPopup::HandleOnCloseBtn() {
-    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+    WinManager::Instance()->HideAndDestroyWindow(WindowName, {.HasUsualMovement = true});
 }

@@ -180,12 +180,13 @@ void WinManager::HideWindow(const std::string& name) {
         AnimationUtils::PlayFadeOutAnimation(*window);
 }
 
-void WinManager::HideAndDestroyWindow(const std::string& name) {
+void WinManager::HideAndDestroyWindow(const std::string& name, HideWindowOptions options) {
     auto window = GetWindow(name);
     if (!window)
         return;
     leavingWindows->push_back(window);
-    AnimationUtils::PlayFadeOutAnimation(*window, {.CompleteCallback = [this, name] { DestroyWindow(name); }});
+    (options.HasUsualMovement ? AnimationUtils::PlayStandardOutAnimation : AnimationUtils::PlayFadeOutAnimation)(
+        *window, {.CompleteCallback = [this, name] { DestroyWindow(name); }});
 }
 
 void WinManager::DestroyWindow(const std::string& name) {

@@ -19,6 +19,11 @@ struct ShowWindowOptions {
     bool IsFront = false;
 };
 
+struct HideWindowOptions {
+    // Else it only fades.
+    bool HasUsualMovement = false;
+};
+
 // Opens and closes all windows, by the names of their templates, and lends the standard dialog to everybody.
 class WinManager : public Singleton<WinManager> {
     DESCRIBED(WinManager, Component)
@@ -41,7 +46,7 @@ public:
     void WhenMissing(const WindowAnswer& window, std::function<void()> action);
     // A hidden window stays loaded.
     void HideWindow(const std::string& name);
-    void HideAndDestroyWindow(const std::string& name);
+    void HideAndDestroyWindow(const std::string& name, HideWindowOptions options = {});
     void DestroyWindow(const std::string& name);
 
     // Also true while it is being loaded.

@@ -74,17 +74,17 @@ void ArenaClassSelectWin::Created() {
     UiSelectableUtils::NavigateInRow(row);
 }
 
-void ArenaClassSelectWin::Show(std::vector<int32_t> availableClasses) {
+void ArenaClassSelectWin::Show(std::vector<int32_t>& availableClasses) {
     AnimationUtils::PlayStandardInAnimation(Object());
-    availableClasses.resize(std::min(availableClasses.size(), _classEntries.size()));
+    const std::span shown = std::span(availableClasses).first(std::min(availableClasses.size(), _classEntries.size()));
     // The class with most colours stands in the middle.
-    if (auto found = std::ranges::find_if(availableClasses, HasThreeColours); found != availableClasses.end())
-        std::swap(*found, availableClasses[availableClasses.size() / 2]);
+    if (auto found = std::ranges::find_if(shown, HasThreeColours); found != shown.end())
+        std::swap(*found, shown[shown.size() / 2]);
     for (size_t i = 0; i < _classEntries.size(); i++) {
         // A class that is not on offer would be refused.
-        _classEntries[i].button->Object().SetActive(i < availableClasses.size());
-        if (i < availableClasses.size())
-            Fill(_classEntries[i], availableClasses[i]);
+        _classEntries[i].button->Object().SetActive(i < shown.size());
+        if (i < shown.size())
+            Fill(_classEntries[i], shown[i]);
     }
 }
 

@@ -33,7 +33,8 @@ public:
     // The window stays open until somebody calls `Hide`.
     Event<int32_t> OnClassSelected;
 
-    void Show(std::vector<int32_t> availableClasses);
+    // Sorts the list as it is shown.
+    void Show(std::vector<int32_t>& availableClasses);
     void Hide();
 
 private:
