@@ -257,9 +257,9 @@ void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Ass
 
 void CinematicPlayer::SetVideo(const std::string& path, const std::string& location) {
     Log::Info("Loading video by URL at: " + location);
-    // Only a warning, because the video player reports the missing file as an error.
+    // The video player reports the missing file as an error.
     if (!Files::Exists(path))
-        Log::Warning("FILE DOESN'T EXIST! " + path);
+        Log::Info("FILE DOESN'T EXIST! " + path);
     _videoPlayer->SetFile(location);
 }
 

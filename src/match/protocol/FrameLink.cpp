@@ -2,6 +2,7 @@
 
 #include <array>
 #include <atomic>
+#include <exception>
 #include <thread>
 
 #include "base/Log.h"
@@ -44,6 +45,7 @@ bool FrameLink::Shared::Connect(const std::string& host, int port, const std::ve
     try {
         Connection = Socket::Connect(host, port);
         Connection.Write(greeting);
+        Log::Info("Connected to the match server at " + host + ":" + std::to_string(port));
         auto expected = State::Connecting;
         return Now.compare_exchange_strong(expected, State::Connected);
     } catch (const SocketError& error) {
@@ -53,23 +55,38 @@ bool FrameLink::Shared::Connect(const std::string& host, int port, const std::ve
     }
 }
 
+// A frame that the other end may not send is a fault; a line that has ended is none.
+static void TellEnd(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const OtherEndLeft&) {
+        Log::Info("ProcessIncomingData zero bytes: TcpClient was Closed from other side.");
+    } catch (const SocketError& error) {
+        Log::Info(std::string("Failed processing tcp message: ") + error.what());
+    } catch (const std::exception& error) {
+        Log::Warning(std::string("Failed processing tcp message warn: ") + error.what());
+    }
+}
+
 void FrameLink::Shared::Receive() {
     while (true) {
         uint64_t turn = 0;
         std::optional<ReceivedMessage> message;
-        std::string failure;
+        std::exception_ptr failure;
         try {
             message = ReadFrame(turn);
-        } catch (const std::exception& error) {
-            failure = error.what();
+        } catch (...) {
+            failure = std::current_exception();
         }
         // What came before a failure is still delivered, what comes after it is not.
         if (!Receiving.Await(turn))
             return;
         size_t size = message ? SizeOf(message->Body) : 0;
         if (!message || !Received.Push(std::move(*message), size)) {
-            if (Now == State::Connected)
-                Log::Info("Failed reading tcp message: " + failure);
+            if (failure && Now == State::Connected)
+                TellEnd(failure);
+            else
+                Log::Info("ProcessIncomingData early out: TcpClient was Closed.");
             Receiving.End();
             return Close();
         }

@@ -82,6 +82,7 @@ Socket Socket::Connect(const std::string& host, int port, std::chrono::milliseco
         if (handle < 0)
             continue;
         Socket socket(handle);
+        Log::Info("Connecting to " + NumericName(*address) + ":" + std::to_string(port));
         // The limit for sending holds for connecting, too.
         SetOption(handle, SOL_SOCKET, SO_SNDTIMEO, timeval{timeLimit.count() / 1000, timeLimit.count() % 1000 * 1000});
         if (connect(socket._handle, address->ai_addr, address->ai_addrlen) == 0) {
@@ -109,7 +110,7 @@ void Socket::Read(std::span<uint8_t> bytes) const {
     while (!bytes.empty()) {
         ssize_t count = recv(_handle, bytes.data(), bytes.size(), MSG_WAITALL);
         if (count == 0)
-            throw SocketError("closed from other side");
+            throw OtherEndLeft("closed from other side");
         if (count < 0 && errno != EINTR)
             Fail();
         if (count > 0)

@@ -13,6 +13,11 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+class OtherEndLeft : public SocketError {
+public:
+    using SocketError::SocketError;
+};
+
 // A TCP connection, closed with its last owner. One thread may read while another writes. Failures throw SocketError.
 class Socket {
 public:

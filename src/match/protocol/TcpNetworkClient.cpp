@@ -119,7 +119,7 @@ void TcpNetworkClient::Stop() {
 bool TcpNetworkClient::WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message) {
     CountTraffic();
     if (!IsConnected()) {
-        Log::Info("Trying to write to closed client");
+        Log::Info("Trying to write to disconnected client");
         return false;
     }
     try {
