@@ -207,8 +207,11 @@ auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
         return std::nullopt;
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {
-        Log::Error(Format("Failed to find user campaign data and/or campaign content for _onboardingCampaignId:{0}",
-                          NewPlayer::GetOnboardingCampaignId()));
+        const int32_t id = NewPlayer::GetOnboardingCampaignId();
+        Log::Error(
+            Format("Failed to find user campaign data and/or campaign content for _onboardingCampaignId:{0}, "
+                   "campaignContent:{1}, campaignUserData:{2}",
+                   id, bool(FindById(Content().Campaigns, id)), bool(CampaignService::GetUserCampaignData(id))));
         return std::nullopt;
     }
     const int32_t chapters[] = {FindFirstMatch(*campaign).Place.ChapterId, _onboardingChapterToUnlockMainMenuId,
@@ -329,8 +332,10 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
 
     const FirstMatch match = FindFirstMatch(*campaign);
     if (!match.Scenario) {
-        Log::Error(Format("MenuOnboardingProgress Failed to find the first match scenario from content. CampaignId:{0}",
-                          campaignId));
+        Log::Error(Format(
+            "MenuOnboardingProgress Failed to find the first match scenario from content. CampaignId:{0}, ActId:{1}, "
+            "ChapterId:{2}",
+            campaignId, match.Place.ActId, match.Place.ChapterId));
         return Show({Localized("onboarding.error.topBody.failFindScenario"),
                      Localized("onboarding.error.body.failFindScenario", campaignId, match.Place.ActId,
                                match.Place.ChapterId)});

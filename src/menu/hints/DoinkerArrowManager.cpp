@@ -25,10 +25,16 @@ void DoinkerArrowManager::OnRegistration() {
 int32_t DoinkerArrowManager::ShowArrow(DoinkerArrowTargetData target, DoinkerArrowDirection direction,
                                        bool showInvisibleArrow) {
     using enum DoinkerArrowTargetType;
-    if (target.TargetType == None) {
+    if (target.TargetType < None || target.TargetType > Menu_DailyQuests) {
         Log::Warning(Format(
             "DoinkerArrowManager.ShowArrow() no DoinkerArrowTargetDimension known for DoinkerArrowTargetType:{0}",
             target.TargetType));
+        return 0;
+    }
+    if (target.TargetType == None) {
+        Log::Warning(
+            "DoinkerArrowManager.ShowArrow() invalid DoinkerArrowTragetDimension(None) for "
+            "DoinkerArrowTargetType(None)");
         return 0;
     }
     const bool isOnCanvas = LiesOnCanvas(target.TargetType);

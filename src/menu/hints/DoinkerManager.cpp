@@ -94,7 +94,7 @@ float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
         Log::Error(
             Format("{0}.GetDoinkerDuration() doinkerData:{1}, doinkerData.AudioReference:{2}, audioSource:{3} has null "
                    "clip field. Going to use DefaultDuration_",
-                   Name(), doinker.ResourceId.UniqueName, doinker.AudioReference, source->Name()));
+                   GetClass().Name(), doinker.ResourceId.UniqueName, doinker.AudioReference, source->Name()));
     return DefaultDuration_;
 }
 
@@ -123,6 +123,7 @@ Ref<TutorialTextBox> DoinkerManager::ShowTextBox(const DoinkerData& doinker) {
 void DoinkerManager::Activate(const StateData& state) {
     Deactivate(*state);
     state->HasBeenActivated = true;
+    OnActivated(*state);
     if (state->DoinkerToHide)
         return DeactivateAll([&](const auto& other) { return other.DoinkerToShow == state->DoinkerToHide; });
 
@@ -159,8 +160,8 @@ void DoinkerManager::ShowArrow(DoinkerStateData& state, Ref<::Transform> target,
     DoinkerArrowManager& arrows = *DoinkerArrowManager::Instance();
     const DoinkerArrowTargetType type = state.DoinkerToShow->ArrowTargetType;
     if (!target) {
-        Log::Warning(
-            Format("{0}.ProcessDoinkerArrow needs to implement TargetTransform for TargetType:{1}", Name(), type));
+        Log::Warning(Format("{0}.ProcessDoinkerArrow needs to implement TargetTransform for TargetType:{1}",
+                            GetClass().Name(), type));
         target = &arrows.Transform();
         isInvisible = true;
     }

@@ -7,6 +7,8 @@
 
 // One showing, or one hiding, of a hint. It is pending, then active, then over.
 struct DoinkerStateData : Record {
+    // For the log of a match: the rule or message that has brought it.
+    int32_t Id = 0;
     // One of the next two is set.
     Ptr<DoinkerData> DoinkerToShow;
     Ptr<DoinkerData> DoinkerToHide;
@@ -66,6 +68,7 @@ protected:
 
     // An active hint is shown and heard as soon as this is true.
     virtual bool MayAppear() const { return true; }
+    virtual void OnActivated(const DoinkerStateData&) const {}
     virtual void ShowArrows(DoinkerStateData& state) = 0;
     // The box may be none.
     virtual void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Lists.h"
+#include "base/Log.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
@@ -37,7 +38,12 @@ bool NewPlayerQuests::HasSeenAllOnboardingQuests() {
 }
 
 int32_t NewPlayerQuests::GetNewQuestToShow() {
-    for (const Ptr<QuestDescription>& quest : ServicesManager::Instance()->Quests->QuestDescriptions()) {
+    if (HasSeenAllOnboardingQuests())
+        return 0;
+    const Quests& quests = *ServicesManager::Instance()->Quests;
+    if (!quests.IsReady())
+        Log::Warning("MenuOnboardingProgress.GetNewQuestToShow() can't check quests because QuestDescriptions is null");
+    for (const Ptr<QuestDescription>& quest : quests.QuestDescriptions()) {
         if (FindUnseen(quest->typeNameHash))
             return quest->typeNameHash;
     }

@@ -56,6 +56,8 @@ void IntroOnboardingState::Disabled() {
 Routine IntroOnboardingState::LoadScroll() {
     _load = AssetCatalog::IsReady() ? AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(ScrollPath)
                                     : nullptr;
+    if (!_load)
+        Log::Warning(Format("Asset catalog load failed. Attempting to load: {0}", ScrollPath));
     co_await _load;
     Asset<ObjectTemplate> scroll = _load ? _load->GetAsset<ObjectTemplate>() : nullptr;
     if (!scroll) {

@@ -90,21 +90,26 @@ Routine PackLessons::SkipWhatIsLearnt() {
 bool PackLessons::CanStartShopTutorial(bool showLogs) const {
     auto refuse = [showLogs](const std::string& reason) {
         if (showLogs)
-            Log::Warning("MenuOnboardingProgress.CanStartShopTutorial() " + reason + ", doing nothing");
+            Log::Warning("MenuOnboardingProgress.CanStartShopTutorial() " + reason + " doing nothing");
         return false;
     };
     if (NewPlayer::CheckProgres_IsShopTutorialComplete())
-        return refuse("was called but Profile.OnboardingProgressType.IsShopTutorialComplete flag is already set");
+        return refuse("was called but Profile.OnboardingProgressType.IsShopTutorialComplete flag is already set,");
     if (_shopTutorialProgress.IsComplete())
         return refuse("was called but client shop tutorial is already complete. Client out of sync with backend?");
-    if (!Services().Profile->IsReady())
-        return refuse("ProfileDescription is null, we should have it set by now");
+    if (!Services().Profile->IsReady()) {
+        if (showLogs)
+            Log::Error(
+                "MenuOnboardingProgress.CanStartShopTutorial() ProfileDescription is null, we should have it set by "
+                "now. Doing nothing");
+        return false;
+    }
     if (const int32_t gold = Services().Profile->ProfileDescription().gold; gold < ShopTutorialMinimumGold_) {
         return refuse(
-            Format("ProfileDescription doesn't have enought gold for shop tutorial. amount:{0}, min required:{1}", gold,
-                   ShopTutorialMinimumGold_));
+            Format("ProfileDescription doesn't have enought gold for shop tutorial. amount:{0}, min required:{1},",
+                   gold, ShopTutorialMinimumGold_));
     }
-    return IsPackForSale() || refuse(Format("the catalog lacks {0}", NewPlayer::ShopIndividualPackItemKey_));
+    return IsPackForSale() || refuse(Format("the catalog lacks {0},", NewPlayer::ShopIndividualPackItemKey_));
 }
 
 bool PackLessons::TryStartShopTutorial() {
@@ -219,23 +224,34 @@ Routine PackLessons::LeaveShopTutorial() {
 
 bool PackLessons::TryStartPackOpenTutorial() {
     auto refuse = [](const std::string& reason) {
-        Log::Warning("MenuOnboardingProgress.TryStartPackOpenTutorial() " + reason + ", doing nothing");
+        Log::Warning("MenuOnboardingProgress.TryStartPackOpenTutorial() " + reason);
         return false;
     };
     if (!NewPlayer::CheckProgres_IsShopTutorialComplete())
         return refuse(
             "was called but Profile.OnboardingProgressType.IsShopTutorialComplete flag is false, Shop tutorial should "
-            "coime BEFORE pack open tutorial");
+            "coime BEFORE pack open tutorial, doing nothing");
     if (NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
-        return refuse("was called but Profile.OnboardingProgressType.IsPackOpenTutorialComplete flag is already set");
+        return refuse(
+            "was called but Profile.OnboardingProgressType.IsPackOpenTutorialComplete flag is already set, doing "
+            "nothing");
     if (_packOpenTutorialProgress.IsComplete())
-        return refuse("was called but client packOpen tutorial is already complete. Client out of sync with backend?");
+        return refuse(
+            "was called but client packOpen tutorial is already complete. Client out of sync with backend? doing "
+            "nothing");
+    if (!Services().Packages->IsReady()) {
+        UnlockMenu();
+        Log::Error(
+            "MenuOnboardingProgress.TryStartPackOpenTutorial() PackageDescriptions is null, we should have it set by "
+            "now. Doing nothing");
+        return false;
+    }
     if (!HasPackToOpen()) {
         // The player may have opened the pack and left before the lesson was over.
         UnlockMenu();
         return refuse(
             "ServicesManager.Instance.Packages.TotalPackagesRemaining is less than 1, we need at least 1 pack to open "
-            "to do the tutorial");
+            "to do the tutorial. Doing Nothing");
     }
     _packOpenTutorialProgress.Reset();
     LandingPage::SetBtnsInteractable({});

@@ -2,7 +2,9 @@
 
 #include <ranges>
 
+#include "base/Format.h"
 #include "base/Lists.h"
+#include "base/Log.h"
 #include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
@@ -81,25 +83,26 @@ void ScenarioOnboardingState::Init(const BoardState& board) {
     _doinkerStateDatas.clear();
     _receivedMessages.clear();
     _ringHint = nullptr;
+    int32_t id = 0;
     for (const Ptr<DoinkerClientEventData>& rule : _scenario->DoinkerClientEvents)
-        AddRecords(*rule);
+        AddRecords(*rule, ++id);
     for (const Ptr<TriggeredEffect>& effect : _scenario->TriggeredEffects)
         KeepWhatEffectHides(*effect);
     _loadingVoices.Stop();
     _loadingVoices = StartRoutine(LoadVoices());
 }
 
-void ScenarioOnboardingState::AddRecords(const DoinkerClientEventData& rule) {
+void ScenarioOnboardingState::AddRecords(const DoinkerClientEventData& rule, int32_t id) {
     Ptr<DoinkerData> show = FindDoinker(rule.DoinkerToShow), hide = FindDoinker(rule.DoinkerToHide);
     if (!show && !hide)
         WarnOfUnknown("ScenarioOnboardingState.Init", rule.DoinkerToShow, rule.DoinkerToHide);
     if (hide) {
         for (const StateData& state : _doinkerStateDatas)
             state->KeepActiveUntilHideTriggered |= state->DoinkerToShow == hide && state->TurnCount == rule.TurnCount;
-        AddStateData(nullptr, hide, rule.EventType, rule.TurnCount);
+        AddStateData(nullptr, hide, rule.EventType, rule.TurnCount)->Id = id;
     }
     if (show)
-        AddStateData(show, nullptr, rule.EventType, rule.TurnCount);
+        AddStateData(show, nullptr, rule.EventType, rule.TurnCount)->Id = id;
 }
 
 void ScenarioOnboardingState::KeepWhatEffectHides(const TriggeredEffect& effect) {
@@ -159,8 +162,12 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
         return WarnOfUnknown("ScenarioOnboardingState.ReceiveDoinkerData", show, hide);
     if (!_receivedMessages.emplace(show.resourceId, hide.resourceId).second)
         return;
-    if (toHide)
-        Activate(AddStateData(nullptr, toHide, DoinkerClientEventType::None, _turnCount));
+    const int32_t id = 1 ^ show.resourceId ^ hide.resourceId;
+    if (toHide) {
+        StateData state = AddStateData(nullptr, toHide, DoinkerClientEventType::None, _turnCount);
+        state->Id = id;
+        Activate(state);
+    }
     // The host's messages wait for the animations, and a quick player may have ended the turn by then.
     const bool isTooLate = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& end) {
         return end->ClientEventType == DoinkerClientEventType::EndTurnButtonPressed && end->DoinkerToHide == toShow &&
@@ -169,10 +176,30 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
     if (!toShow || isTooLate)
         return;
     StateData state = AddStateData(toShow, nullptr, DoinkerClientEventType::None, _turnCount);
+    state->Id = id;
     state->KeepActiveUntilHideTriggered = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& other) {
         return other->DoinkerToHide == toShow && !other->HasBeenActivated;
     });
     Activate(state);
+}
+
+static int32_t IdOf(const Ptr<DoinkerData>& doinker) {
+    return doinker ? doinker->ResourceId.Id : UniqueResourceId::InvalidResourceId_;
+}
+
+void ScenarioOnboardingState::OnActivated(const DoinkerStateData& state) const {
+    Log::Info(Format(
+        ">>>DoinkerStateData ACTIVATE! _turnCount:{0}, stateData.Id:{1}, {2}:{3}, keepActiveUntilTriggerd:{4}",
+        _turnCount, state.Id, state.DoinkerToShow ? "showDoinkerId" : "hideDoinkerId",
+        IdOf(state.DoinkerToShow ? state.DoinkerToShow : state.DoinkerToHide), state.KeepActiveUntilHideTriggered));
+}
+
+void ScenarioOnboardingState::OnEnded(DoinkerStateData& state) {
+    Log::Info(
+        Format(">>>DoinkerStateData DEACTIVATE! _turnCount:{0}, stateData.Id:{1}, showDoinkerId:{2}, hideDoinkerId:{3}",
+               _turnCount, state.Id, IdOf(state.DoinkerToShow), IdOf(state.DoinkerToHide)));
+    if (state.InspectionCardNetUid != 0 && state.InspectionCardNetUid == Board().LastInspectionID)
+        _boardConductor->ClearCardPreview(true);
 }
 
 // The player who goes second has a ring, so this lesson may come in any match.

@@ -59,11 +59,13 @@ private:
     void Created() override { _instance = this; }
     BoardState& Board() const;
     bool IsDue(int32_t turnCount) const { return turnCount < 1 || turnCount == _turnCount; }
-    void AddRecords(const DoinkerClientEventData& rule);
+    void AddRecords(const DoinkerClientEventData& rule, int32_t id);
     void KeepWhatEffectHides(const TriggeredEffect& effect);
     Routine LoadVoices();
     void TeachRing();
     void TeachProphecy();
+    void OnActivated(const DoinkerStateData& state) const override;
+    void OnEnded(DoinkerStateData& state) override;
 
     // ---- ScenarioOnboardingStateTargets.cpp ----
     bool MayAppear() const override;
@@ -71,7 +73,6 @@ private:
     void ShowInspection(DoinkerStateData& state);
     void EachFrame() override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) override;
-    void OnEnded(DoinkerStateData& state) override;
 
     // ---- ScenarioOnboardingStateRestrictions.cpp ----
     bool Allows(const Attempt& attempt);

@@ -1,3 +1,5 @@
+#include "base/Format.h"
+#include "base/Log.h"
 #include "cards/Card3D.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
@@ -86,7 +88,10 @@ Targets FindTargets(const BoardState& board, Type type) {
             return VisualsOf(CardsIn(board, GameZoneName::CreatureBoard, Player));
         case Type::OpponentBoardCardAnyAttack:
             return {PowerOfFirst(CardsIn(board, GameZoneName::CreatureBoard, Opponent))};
+        case Type::DragCard:
+            return {nullptr};
         default:
+            Log::Warning(Format("ScenarioOnboardingState.ProcessDoinkerArrow() unhandled target type:{0}", type));
             return {nullptr};
     }
 }
@@ -151,9 +156,4 @@ void ScenarioOnboardingState::OnShown(DoinkerStateData&, const Ref<TutorialTextB
     const bool isLeft = camera.WorldToScreen(board.InspectionCard->Transform().Position()).x < width / 2;
     // Too far on purpose: the box stops at the edge of the screen.
     box->UpdateXPosition(isLeft ? width : -width);
-}
-
-void ScenarioOnboardingState::OnEnded(DoinkerStateData& state) {
-    if (state.InspectionCardNetUid != 0 && state.InspectionCardNetUid == Board().LastInspectionID)
-        _boardConductor->ClearCardPreview(true);
 }
