@@ -173,6 +173,9 @@ Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
             // Once the menu is open, the shop may make a personal offer.
             if (flag == Flag::HasUnlockedMenu)
                 Services().Shop->Refresh();
+            // The next step may lie in the same state.
+            if (flag == Flag::HasSelectedAvatar)
+                WinManager::Instance()->HideWindow("AvatarPickerWin");
             co_return EndStep();
         }
         if (tries < FlagTries)
@@ -311,8 +314,6 @@ void MenuOnboardingProgress::TransitionToIntroCinematic() {
 void MenuOnboardingProgress::OnAvatarSelected() {
     if (_step.IsRunning() || NewPlayer::CheckProgress_HasSelectedAvatar())
         return;
-    ShowLoadingScreen();
-    WinManager::Instance()->HideWindow("AvatarPickerWin");
     BeginStep(RequestFlagAndGoOn(Flag::HasSelectedAvatar));
 }
 
