@@ -409,12 +409,20 @@ TEST(FirstRun, ATrialGroupKeepsTheFirstAvatar) {
 
 TEST(FirstRun, TheMenuIsFreeAlsoWhenTheBackendRefusesTheShopsFlag) {
     TestGame game(Lacking({Flag::IsShopTutorialComplete}));
-    game.AnswerOnce("/Profile/setOnboardingProgress", {.Status = 500});
+    game.AnswerOnce("/Profile/setOnboardingProgress", {.Body = R"({"resultCode": 5})"});
     BuyPack(game);
     ASSERT_TRUE(IsHome(game));
     EXPECT_FALSE(Has(Flag::IsShopTutorialComplete));
     game.Press("_soloBtn");
     EXPECT_TRUE(game.Reach("SoloLandingState"));
+
+    // The next purchase asks for it again.
+    Escape(game);
+    PressAll(game, {"_storeBtn", "_packsBtn", "_filterParent/Core"});
+    game.Run(1);
+    game.Press(Shopper::Offer(NewPlayer::ShopIndividualPackItemKey_));
+    game.Press("_goldBtn");
+    EXPECT_TRUE(game.Until([] { return Has(Flag::IsShopTutorialComplete); }));
 }
 
 TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {

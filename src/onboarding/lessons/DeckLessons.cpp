@@ -89,7 +89,9 @@ void DeckLessons::OnDeckEditorFinished() {
     if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete()) {
         if (!_deckBuilderAdvancedTutorialProgress.ArePreviousStagesComplete(AdvancedStage::MinimumCardCountInDeck))
             ResetUnfinishedDeckBuilderTutorials();
-    } else if (_deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck)) {
+    } else if (_deckBuilderNoviceTutorialProgress.ArePreviousStagesComplete(NoviceStage::FinishEditingDeck)) {
+        // After a refused flag, each further deck asks for it again.
+        _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck);
         _hints->RaiseOnce(Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderFinished);
     } else {
         ResetUnfinishedDeckBuilderTutorials();

@@ -194,8 +194,10 @@ void PackLessons::OnPurchasePickerClose() {
 }
 
 void PackLessons::OnShopPackPurchaseComplete() {
-    if (!_shopTutorialProgress.OnStageAction(ShopStage::PurchaseIndividualPack))
+    if (!_shopTutorialProgress.ArePreviousStagesComplete(ShopStage::PurchaseIndividualPack))
         return;
+    // After a refused flag, each further purchase asks for it again.
+    _shopTutorialProgress.OnStageAction(ShopStage::PurchaseIndividualPack);
     _hints->Raise(Menu_Shop_IndividualPackPurchaseComplete);
     StartRoutine(LeaveShopTutorial());
 }
