@@ -441,9 +441,13 @@ TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {
 
 TEST(FirstRun, WhoeverLeavesThePacksUnboughtFindsBackFromEverywhere) {
     TestGame game(Lacking({Flag::IsShopTutorialComplete}));
+    bool isFirstVisit = true;
     for (const char* elsewhere : {"_collectionBtn", "_profileBtn"}) {
         ASSERT_TRUE(Reads(game, "DoinkerMenuShopBtnCTA"));
         game.Press("_storeBtn");
+        // Later the lesson only points at the pack.
+        if (!std::exchange(isFirstVisit, false))
+            PressAll(game, {"_packsBtn", "_filterParent/Core"});
         ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
         EXPECT_FALSE(CanPress("_backBtn"));
         game.Press("_exitBtn");

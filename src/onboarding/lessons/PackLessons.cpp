@@ -118,8 +118,6 @@ bool PackLessons::TryStartShopTutorial() {
         UnlockMenu();
         return false;
     }
-    // A player who has left the store halfway begins this lesson again.
-    _shopTutorialProgress.Reset();
     LandingPage::SetBtnsInteractable({.Store = true});
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
     LockTabsBut(NavId::Store);
@@ -255,7 +253,6 @@ bool PackLessons::TryStartPackOpenTutorial() {
             "ServicesManager.Instance.Packages.TotalPackagesRemaining is less than 1, we need at least 1 pack to open "
             "to do the tutorial. Doing Nothing");
     }
-    _packOpenTutorialProgress.Reset();
     LandingPage::SetBtnsInteractable({});
     SetOverlayStyle(OverlayStyle::PACK_OPEN_TUTORIAL);
     LockTabsBut(NavId::Invalid);
