@@ -144,21 +144,28 @@ void QuestWin::UpdateUi() {
     _isTurningPage = false;
     _questList->Object().SetActive(false);
     _questList->SetShowNewQuestsExpanded(true);
-    _questList->ToggleContainerTopPadding(_questDisplayMode != AllQuests);
-    _headerContainer->SetActive(_questDisplayMode == AllQuests);
-    _lastShownDisplayMode = _questDisplayMode;
     _waitingForRefresh.Stop();
-    UpdateDirections();
 
     const Status status = Services().Quests->GetResponseStatus();
     Log::Info(Format("QuestWin.UpdateUi() mode:{0}, status:{1}, quests:{2}", _questDisplayMode, status,
                      Services().Quests->QuestDescriptions().size()));
+    if (status == Status::Succeeded && !HasQuestsToShow())
+        return HandleOnBackgroundClick();
+    _questList->ToggleContainerTopPadding(_questDisplayMode != AllQuests);
+    _headerContainer->SetActive(_questDisplayMode == AllQuests);
+    _lastShownDisplayMode = _questDisplayMode;
+    UpdateDirections();
     if (status == Status::Waiting)
         _waitingForRefresh = StartRoutine(WaitForQuests());
     else if (status == Status::Succeeded)
         ShowQuests();
     else
         ShowNoDataDialog();
+}
+
+bool QuestWin::HasQuestsToShow() const {
+    return (_questDisplayMode == AllQuests && HasChoices()) ||
+           !std::ranges::all_of(Services().Quests->QuestDescriptions(), IsTitle);
 }
 
 void QuestWin::ShowQuests() {
@@ -168,8 +175,6 @@ void QuestWin::ShowQuests() {
         return ShowQuestChoices();
     }
     const Descriptions quests = Services().Quests->QuestDescriptions();
-    if (std::ranges::all_of(quests, IsTitle))
-        return HandleOnBackgroundClick();
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted) {
         ShowList(quests);
         // On an earlier visit some rewards may have stayed unclaimed.
@@ -312,6 +317,7 @@ Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
 }
 
 void QuestWin::ShowCompletedNext() {
+    Log::Info(Format("QuestWin.HandleOnBackgroundClick() rewards status:{0}", Services().Rewards->GetResponseStatus()));
     _isTurningPage = true;
     auto turned = [this] {
         AnimationUtils::PlayStandardInAnimation(Object());
@@ -338,6 +344,7 @@ bool QuestWin::HandleEscape() {
 void QuestWin::HandleOnBackgroundClick() {
     if (_isFinished || _isTurningPage)
         return;
+    Log::Info(Format("QuestWin.HandleOnBackgroundClick() mode:{0}", _questDisplayMode));
     const bool isWaitingForRefresh = _waitingForRefresh.IsRunning();
     const bool isWaitingForRewardsAccept = _waitingForRewardsAccept.IsRunning();
     if (isWaitingForRefresh || isWaitingForRewardsAccept)

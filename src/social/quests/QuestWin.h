@@ -44,6 +44,7 @@ private:
     void Enabled() override { _isFinished = false; }
     void Disabled() override { _lastShownDisplayMode = QuestDisplayMode::AllQuests; }
 
+    bool HasQuestsToShow() const;
     void ShowQuests();
     void ShowList(const Descriptions& quests);
     void UpdateDirections();
