@@ -289,12 +289,15 @@ Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std:
     Answer<int32_t> ended;
     player->OnVideoEnded.Add(ended);
     const EventToken started = player->OnPlaybackStarted.Add(this, [this] { _loadingScreen.reset(); });
+    const EventToken failed = player->OnVideoError.Add(
+        this, [] { Log::Warning("MenuOnboardingProgress goes on although its film has failed."); });
     WinManager::Instance()->MoveToFront(player->Object());
     ShowLoadingScreen();
     co_await player->Initialize(cinematic, {.UseClearLoadingBg = false});
     co_await ended;
     ShowLoadingScreen();
     player->OnPlaybackStarted.Remove(started);
+    player->OnVideoError.Remove(failed);
     player->Hide();
     onEnded();
 }
