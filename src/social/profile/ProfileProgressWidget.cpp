@@ -33,10 +33,9 @@ void ProfileProgressWidget::Show(const ProfileStruct& profile) {
     _xpProgressText->Object().SetActive(!isHighest);
     _xpProgressBar->SetFillAmount(
         isHighest || xp.XpToLevel == 0 ? 1 : static_cast<float>(xp.RelativeXp) / static_cast<float>(xp.XpToLevel));
-    if (!_currentLevelContainer || !_nextLevelValueText)
+    if (!_currentLevelContainer || !_nextLevelValueText || !_nextLevelLabelText)
         return;
     _currentLevelContainer->SetActive(!isHighest);
     _nextLevelValueText->SetText(std::to_string(isHighest ? level : level + 1));
-    if (_nextLevelLabelText)
-        _nextLevelLabelText->SetKey(isHighest ? "profileProgress.max" : "profileProgress.next");
+    _nextLevelLabelText->SetKey(isHighest ? "profileProgress.max" : "profileProgress.next");
 }

@@ -18,7 +18,7 @@ private:
     Ref<Label> _currentLevelText;
     Ref<Label> _xpProgressText;
     Ref<Image> _xpProgressBar;
-    // The next two are there together, or not at all. The third may be missing.
+    // The next three are there together, or not at all.
     Ref<SceneObject> _currentLevelContainer;
     Ref<Label> _nextLevelValueText;
     Ref<LocalizeScrivenTelvo> _nextLevelLabelText;
