@@ -80,7 +80,7 @@ void MenuHints::OnRankedResultWinShown(RankedResult result) {
 bool MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() {
     const bool hasLearned = NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() &&
                             NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
-    return !hasLearned && HasAnyVisibleDoinkers();
+    return !hasLearned && HasAnyVisibleDoinkers() && !Instance()->AreDeckLessonsComplete();
 }
 
 // --- Showing ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 
 #include "engine/Singleton.h"
@@ -90,6 +91,7 @@ public:
     // --- For the lessons ---
 
     Event<Moment, const Target&, const Target&> OnTold;
+    std::function<bool()> AreDeckLessonsComplete;
 
     void Raise(HintEvent event, std::initializer_list<Anchor> anchors = {});
     // Does nothing, and answers false, when the flag is set already.

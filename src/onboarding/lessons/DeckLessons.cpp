@@ -11,6 +11,9 @@ DESCRIBE(DeckLessons, MenuStateMachine);
 void DeckLessons::Created() {
     _hints = GetComponent<MenuHints>();
     _hints->OnTold.Add(this, &DeckLessons::HandleOnTold);
+    _hints->AreDeckLessonsComplete = [this] {
+        return _deckBuilderNoviceTutorialProgress.IsComplete() && _deckBuilderAdvancedTutorialProgress.IsComplete();
+    };
     MenuStateMachine->OnStateExited.Add(this, &DeckLessons::ResetUnfinishedDeckBuilderTutorials);
 }
 
