@@ -206,7 +206,7 @@ Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
 
 auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
     constexpr Flag Earned[] = {Flag::HasWonFirstMatch, Flag::HasUnlockedMenu, Flag::HasUnlockedSoloArena};
-    if (!Services().Profile->IsReady() || std::ranges::all_of(Earned, &NewPlayer::Has))
+    if (!Services().Campaign->IsReady() || !Services().Profile->IsReady())
         return std::nullopt;
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {

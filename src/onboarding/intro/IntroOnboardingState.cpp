@@ -56,12 +56,14 @@ void IntroOnboardingState::Disabled() {
 Routine IntroOnboardingState::LoadScroll() {
     _load = AssetCatalog::IsReady() ? AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(ScrollPath)
                                     : nullptr;
-    if (!_load)
+    // Without the scroll the film comes at once: the main menu would lead back here.
+    if (!_load) {
         Log::Warning(Format("Asset catalog load failed. Attempting to load: {0}", ScrollPath));
+        co_return SetMode(Mode::EXITING);
+    }
     co_await _load;
-    Asset<ObjectTemplate> scroll = _load ? _load->GetAsset<ObjectTemplate>() : nullptr;
+    Asset<ObjectTemplate> scroll = _load->GetAsset<ObjectTemplate>();
     if (!scroll) {
-        // Goes on without the scroll: the main menu would lead back here.
         Log::Error(Format("Could not load prefab with name {0} in IntroOnboardingState", ScrollPath));
         co_return SetMode(Mode::EXITING);
     }
