@@ -537,6 +537,11 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
     game.PressKey(Key::Return);
     ASSERT_TRUE(game.See("AccountRegistrationWin"));
     game.Look("Registration");
+    // Only its own button asks whether to close it.
+    Escape(game);
+    ASSERT_TRUE(game.See("OptionsWin"));
+    Escape(game);
+    ASSERT_TRUE(Journey::IsGone(game, "OptionsWin"));
     game.Find("AccountRegistrationWin")->GetComponent<AccountRegistrationWin>()->HideAndDestroy();
     ASSERT_TRUE(game.Reach("StoreState"));
     EXPECT_EQ(game.Services().Presence->GetState().Status, Presence::UserPresence::instore);
