@@ -88,11 +88,12 @@ bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
 
 // While the menus are locked the window stays open, because a friend may be waiting for the player.
 void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
-    if (RefusesInDemo() || !StateMachine::IsWayFree())
+    if (!StateMachine::IsWayFree())
         return;
     _leftOpen = _playWin->ModeToReopen();
     _playWin->CloseWindow(true);
-    open();
+    if (!RefusesInDemo())
+        open();
 }
 
 void PlayWindows::HandleOnPlayWinBack() {
