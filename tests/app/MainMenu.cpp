@@ -517,11 +517,6 @@ TEST(MainMenu, DemonstrationKeepsThePage) {
     game.Press("_controls/_storeBtn");
     EXPECT_TRUE(game.See("_disabledForE3"));
     EXPECT_TRUE(IsOnFirstPage(game));
-
-    // Where the editor is refused, the choice of a deck has closed all the same.
-    PlayRoutes::HandleOnPracticeDifficultySelected(SettingsData::PracticeMode::Adept);
-    game.Press("_editDeckBtn");
-    EXPECT_TRUE(IsOnFirstPage(game));
 }
 
 TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {

@@ -88,12 +88,11 @@ bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
 
 // While the menus are locked the window stays open, because a friend may be waiting for the player.
 void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
-    if (!StateMachine::IsWayFree())
+    if (RefusesInDemo() || !StateMachine::IsWayFree())
         return;
     _leftOpen = _playWin->ModeToReopen();
     _playWin->CloseWindow(true);
-    if (!RefusesInDemo())
-        open();
+    open();
 }
 
 void PlayWindows::HandleOnPlayWinBack() {
