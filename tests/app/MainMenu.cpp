@@ -6,6 +6,7 @@
 #include "base/MurmurHash3.h"
 #include "base/Preferences.h"
 #include "cards/ScreenRects.h"
+#include "engine/Answer.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
@@ -20,6 +21,7 @@
 #include "engine/ui/Toggle.h"
 #include "localserver/progress/PendingRewards.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/NewPlayerQuests.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/news/NewsPage.h"
@@ -27,10 +29,12 @@
 #include "menu/world/GenericInventoryStub.h"
 #include "menu/world/MenuWorld.h"
 #include "modes/landing/MainMenuLandingWin.h"
+#include "modes/play/PlayRoutes.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/AuthData.h"
 #include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntry.h"
 #include "tests/support/app/Journey.h"
@@ -251,6 +255,23 @@ TEST(MainMenu, TheQuestForANewDeckOpensOne) {
     game.Press(*entry);
     ASSERT_TRUE(game.Reach("DeckEditorState"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
+}
+
+TEST(MainMenu, TheQuestForACasualMatchLeadsThereAlsoPastRewards) {
+    TestGame game;
+    game.Press("_controls/_storeBtn");
+    ASSERT_TRUE(game.Reach("StoreState"));
+    using namespace LocalServer;
+    PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game,
+                        {PendingRewards::Money(Currency::gold, 70)});
+    Answer<> refreshed;
+    game.Services().Rewards->Refresh(refreshed);
+    ASSERT_TRUE(game.Until([&] { return refreshed.IsGiven(); }));
+
+    PlayRoutes::HandleOnOverlayQuestListEntry(NewPlayerQuests::PlayWithNewDeck, [](bool) {});
+    game.Press("_buttonConfirm");
+    Journey::TakeRewards(game);
+    EXPECT_TRUE(game.See("PlayFlowWin"));
 }
 
 TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
@@ -516,6 +537,11 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
     game.PressKey(Key::Return);
     ASSERT_TRUE(game.See("AccountRegistrationWin"));
     game.Look("Registration");
+    // Only its own button asks whether to close it.
+    Escape(game);
+    ASSERT_TRUE(game.See("OptionsWin"));
+    Escape(game);
+    ASSERT_TRUE(Journey::IsGone(game, "OptionsWin"));
     game.Find("AccountRegistrationWin")->GetComponent<AccountRegistrationWin>()->HideAndDestroy();
     ASSERT_TRUE(game.Reach("StoreState"));
     EXPECT_EQ(game.Services().Presence->GetState().Status, Presence::UserPresence::instore);

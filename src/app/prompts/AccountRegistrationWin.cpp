@@ -10,6 +10,7 @@
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationWin, _closeButton, _sizingTransform, _registrationTabNav, _registrationTabPanels,
@@ -58,6 +59,12 @@ void AccountRegistrationWin::SetAccountLinkingLoadingWinActive(bool isActive) {
 
 void AccountRegistrationWin::Created() {
     _closeButton->OnClick.Add(this, &AccountRegistrationWin::ConfirmClose);
+    // From the fields, a gamepad finds no way to that button.
+    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        if (!_createAccountIsWaitingOnResponse)
+            ConfirmClose();
+    };
     _registrationTabNav->OnTabSelected.Add(this, &AccountRegistrationWin::SetActiveTab);
     // Each country has its own terms, which the player has not seen yet.
     _createAccountForm->OnCountryChanged.Add(this, [this] { _createAccountTermsConfirm->WithdrawAgreement(); });
@@ -103,12 +110,6 @@ void AccountRegistrationWin::UpdateUi() {
 void AccountRegistrationWin::SetCreateAccountState(CreateAccountState state) {
     _createAccountState = state;
     UpdateUi();
-}
-
-bool AccountRegistrationWin::HandleEscape() {
-    if (!_createAccountIsWaitingOnResponse)
-        ConfirmClose();
-    return true;
 }
 
 void AccountRegistrationWin::ConfirmClose() {

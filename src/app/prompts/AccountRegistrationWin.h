@@ -8,7 +8,7 @@
 #include "services/core/accounts/OrvoAccountTransfer.h"
 #include "services/core/accounts/OrvoAccountUpgrading.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class AccountRegistrationForm;
 class AccountRegistrationTerms;
@@ -16,8 +16,8 @@ class LoginWin;
 class TabGroup;
 
 // Gives a guest an account with a name: a new one, or one that the player already has.
-class AccountRegistrationWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(AccountRegistrationWin, Component)
+class AccountRegistrationWin : public EscapableWindow {
+    DESCRIBED(AccountRegistrationWin, EscapableWindow)
 
 public:
     NESTED_ENUM(AccountRegistrationTab, int32_t, CreateAccount, LinkAccount);
@@ -33,8 +33,6 @@ public:
     void HideAndDestroy();
     // Covers the window while the services join two accounts.
     static void SetAccountLinkingLoadingWinActive(bool isActive);
-
-    bool HandleEscape() override;
 
 private:
     void Created() override;

@@ -42,8 +42,6 @@ using NavId = MainMenuNavData::Id;
 using Progress = Profile::OnboardingProgressType;
 
 constexpr const char* PlayFlowWindow = "PlayFlowWin";
-// A wish of whoever enters the menu: to open the choice between casual, ranked and arena.
-constexpr const char* VersusSubState = "VersusModeSelect";
 
 static bool Has(Progress progress) {
     return Services().Profile->HasOnboardingProgress(progress);
@@ -220,7 +218,8 @@ void PlayRoutes::ShowVersusWarning(std::function<void()> onLetsGo) {
 }
 
 void PlayRoutes::AttemptLastModeRestore() {
-    const std::string wish = std::exchange(StateMachine::Current()->SubState, {});
+    // What the menu showed when the player left it is over.
+    StateMachine::Current()->SubState.clear();
     PlayWindows& windows = *PlayWindows::Instance();
     if (windows.TakeLeftOpen(PlayModeType::RankedPlay))
         return HandleOnRankedPlay();
@@ -230,7 +229,7 @@ void PlayRoutes::AttemptLastModeRestore() {
         return HandleOnPracticeDifficultySelected(SettingsManager::Instance()->GetSettings()._practiceMode);
     // If a friend still waits for an answer to a challenge, that window comes first.
     ChallengeFlow::Instance()->ReEnterChallengePlayWin();
-    if (wish == VersusSubState)
+    if (std::exchange(windows.ShowPlayFlowVsOnEnable, false))
         ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, PlayFlowEntrance::ThroughBlack);
 }
 
@@ -304,7 +303,8 @@ static void GoToCasualPlay() {
     if (PlayRoutes::IsInMainMenu())
         return PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect,
                                            PlayRoutes::PlayFlowEntrance::ThroughBlack);
-    StateMachine::GoTo({"MainMenu", VersusSubState});
+    PlayWindows::Instance()->ShowPlayFlowVsOnEnable = true;
+    StateMachine::GoTo({"MainMenu"});
 }
 
 void PlayRoutes::HandleOnOverlayQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback) {

@@ -27,6 +27,9 @@ public:
     bool TakeLeftOpen(PlayModeType mode);
     // Raised when the request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
+    // Whether the main menu's greetings end with the choice between casual, ranked and arena. Some of them lead
+    // elsewhere, so this waits for a visit that gets so far.
+    bool ShowPlayFlowVsOnEnable = false;
 
 private:
     void OnRegistration() override;
