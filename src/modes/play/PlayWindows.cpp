@@ -25,7 +25,12 @@ void PlayWindows::OnRegistration() {
 
     _playWin->OnEditDeck.Add(this,
                              [this](int64_t deckId) { LeaveForDeck([deckId] { DeckEditorState::Open(deckId); }); });
-    _playWin->OnCreateDeck.Add(this, [this] { LeaveForDeck(&DeckEditorState::OpenNewDeck); });
+    _playWin->OnCreateDeck.Add(this, [this] {
+        // A demonstration refuses only once the window has closed.
+        if (SettingsManager::Instance()->DemoMode())
+            _playWin->CloseWindow(true);
+        LeaveForDeck(&DeckEditorState::OpenNewDeck);
+    });
     _playWin->OnMatchSeek.Add(this, &PlayWindows::HandleOnMatchSeek);
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
     _leftOpen = std::exchange(SettingsManager::Instance()->LastRetryMatchRequestData->Reopens, PlayModeType::None);
@@ -64,7 +69,9 @@ void PlayWindows::ListenTo(StoryState& story) {
             story.HideDialogue();
     });
     _playWin->OnClose.Add(&story, [&story](bool isClosedToEnterDeckEditorState) {
-        isClosedToEnterDeckEditorState ? story.HideDialogue() : story.HandleMatchGivenUp();
+        if (isClosedToEnterDeckEditorState)
+            story.HideDialogue();
+        story.HandleMatchGivenUp();
     });
     _playWin->OnMatchRequestError.Add(&story, &StoryState::HandleMatchGivenUp);
 }
