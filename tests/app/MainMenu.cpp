@@ -27,6 +27,7 @@
 #include "menu/world/GenericInventoryStub.h"
 #include "menu/world/MenuWorld.h"
 #include "modes/landing/MainMenuLandingWin.h"
+#include "modes/play/PlayRoutes.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/AuthData.h"
@@ -495,6 +496,12 @@ TEST(MainMenu, DemonstrationKeepsThePage) {
     SettingsManager::Instance()->SetDemoMode(true);
     game.Press("_controls/_storeBtn");
     EXPECT_TRUE(game.See("_disabledForE3"));
+    EXPECT_TRUE(IsOnFirstPage(game));
+
+    // The editor is refused over the choice of a deck, a new deck only once that has closed.
+    PlayRoutes::HandleOnPracticeDifficultySelected(SettingsData::PracticeMode::Adept);
+    game.Press("_editDeckBtn");
+    game.Press("_newDeckBtn");
     EXPECT_TRUE(IsOnFirstPage(game));
 }
 
