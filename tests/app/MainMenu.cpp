@@ -517,6 +517,12 @@ TEST(MainMenu, DemonstrationKeepsThePage) {
     game.Press("_controls/_storeBtn");
     EXPECT_TRUE(game.See("_disabledForE3"));
     EXPECT_TRUE(IsOnFirstPage(game));
+
+    // The editor is refused over the choice of a deck, a new deck only once that has closed.
+    PlayRoutes::HandleOnPracticeDifficultySelected(SettingsData::PracticeMode::Adept);
+    game.Press("_editDeckBtn");
+    game.Press("_newDeckBtn");
+    EXPECT_TRUE(IsOnFirstPage(game));
 }
 
 TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {

@@ -71,8 +71,9 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         OpenResult(game, Mode::END_GAME, each.Before, each.Now);
         game.Run(6);
         game.Look(std::string("Rank") + each.Name);
-        EXPECT_EQ(game.TextOf("_constellationLbl"),
-                  Ranks::GetRankLabelText(std::min(each.Now.Rank, RankLadders::Lowest), RankLadders::NoPosition));
+        EXPECT_EQ(
+            game.TextOf("_constellationLbl"),
+            Localized(Ranks::GetRankLabelText(std::min(each.Now.Rank, RankLadders::Lowest), RankLadders::NoPosition)));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
         EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.Now.Rank == 0);
@@ -86,7 +87,7 @@ TEST(Ranked, ANewRankIsCelebrated) {
     TestGame game;
     OpenResult(game, Mode::END_GAME, {5, 4}, {4, 1});
     ASSERT_TRUE(game.Until([&] { return game.Find("Rockets/R0") != nullptr; }));
-    EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(4, RankLadders::NoPosition));
+    EXPECT_EQ(game.TextOf("_constellationLbl"), Localized(Ranks::GetRankLabelText(4, RankLadders::NoPosition)));
     game.TakeStrip("Promotion", 1.8);
     game.Press("continueBtn");
     ASSERT_TRUE(IsGone(game, "RankedResultWin"));

@@ -120,16 +120,11 @@ bool IsTaught(TestGame& game) {
     return game.Until([] { return TutorialTextBoxManager::Instance()->IsConfirmTextboxVisible(); }, 2);
 }
 
-Game BeforeRules() {
+Game AtRules() {
     auto table = std::make_unique<TestTable>(GameOptions{.IsTester = true});
     EXPECT_TRUE(table->Begin({.Scenario = "bellward_siege"}));
+    EXPECT_TRUE(table->See("_overviewText"));
     return table;
-}
-
-Game AtRules() {
-    Game game = BeforeRules();
-    EXPECT_TRUE(game->See("_overviewText"));
-    return game;
 }
 
 void WinMatch(TestGame& game) {
@@ -209,7 +204,6 @@ const Situation Situations[] = {
     {"FullLane", Chat, &AtFullLane, &Nothing, [](TestGame& game) { return game.See("DiscardWin"); }},
     {"Hint", Options, &AtTable, &TeachRunes, &IsTaught},
     {"Hint", Chat, &AtTable, &TeachRunes, &IsTaught},
-    {"RulesToCome", Options, &BeforeRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
     {"Rules", Options, &AtRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
     {"MatchEnd", Chat, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"Dialogue", Options, &AtDialogue, &Nothing, [](TestGame& game) { return game.See("_dialogueText"); }},

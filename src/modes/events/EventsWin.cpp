@@ -73,7 +73,7 @@ void EventsWin::UpdateBackground(const std::string& imageKey) {
 void EventsWin::ShowBgImage() {
     if (std::exchange(_isBgShown, true))
         return;
-    if (AnimateBg)
+    if (std::exchange(AnimateBg, true))
         _backgroundImage->GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
     else
         AnimationUtils::PlayFadeInAnimation(_backgroundImage->Object(), {.Immediate = true});

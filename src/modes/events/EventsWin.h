@@ -25,13 +25,13 @@ public:
 
     // Takes none while no event is on.
     void SetData(const Ptr<EventDescriptionStruct>& event);
-    // The background stays while other windows take this one's place for a while.
     void HideBgImage();
     EventsLandingWin& Landing() const { return *_landingWin; }
 
 private:
     void Created() override;
     void Enabled() override { StartRoutine(UpdateRankRoutine()); }
+    void Disabled() override { HideBgImage(); }
     void EachFrame() override;
     Routine UpdateRankRoutine();
     void UpdateBackground(const std::string& imageKey);

@@ -80,7 +80,7 @@ void MatchSeekingWin::Created() {
     if (auto challenges = ChallengeFlow::Instance())
         challenges->OnEnded.Add(this, [this](const auto&) {
             if (_isForChallenge)
-                EndWithoutMatch();
+                ExternalHide();
         });
 
     const AvatarCollection& all = *GameManager::Instance().Config->AvatarCollection;
@@ -269,14 +269,9 @@ void MatchSeekingWin::Hide() {
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
-void MatchSeekingWin::EndWithoutMatch() {
+void MatchSeekingWin::ExternalHide() {
     if (!_isOpen)
         return;
-    ExternalHide();
-    OnMatchSeekCancel();
-}
-
-void MatchSeekingWin::ExternalHide() {
     _loadingScreen.reset();
     _wayBack.reset();
     Hide();
@@ -286,10 +281,11 @@ void MatchSeekingWin::CancelSearch() {
     if (!_isOpen || IsMatchReady())
         return;
     // When a challenge ends, it closes this window itself.
-    if (_isForChallenge && ChallengeFlow::Instance()->HandleFlowCancelled())
-        return;
-    Services().Matching->MatchRequestCancel();
-    EndWithoutMatch();
+    if (!_isForChallenge || !ChallengeFlow::Instance()->HandleFlowCancelled()) {
+        Services().Matching->MatchRequestCancel();
+        ExternalHide();
+    }
+    OnMatchSeekCancel();
 }
 
 bool MatchSeekingWin::HandleEscape() {

@@ -49,7 +49,6 @@ private:
     void ShowAvatar(const std::string& path, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
     void Hide();
-    void EndWithoutMatch();
     void ExternalHide();
 
     Ref<Button> _cancelSearchBtn;

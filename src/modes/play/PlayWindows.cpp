@@ -23,9 +23,17 @@ void PlayWindows::OnRegistration() {
     _playWin = isMobile ? _playWinMobile : _playWinDesktop;
     SceneObject::Destroy(&(isMobile ? _playWinDesktop : _playWinMobile)->Object());
 
-    _playWin->OnEditDeck.Add(this,
-                             [this](int64_t deckId) { LeaveForDeck([deckId] { DeckEditorState::Open(deckId); }); });
-    _playWin->OnCreateDeck.Add(this, [this] { LeaveForDeck(&DeckEditorState::OpenNewDeck); });
+    _playWin->OnEditDeck.Add(this, [this](int64_t deckId) {
+        if (!RefusesInDemo())
+            LeaveForDeck([deckId] { DeckEditorState::Open(deckId); });
+    });
+    _playWin->OnCreateDeck.Add(this, [this] {
+        // A demonstration refuses a new deck only once the window has closed.
+        LeaveForDeck([] {
+            if (!RefusesInDemo())
+                DeckEditorState::OpenNewDeck();
+        });
+    });
     _playWin->OnMatchSeek.Add(this, &PlayWindows::HandleOnMatchSeek);
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
     _leftOpen = std::exchange(SettingsManager::Instance()->LastRetryMatchRequestData->Reopens, PlayModeType::None);
@@ -63,8 +71,11 @@ void PlayWindows::ListenTo(StoryState& story) {
         if (mode == MatchMode::Campaign)
             story.HideDialogue();
     });
+    // Where a demonstration refuses the editor, the story goes on.
     _playWin->OnClose.Add(&story, [&story](bool isClosedToEnterDeckEditorState) {
-        isClosedToEnterDeckEditorState ? story.HideDialogue() : story.HandleMatchGivenUp();
+        if (isClosedToEnterDeckEditorState)
+            story.HideDialogue();
+        story.HandleMatchGivenUp();
     });
     _playWin->OnMatchRequestError.Add(&story, &StoryState::HandleMatchGivenUp);
 }
@@ -88,7 +99,7 @@ bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
 
 // While the menus are locked the window stays open, because a friend may be waiting for the player.
 void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
-    if (RefusesInDemo() || !StateMachine::IsWayFree())
+    if (!StateMachine::IsWayFree())
         return;
     _leftOpen = _playWin->ModeToReopen();
     _playWin->CloseWindow(true);

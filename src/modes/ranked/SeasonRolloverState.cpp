@@ -28,18 +28,16 @@ constexpr float FlightSeconds = 3;
 constexpr float BlackoutSeconds = 1;
 
 bool HasEnded(const RankLadders::Ladder& ladder) {
-    const auto& seasons = Services().Profile->ProfileDescription().seasonRollovers;
-    return std::ranges::any_of(seasons, [&](const SeasonRollOverStruct& season) {
-        return season.ratingMode == ladder.RankMode && season.status == RolloverStatus::Ready;
-    });
+    const auto season = Seasons::GetSeasonRollOverStruct(ladder.RankMode);
+    return season && season->status == RolloverStatus::Ready;
 }
 
 void LogInitialising(size_t ladder) {
     Log::Info(Format("SeasonRolloverState.InitializeRatingMode() {0}", ladder));
 }
 
-bool HasRankToShow(const RankLadders::Ladder& ladder) {
-    return HasEnded(ladder) && Ranks::FindRating(Seasons::OwnRatings(), ladder.RankMode);
+bool HasRank(const RankLadders::Ladder& ladder) {
+    return Ranks::FindRating(Seasons::OwnRatings(), ladder.RankMode) != nullptr;
 }
 
 }  // namespace
@@ -118,8 +116,13 @@ DESCRIBE(SeasonRolloverState, _seasonRolloverWin, _skyPath);
 AccountWide<bool> SeasonRolloverState::_hasFailed;
 
 SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
-    const bool shows = !*_hasFailed && std::ranges::any_of(Ladders, HasRankToShow);
-    return {.shouldDoSeasonRollover = !shows && std::ranges::any_of(Ladders, HasEnded), .shouldEnterState = shows};
+    Status status;
+    for (const RankLadders::Ladder& ladder : Ladders) {
+        if (HasEnded(ladder))
+            (HasRank(ladder) && !*_hasFailed ? status.shouldEnterState : status.shouldDoSeasonRollover) = true;
+    }
+    status.shouldDoSeasonRollover &= !status.shouldEnterState;
+    return status;
 }
 
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
@@ -167,12 +170,13 @@ Routine SeasonRolloverState::Run() {
     for (size_t i = 0; i < std::size(Ladders); i++) {
         const RankLadders::Ladder& ladder = Ladders[i];
         LogInitialising(i);
-        isLastShown = !*_hasFailed && HasRankToShow(ladder);
+        const bool hasEnded = HasEnded(ladder);
+        isLastShown = hasEnded && HasRank(ladder) && !*_hasFailed;
         if (!isLastShown) {
-            Log::Info(Format(HasEnded(ladder) ? "SeasonRolloverState.InitializeRatingMode() rating data is null. "
-                                                "ratingMode:{0}"
-                                              : "SeasonRolloverState.InitializeRatingMode() seasonRolloverStruct for "
-                                                "associated rating mode is not ready. ratingMode:{0}",
+            Log::Info(Format(hasEnded ? "SeasonRolloverState.InitializeRatingMode() rating data is null. "
+                                        "ratingMode:{0}"
+                                      : "SeasonRolloverState.InitializeRatingMode() seasonRolloverStruct for "
+                                        "associated rating mode is not ready. ratingMode:{0}",
                              ladder.RankMode));
             continue;
         }

@@ -23,11 +23,13 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
     const ProfileRating rating = Ranks::RatingOrDefault(displayRatings, ladder.RankMode);
     const int32_t position = Ranks::FindPosition(displayRatings, ladder.LegendMode);
     ShowEmblem(rating.rank, ladder.IsArena);
-    if (_tooltipTrigger && ladder.IsArena)
-        _tooltipTrigger->SetLocalizedMessages(
-            {Localized("arena.arenaranks.versusheader"), Ranks::GetRankLabelText(rating.rank, position)});
-    else if (_tooltipTrigger)
+    if (_tooltipTrigger && ladder.IsArena) {
+        const std::string label = Ranks::GetRankLabelText(rating.rank, position);
+        _tooltipTrigger->SetLocalizedMessages({Localized("arena.arenaranks.versusheader"),
+                                               Ranks::ShowsPosition(rating.rank, position) ? label : Localized(label)});
+    } else if (_tooltipTrigger) {
         _tooltipTrigger->SetLocalizedMessages({});
+    }
     if (titleLbl)
         Ranks::SetRankLabel(*titleLbl, rating.rank, position);
     if (rankDisplayLbl)

@@ -12,10 +12,6 @@ static std::string TitleKey(int32_t rank) {
     return rank == RankLadders::TopTier ? "Legend.title" : Format("ranked.title.constellation{0}", rank);
 }
 
-static bool ShowsPosition(int32_t rank, int32_t legendRank) {
-    return rank == RankLadders::TopTier && legendRank != RankLadders::NoPosition;
-}
-
 ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
     ProfileRating rating;
     rating.ratingMode = ratingMode;
@@ -51,9 +47,13 @@ Asset<Material> Ranks::Tinted(const Material& material, const Tints& tints) {
     return copy;
 }
 
+bool Ranks::ShowsPosition(int32_t rank, int32_t legendRank) {
+    return rank == RankLadders::TopTier && legendRank != RankLadders::NoPosition;
+}
+
 std::string Ranks::GetRankLabelText(int32_t rank, int32_t legendRank) {
     if (!ShowsPosition(rank, legendRank))
-        return Localized(TitleKey(rank));
+        return TitleKey(rank);
     return Localized("profile.ranked.legendrank", legendRank == 0 ? "-" : std::to_string(legendRank));
 }
 

@@ -26,7 +26,9 @@ int32_t FindPosition(std::span<const ProfileRating> ratings, const std::string& 
 using Tints = std::array<Colour, 3>;
 Asset<Material> Tinted(const Material& material, const Tints& tints);
 
-// In the player's language.
+// True at the top tier for a player who has a position there.
+bool ShowsPosition(int32_t rank, int32_t legendRank);
+// The key of the rank's title; with a position it is the finished text.
 std::string GetRankLabelText(int32_t rank, int32_t legendRank);
 void SetRankLabel(LocalizeScrivenTelvo& label, int32_t rank, int32_t legendRank);
 void SetRankLabelNoWords(LocalizeScrivenTelvo& label, int32_t rank, int32_t legendRank);
