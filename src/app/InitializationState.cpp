@@ -36,7 +36,7 @@ void InitializationState::Created() {
     State::Created();
     // The last scene ended behind a loading screen, which must not blink when this one begins.
     if (HasGameLoaded())
-        _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true, .FgDelay = 0});
+        _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true});
 }
 
 Routine InitializationState::Initialize() {

@@ -109,12 +109,14 @@ TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {
     Afterglow::Keep({640, 120}, 60);
     Ask("scene");
     EXPECT_TRUE(shows("_afterglow") && !shows("View"));
+    client.Run(0.6);
+    EXPECT_EQ(screen->Object().FindChild("_loadingWin/_foreground/Lantern")->GetComponent<CanvasGroup>()->Alpha(), 1);
     Withdraw("scene");
     Ask("result");
     client.Run(2);
     EXPECT_TRUE(shows("_afterglow"));
     Withdraw("result");
-    client.Run(2);
+    client.Run(0.4);
     EXPECT_FALSE(IsShown() || Afterglow::IsKept());
     Ask("shop");
     EXPECT_TRUE(shows("View") && !shows("_afterglow"));

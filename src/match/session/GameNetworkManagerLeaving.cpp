@@ -14,7 +14,6 @@
 #include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
-#include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
@@ -51,7 +50,7 @@ void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
     SetIsInMatch(false);
     if (_rejectReason != CcgRpc::REJECT_NONE)
         return ShowRejection();
-    LoadingScreenRequest::UntilSceneEnds("SceneChange", {.IsImmediate = Afterglow::IsKept(), .FgDelay = 0});
+    LoadingScreenRequest::UntilSceneEnds("SceneChange", {.FgDelay = 0});
     LoadingScreenManager::Blackout(Bound(this, [this] {
         EndConnectionToServer();
         GoToMainScene();

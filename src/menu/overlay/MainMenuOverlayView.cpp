@@ -27,7 +27,7 @@
 DESCRIBE(MainMenuOverlayView, _newsWidget, _questList, _widgetsBackgroundBtn, _currencyWidget, _packsContainer,
          _soulstoneContainer, _goldContainer, _ticketsContainer, _packOpenBtn, _packOpenCountLbl, _ticketsBtn,
          _optionsBtn, _friendsBtn, _helpBtn, _collectionBtn, _deckNewCardCount, _newsBtn, _questsBtn, _profileBtn,
-         _topBarBg, _bottomBarBg, _rightSidePositionSwappers, _cornerBtns);
+         _topBarBg, _bottomBarBg, _barsBehindScreen, _rightSidePositionSwappers, _cornerBtns);
 
 void MainMenuOverlayView::Created() {
     _widgetsBackgroundBtn->Object().AddComponent<EventTrigger>()->Add(
@@ -66,11 +66,11 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
     using enum MainMenuOverlayStyle;
     const bool isTutorial = style == STORE_TUTORIAL || style == PACK_OPEN_TUTORIAL;
     const bool showsCards = style == CARDS_COLLECTION || style == CARDS_DECK_EDITOR;
-    const bool hasBars = style != MINIMAL_NO_BARS && style != ARENA_DRAFT;
+    const bool hasBars = style != MINIMAL_NO_BARS;
 
-    // The collection draws the bars itself, behind its tabs and filters.
-    _topBarBg->SetActive(hasBars && !showsCards);
-    _bottomBarBg->SetActive(hasBars && !showsCards);
+    _topBarBg->SetActive(hasBars);
+    _bottomBarBg->SetActive(hasBars && !(showsCards && PlatformUtils::IsMobileLayout()));
+    PutBarsBehindScreen(showsCards || style == ARENA_DRAFT);
     SetBtnsInteractable(!isTutorial);
     const bool pointsAtPacks = style == PACK_OPEN_TUTORIAL;
     if (pointsAtPacks)
@@ -94,6 +94,17 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
     }
     if (showsCards && PlatformUtils::IsMobileLayout())
         MakeRoomForWideDeck();
+}
+
+// The collection and the draft have tabs, cards and titles on the bars, and draw them once more behind these.
+void MainMenuOverlayView::PutBarsBehindScreen(bool isBehind) {
+    SceneObject& place = isBehind ? *_barsBehindScreen : Object();
+    for (const Ref<SceneObject>& bar : {_topBarBg, _bottomBarBg}) {
+        if (bar->Parent() == &place)
+            continue;
+        bar->SetParent(&place, Placement::KeepLocal);
+        bar->SetAsFirstSibling();
+    }
 }
 
 // On phones the deck is as wide as the cards leave it; CollectionDeckBuilderWindow_Mobile has the same sum.

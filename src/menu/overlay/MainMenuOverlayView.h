@@ -32,6 +32,7 @@ public:
 
     void UpdateUi(MainMenuOverlayStyle style);
     void UpdateMainMenuStyleUi(MainMenuOverlayStyle style);
+    void PutBarsBehindScreen(bool isBehind);
     void MakeRoomForWideDeck();
     void UpdatePackCountText();
     void SetBtnsInteractable(bool interactable);
@@ -94,6 +95,7 @@ private:
     Ref<Toggle> _profileBtn;
     Ref<SceneObject> _topBarBg;
     Ref<SceneObject> _bottomBarBg;
+    Ref<SceneObject> _barsBehindScreen;
     std::vector<Ref<RectTransformPositionSwapper>> _rightSidePositionSwappers;
     std::vector<Ref<MainMenuCornerButton>> _cornerBtns;
 

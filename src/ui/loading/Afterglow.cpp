@@ -8,13 +8,13 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Image.h"
+#include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(Afterglow, _board, _glow, _portrait);
 
 namespace {
 
 constexpr const char* Dissolved = "_dissolveamount";
-constexpr float OpeningSeconds = 0.7f;
 
 struct LastPicture {
     // Both are none when the client draws without a window.
@@ -65,9 +65,8 @@ bool Afterglow::IsKept() {
     return last->has_value();
 }
 
-float Afterglow::SecondsLeftAlone() {
-    constexpr double Patience = 6;
-    return static_cast<float>(std::max(0.0, (*last)->Since + Patience - GameTime::RealSinceStart()));
+void Afterglow::Forget() {
+    last->reset();
 }
 
 void Afterglow::Created() {
@@ -105,13 +104,12 @@ void Afterglow::EachFrame() {
     _portrait->Rectangle().SetLocalScale({growth, growth, 1});
 }
 
-float Afterglow::Open() {
-    _opening = Tween::MaterialFloat(
-        _board->Material(), Dissolved, 1,
-        {.From = 0, .Seconds = OpeningSeconds, .Curve = Curve::EaseInOut, .OnEnd = [] { last->reset(); }});
+void Afterglow::Open() {
+    constexpr float OpeningSeconds = AnimationUtils::defaultDuration;
+    _opening = Tween::MaterialFloat(_board->Material(), Dissolved, 1,
+                                    {.From = 0, .Seconds = OpeningSeconds, .Curve = Curve::EaseInOut});
     for (const Ref<Image>& part : {_glow, _portrait})
         part->CrossFadeAlpha(0, OpeningSeconds / 3);
-    return OpeningSeconds;
 }
 
 void Afterglow::Close() {

@@ -13,11 +13,9 @@ public:
     // Keeps what the screen shows now. The portrait is round; its place is told in pixels of the screen.
     static void Keep(Vector2 portrait, float radius);
     static bool IsKept();
-    // For so long from now no lamp hangs in front of the picture.
-    static float SecondsLeftAlone();
+    static void Forget();
 
-    // Answers the seconds until all of it is gone.
-    float Open();
+    void Open();
     void Close();
 
 private:

@@ -10,7 +10,6 @@
 #include "engine/ui/CanvasGroup.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -33,11 +32,9 @@ void LoadingScreenManager::UncoverScene() {
     if (!IsLoadingWinAvailable())
         return;
     LoadingScreenManager& screen = *Instance();
-    if (!screen._loadRequests.empty() || !screen.IsShown())
-        return screen.FollowRequests(false, 0);
-    constexpr float SecondsToDoor = 0.3f;
-    screen._loadingWin->LeadIn();
-    screen.FadeOut(false, SecondsToDoor);
+    if (screen._loadRequests.empty() && screen.IsShown())
+        screen._loadingWin->LeadIn();
+    screen.FollowRequests(false, 0);
 }
 
 void LoadingScreenManager::Add(const std::string& requester, const LoadingScreenOptions& options) {
@@ -65,7 +62,7 @@ void LoadingScreenManager::FollowRequests(bool isImmediate, float fgDelay) {
     if (isWanted && !IsShown())
         FadeIn(isImmediate, fgDelay);
     else if (!isWanted && IsShown())
-        FadeOut(isImmediate, 0);
+        FadeOut(isImmediate);
 }
 
 bool LoadingScreenManager::IsShown() const {
@@ -91,19 +88,18 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
                                         {.Immediate = isImmediate || comesBack, .DisableInteract = comesBack});
     _loadingWin->CloseAfterglow();
-    if (Afterglow::IsKept())
-        fgDelay = Afterglow::SecondsLeftAlone();
     if (!comesBack)
         _loadingWin->DarkenLamp();
     _loadingWin->LightLamp(fgDelay);
 }
 
-void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
+void LoadingScreenManager::FadeOut(bool isImmediate) {
     _isAnimatingOut = true;
-    delay += _loadingWin->OpenAfterglow();
-    AnimationUtils::PlayFadeOutAnimation(
-        _loadingWin->Object(),
-        {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
+    _loadingWin->OpenAfterglow();
+    AnimationUtils::PlayFadeOutAnimation(_loadingWin->Object(), {.Immediate = isImmediate, .CompleteCallback = [this] {
+                                                                     _isAnimatingOut = false;
+                                                                     _loadingWin->ForgetAfterglow();
+                                                                 }});
     _loadingWin->PutOutLamp();
     _loadingWin->SetLabelText("");
     KeepPointerWhileSeen();
@@ -112,7 +108,7 @@ void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
 // Whoever presses the picture that is still there doesn't mean what comes behind it.
 void LoadingScreenManager::KeepPointerWhileSeen() {
     constexpr float StillSeen = 0.5f;
-    if (_isAnimatingOut && !Afterglow::IsKept())
+    if (_isAnimatingOut)
         _loadingWin->GetComponent<CanvasGroup>()->SetBlocksPointer(_loadingWin->Opacity() > StillSeen);
 }
 

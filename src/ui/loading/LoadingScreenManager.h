@@ -52,7 +52,7 @@ private:
     void FollowRequests(bool isImmediate, float fgDelay);
     void ComeToFront();
     void FadeIn(bool isImmediate, float fgDelay);
-    void FadeOut(bool isImmediate, float delay);
+    void FadeOut(bool isImmediate);
     void KeepPointerWhileSeen();
     Routine FadeThroughBlack(std::function<void()> callback);
 

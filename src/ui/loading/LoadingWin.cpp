@@ -57,13 +57,19 @@ void LoadingWin::EachFrame() {
     _night->SetVolume(Opacity());
 }
 
-float LoadingWin::OpenAfterglow() {
-    return _afterglow->Object().IsActiveSelf() ? _afterglow->Open() : 0;
+void LoadingWin::OpenAfterglow() {
+    if (_afterglow->Object().IsActiveSelf())
+        _afterglow->Open();
 }
 
 void LoadingWin::CloseAfterglow() {
     if (_afterglow->Object().IsActiveSelf())
         _afterglow->Close();
+}
+
+void LoadingWin::ForgetAfterglow() {
+    if (_afterglow->Object().IsActiveSelf())
+        Afterglow::Forget();
 }
 
 void LoadingWin::LeadIn() {

@@ -25,9 +25,10 @@ public:
     // The bar stays until the window goes.
     void SetProgressBar(float min, float max, float current);
 
-    // Out of the last picture of a match comes what lies behind the window. The seconds that it takes; 0 without one.
-    float OpenAfterglow();
+    // Out of the last picture of a match comes what lies behind the window, while that fades.
+    void OpenAfterglow();
     void CloseAfterglow();
+    void ForgetAfterglow();
     // Leads the view through the inn's door, into a match.
     void LeadIn();
     void DarkenLamp();
