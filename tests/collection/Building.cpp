@@ -285,7 +285,7 @@ TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
 }
 
-TEST(Building, WhoeverIsLedAwayFindsTheDeckAsItWas) {
+TEST(Building, WhoeverIsLedAwayComesBackToTheListWithTheirChanges) {
     for (bool isSaved : {true, false}) {
         SCOPED_TRACE(isSaved);
         Library game;
@@ -305,6 +305,8 @@ TEST(Building, WhoeverIsLedAwayFindsTheDeckAsItWas) {
         EXPECT_FALSE(game.DeckNamed(game.KettleCharge())->isDirty) << "It was sent again.";
         game.PressKey(Key::Escape);
         ASSERT_TRUE(game.Reach("DeckEditorState"));
+        ASSERT_TRUE(game.Find("DeckPane"));
+        game.Open(game.KettleCharge());
         EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
         game.TakeErrors();
     }
