@@ -199,6 +199,30 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     EXPECT_NE(game.DeckNamed("</noparse><b>Mine")->artTypeHash, art);
 }
 
+TEST(Building, InADecksViewOnlyWhatWasChosenThereOutlastsItsAttributes) {
+    Library game;
+    game.Own("tin_servant", 1);
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    const std::string ofStrength = game.OpenDeck()->DisplayName();
+    game.Press(game.CardOnPage("reed_rat"));
+    game.Press(game.CardOnPage("tin_servant"));
+    game.Press("DeckCardsPane/_activeDeckTile");
+    game.Press("_buttonNextImage");
+    const int32_t chosen = game.OpenDeck()->artTypeHash;
+    auto takeOut = [&](std::string_view card) {
+        const auto rows = game.All<DeckCardSmall>("DeckViewWin");
+        game.Press(
+            &(*std::ranges::find(rows, game.IdOf(card), [](const auto& row) { return row->GetCardId(); }))->Object());
+    };
+    takeOut("tin_servant");
+    takeOut("reed_rat");
+    EXPECT_EQ(game.TextOf("_deckNameInput"), ofStrength);
+    game.Press("DeckViewWin/_closeButton");
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), ofStrength);
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, chosen);
+}
+
 TEST(Building, LookingAtADeckKeepsItsLongName) {
     const std::string name = "The Slow and Steady Kettle Parade (12)";
     Library game;
