@@ -282,9 +282,13 @@ TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
 
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
+    const int32_t art = game.OpenDeck()->artTypeHash;
+    game.Press("_activeDeckTile");
+    game.Press("_buttonNextImage");
     game.Press("DeckBuilderCancelButton");
     ASSERT_TRUE(game.See("DeckPane"));
     EXPECT_EQ(game.DeckNamed(game.KettleCharge())->TotalCardsOwned(), 50);
+    EXPECT_EQ(game.DeckNamed(game.KettleCharge())->artTypeHash, art);
 }
 
 TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
