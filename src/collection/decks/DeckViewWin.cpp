@@ -75,7 +75,8 @@ void DeckViewWin::StepArt(int step) {
     int count = int(AllArt().size());
     if (count == 0)
         return;
-    _isArtChosen = true;
+    // Without a step, it only takes the place of art that is missing.
+    _isArtChosen = step != 0;
     _deckArtIndex = _deckArtIndex + step < 0 ? count - 1 : (_deckArtIndex + step) % count;
     ShowArt();
     OnArtChosen(AllArt()[_deckArtIndex]->ResourceId.Id);
