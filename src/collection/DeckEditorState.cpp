@@ -68,8 +68,10 @@ void DeckEditorState::Open(const Ptr<DeckToOpen>& deck) {
     window->Object().SetActive(true);
 }
 
-DeckToOpen DeckEditorState::RequestedDeck() const {
-    const auto* deck = dynamic_cast<const DeckToOpen*>(Request.Get());
+// Counts for one visit: the way back leads to the list of decks.
+DeckToOpen DeckEditorState::TakeRequest() {
+    const Ptr<Record> request = std::exchange(Request, nullptr);
+    const auto* deck = dynamic_cast<const DeckToOpen*>(request.Get());
     return deck ? *deck : DeckToOpen();
 }
 
@@ -124,9 +126,10 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
             this, [this](const Ptr<InventoryDeck>& deck) { StartRoutine(HandleOnDeckEditCanceled(deck)); });
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
-    _collectionDeckBuilderWindow->SetDeckToOpen(RequestedDeck());
+    const DeckToOpen deck = TakeRequest();
+    _collectionDeckBuilderWindow->SetDeckToOpen(deck);
     Ptr<EventDescriptionStruct> event = CurrentEvent();
-    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == RequestedDeck().Id)
+    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == deck.Id)
         ShowEventOverlay();
 }
 
@@ -203,17 +206,12 @@ void DeckEditorState::ReturnToEvents() {
 
 // --- Leaving ---
 
-void DeckEditorState::RememberOpenDeck() {
-    Request = Make<DeckToOpen>(DeckEdit::Current().DeckId());
-}
-
 // While the window comes or goes, the player's wish to go back is dropped.
 bool DeckEditorState::OnBack() {
     return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
 }
 
 Routine DeckEditorState::StartExiting(std::string) {
-    RememberOpenDeck();
     if (!_refreshRewardsOnExit)
         co_return;
     // The menu hands over what crafting has brought.

@@ -30,7 +30,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     static void Open(const Ptr<DeckToOpen>& deck);
-    DeckToOpen RequestedDeck() const;
+    DeckToOpen TakeRequest();
     void HandleWindowOnShow(SceneObject& window);
     void ShowEventOverlay();
     void HandleOnEventDeckEditorOverlayHidden();
@@ -39,7 +39,6 @@ private:
     void HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved);
     Routine HandleOnDeckEditCanceled(Ptr<InventoryDeck> canceled);
     void ReturnToEvents();
-    void RememberOpenDeck();
 
     Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
     std::optional<StateLoading> _loadingScreen;

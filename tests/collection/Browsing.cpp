@@ -196,6 +196,17 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
     EXPECT_FALSE(game.HasTab(ColorSubType::Willpower)) << "The deck has two other attributes.";
 }
 
+TEST(Browsing, AFilterForAllCardsLeadsFromTheCardBacksToThem) {
+    Library game;
+    for (const auto& [filter, all] :
+         {std::pair{"RarityFilter", "AllRaritiesButton"}, {"CardSetFilter", "AllSetsButton"}}) {
+        game.Choose("ColorTabs", "CardBacksToggle");
+        ASSERT_EQ(game.Page().at(0)->GetCardId(), 0);
+        game.Choose(filter, all);
+        EXPECT_NE(game.Page().at(0)->GetCardId(), 0) << filter;
+    }
+}
+
 TEST(Browsing, TheSearchShowsTheWholeNameOfEachCard) {
     for (bool isPhone : {false, true}) {
         Library game({.IsPhone = isPhone});

@@ -199,6 +199,30 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     EXPECT_NE(game.DeckNamed("</noparse><b>Mine")->artTypeHash, art);
 }
 
+TEST(Building, InADecksViewOnlyWhatWasChosenThereOutlastsItsAttributes) {
+    Library game;
+    game.Own("tin_servant", 1);
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    const std::string ofStrength = game.OpenDeck()->DisplayName();
+    game.Press(game.CardOnPage("reed_rat"));
+    game.Press(game.CardOnPage("tin_servant"));
+    game.Press("DeckCardsPane/_activeDeckTile");
+    game.Press("_buttonNextImage");
+    const int32_t chosen = game.OpenDeck()->artTypeHash;
+    auto takeOut = [&](std::string_view card) {
+        const auto rows = game.All<DeckCardSmall>("DeckViewWin");
+        game.Press(
+            &(*std::ranges::find(rows, game.IdOf(card), [](const auto& row) { return row->GetCardId(); }))->Object());
+    };
+    takeOut("tin_servant");
+    takeOut("reed_rat");
+    EXPECT_EQ(game.TextOf("_deckNameInput"), ofStrength);
+    game.Press("DeckViewWin/_closeButton");
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), ofStrength);
+    EXPECT_EQ(game.OpenDeck()->artTypeHash, chosen);
+}
+
 TEST(Building, LookingAtADeckKeepsItsLongName) {
     const std::string name = "The Slow and Steady Kettle Parade (12)";
     Library game;
@@ -258,9 +282,13 @@ TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
 
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
+    const int32_t art = game.OpenDeck()->artTypeHash;
+    game.Press("_activeDeckTile");
+    game.Press("_buttonNextImage");
     game.Press("DeckBuilderCancelButton");
     ASSERT_TRUE(game.See("DeckPane"));
     EXPECT_EQ(game.DeckNamed(game.KettleCharge())->TotalCardsOwned(), 50);
+    EXPECT_EQ(game.DeckNamed(game.KettleCharge())->artTypeHash, art);
 }
 
 TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
@@ -285,7 +313,7 @@ TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
 }
 
-TEST(Building, WhoeverIsLedAwayFindsTheDeckAsItWas) {
+TEST(Building, WhoeverIsLedAwayComesBackToTheListWithTheirChanges) {
     for (bool isSaved : {true, false}) {
         SCOPED_TRACE(isSaved);
         Library game;
@@ -305,6 +333,8 @@ TEST(Building, WhoeverIsLedAwayFindsTheDeckAsItWas) {
         EXPECT_FALSE(game.DeckNamed(game.KettleCharge())->isDirty) << "It was sent again.";
         game.PressKey(Key::Escape);
         ASSERT_TRUE(game.Reach("DeckEditorState"));
+        ASSERT_TRUE(game.Find("DeckPane"));
+        game.Open(game.KettleCharge());
         EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
         game.TakeErrors();
     }

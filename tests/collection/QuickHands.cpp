@@ -181,18 +181,19 @@ TEST(QuickHands, TheDeckListFollowsACardThatIsCarriedOutOfIt) {
     game.ReleaseMouse(beside + Vector2(0, 50));
 }
 
-TEST(QuickHands, OnlyThePrimaryButtonDragsCards) {
+TEST(QuickHands, EachButtonDragsCards) {
     Library game;
     game.NewDeck();
     game.Run(0.5);
     const TestClient::Place card = game.CardOnPage("coal_scrapper"), deck = game.Find("DeckCardsPane");
-    for (MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
+    for (MouseButton button : {MouseButton::Right, MouseButton::Middle}) {
         game.PressMouse(card, button);
         for (float part : {0.2f, 0.4f, 0.6f, 0.8f, 1.0f})
             game.MoveMouse(Lerp(card.Position, deck.Position, part));
         game.ReleaseMouse(deck, button);
-        EXPECT_EQ(game.TextOf("_cardCountText"), button == MouseButton::Left ? "01/50" : "00/50");
+        game.Run(0.5);
     }
+    EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
 }
 
 TEST(QuickHands, EachButtonTakesCardsOutOfADeck) {

@@ -56,7 +56,7 @@ void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessC
         StartRoutine(FinishDeck(std::move(colors), std::move(onSuccessCallback)));
         return;
     }
-    Notices::Tell("deckbuilder.finishdeckfail.header", NotEnoughCards(*deck), UIPopupWindow::GenericImageType::NoImage);
+    Notices::Tell("deckbuilder.finishdeckfail.header", NotEnoughCards(*deck));
 }
 
 Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std::function<void()> onSuccessCallback) {

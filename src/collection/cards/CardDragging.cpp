@@ -19,11 +19,6 @@ DESCRIBE(DropTargetCover) {}
 
 static constexpr char CardDragSound_[] = "Db_tileholdloop";
 
-// The left button, or a finger. The others look at cards.
-static bool IsPrimary(const PointerEvent& event) {
-    return event.Button == MouseButton::Left;
-}
-
 // The four make one sound together.
 void PlayCardPickupAudio() {
     for (const char* sound : {"Db_tilepickup-1", "Db_tilepickup-2", "Db_tilepickup-3", "Db_tilepickup-4"})
@@ -112,13 +107,13 @@ void DraggableCard::OnPrepareDrag(PointerEvent& event) {
 }
 
 void DraggableCard::OnBeginDrag(PointerEvent& event) {
-    _isListHeld = _isDraggable && IsPrimary(event) && _ancestorScrollRect;
+    _isListHeld = _isDraggable && _ancestorScrollRect;
     if (_isListHeld)
         _ancestorScrollRect->OnBeginDrag(event);
 }
 
 void DraggableCard::OnDrag(PointerEvent& event) {
-    if (!_isDraggable || !IsPrimary(event))
+    if (!_isDraggable)
         return;
     if (_gesture == Gesture::Undecided) {
         _gesture = Judge(event);
@@ -155,8 +150,6 @@ void DraggableCard::StartCardDrag() {
 }
 
 void DraggableCard::OnEndDrag(PointerEvent& event) {
-    if (!IsPrimary(event))
-        return;
     _gesture = Gesture::Undecided;
     _isListHeld = false;
     CardDragManager::EndDrag();
@@ -166,9 +159,7 @@ void DraggableCard::OnEndDrag(PointerEvent& event) {
 
 // --- DraggableCardDropTarget ---
 
-void DraggableCardDropTarget::OnDrop(PointerEvent& event) {
-    if (!IsPrimary(event))
-        return;
+void DraggableCardDropTarget::OnDrop(PointerEvent&) {
     CardDragManager::Drag drag = CardDragManager::Current();
     if (!_onCardDroppedCallback.HasHandlers() || !Takes(drag))
         return;

@@ -24,35 +24,49 @@ void DeckViewWin::Created() {
     // A pasted name may have lines.
     _deckNameInput->SetFilter([](const std::string&, int, char32_t typed) { return typed == U'\n' ? 0 : typed; });
     _deckNameInput->OnValueChanged.Add(this, [this](const std::string& name) {
+        _isNameTyped = true;
         _deckTile->SetDeckName(name);
         OnNameTyped(name);
     });
 }
 
 void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth) {
-    bool isRefresh = IsShown() && _deckId == deck->id;
+    const bool isRefresh = IsShown() && _deckId == deck->id;
+    if (!isRefresh)
+        _isNameTyped = _isArtChosen = false;
     Object().SetActive(true);
     DeckCardsOverview->SetData(
         deck, deck->MinimumRequiredCards(),
         {.AllowCardDrag = true, .AllowCardPress = true, .IgnoreGhosting = UIDeckUtils::AllowDeckUnownedCards(deck)});
-    _deckTile->SetData(*deck);
+    ShowNameAndArt(*deck);
     if (isRefresh)
-        return _deckTile->SetDeckName(_deckNameInput->Text());
-
-    _deckArtIndex = Lists::IndexOf(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
-    _deckNameInput->SetTextSilently(deck->DisplayName());
-    if (_deckArtIndex < 0)
-        StepArt(0);
-    else
-        ShowArt();
+        return;
     if (std::exchange(_deckId, deck->id) != deck->id && !PlatformUtils::IsMobilePlatform())
         _deckNameInput->Focus();
     DeckCardsOverview->SetTooltipDeckCardWidth(cardListTooltipWidth);
 }
 
+// With its cards, the deck may have got another name and other art. What the player has chosen here stays.
+void DeckViewWin::ShowNameAndArt(InventoryDeck& deck) {
+    _deckTile->SetData(deck);
+    if (_isNameTyped)
+        _deckTile->SetDeckName(_deckNameInput->Text());
+    else
+        _deckNameInput->SetTextSilently(deck.DisplayName());
+    if (!_isArtChosen)
+        _deckArtIndex = Lists::IndexOf(AllArt(), UIDeckUtils::FindDeckArt(deck.artTypeHash));
+    if (_deckArtIndex < 0)
+        StepArt(0);
+    else
+        ShowArt();
+}
+
 void DeckViewWin::Hide() {
     if (!IsShown())
         return;
+    // Takes the place of art that has come with other cards meanwhile.
+    if (_isArtChosen)
+        OnArtChosen(AllArt()[_deckArtIndex]->ResourceId.Id);
     Object().SetActive(false);
     OnHidden();
 }
@@ -61,6 +75,8 @@ void DeckViewWin::StepArt(int step) {
     int count = int(AllArt().size());
     if (count == 0)
         return;
+    // Without a step, it only takes the place of art that is missing.
+    _isArtChosen = step != 0;
     _deckArtIndex = _deckArtIndex + step < 0 ? count - 1 : (_deckArtIndex + step) % count;
     ShowArt();
     OnArtChosen(AllArt()[_deckArtIndex]->ResourceId.Id);

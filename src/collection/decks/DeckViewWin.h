@@ -26,6 +26,7 @@ public:
 
 private:
     void Created() override;
+    void ShowNameAndArt(InventoryDeck& deck);
     void StepArt(int step);
     void ShowArt();
 
@@ -39,4 +40,6 @@ private:
     int64_t _deckId = 0;
     // An index into the configuration's list of art. A deck whose art is missing there gets the last one.
     int _deckArtIndex = -1;
+    bool _isNameTyped = false;
+    bool _isArtChosen = false;
 };

@@ -107,7 +107,7 @@ Terms ExtraWordsOf(const Card& card) {
 void CollectionFilterSearchText::Created() {
     SearchInput->OnValueChanged.Add(this, &CollectionFilterSearchText::HandleTextChanged);
     if (CancelButton)
-        CancelButton->OnClick.Add(this, [this] { SearchInput->SetText(""); });
+        CancelButton->OnClick.Add(this, &CollectionFilterSearchText::Cancel);
     if (VisibilityToggle)
         VisibilityToggle->OnValueChanged.Add(this, &CollectionFilterSearchText::HandleVisibilityToggled);
 }
@@ -125,6 +125,12 @@ void CollectionFilterSearchText::HandleTextChanged(const std::string& text) {
     OnFilterChanged();
 }
 
+// Tells of a change also when there was no text: that leads from the card backs to the cards.
+void CollectionFilterSearchText::Cancel() {
+    SearchInput->SetText("");
+    OnFilterChanged();
+}
+
 void CollectionFilterSearchText::HandleVisibilityToggled(bool isOn) {
     SearchInput->Object().SetActive(isOn);
     if (_coveredButton)
@@ -133,7 +139,7 @@ void CollectionFilterSearchText::HandleVisibilityToggled(bool isOn) {
     if (isOn)
         SearchInput->Focus();
     else
-        SearchInput->SetText("");
+        Cancel();
 }
 
 void CollectionFilterSearchText::FollowLanguage() {

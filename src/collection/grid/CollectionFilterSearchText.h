@@ -32,6 +32,7 @@ private:
 
     void Created() override;
     void HandleTextChanged(const std::string& text);
+    void Cancel();
     void HandleVisibilityToggled(bool isOn);
     void FollowLanguage();
     const CardLocData& LocDataOf(const Card& card);

@@ -45,6 +45,14 @@ std::vector<Ptr<Card>> WhitelistedCards(const EventDescriptionStruct* event) {
     return cards;
 }
 
+// Pressed while it is on already, it still tells of a change: that leads from the card backs to the cards.
+void TellWhenPressedAgain(Toggle& forAll, CollectionFilter& filter) {
+    forAll.OnValueChanged.Add(&filter, [&filter](bool isOn) {
+        if (!isOn)
+            filter.OnFilterChanged();
+    });
+}
+
 void SetLit(const Button& button, bool isLit) {
     constexpr Colour Yellow{1, 0.92f, 0.016f};
     button.Object().FindChild("Icon")->GetComponent<Image>()->SetColour(isLit ? Yellow : Colour::White);
@@ -105,6 +113,7 @@ void CollectionFilterRarity::Created() {
     for (const Ref<Toggle>& toggle : {CommonButton, RareButton, EpicButton, LegendaryButton})
         _rarity.Add(toggle);
     _rarity.OnChosen.Add(this, &CollectionFilterRarity::HandleChosen);
+    TellWhenPressedAgain(*AllRaritiesButton, *this);
 }
 
 void CollectionFilterRarity::HandleChosen(bool hasChanged) {
@@ -139,6 +148,7 @@ void CollectionFilterCardSet::Created() {
     }
     _row.SetToggleForNone(AllSetsButton);
     _row.OnChosen.Add(this, &CollectionFilterCardSet::HandleChosen);
+    TellWhenPressedAgain(*AllSetsButton, *this);
 }
 
 CollectionFilterCardSet::Row& CollectionFilterCardSet::RowFor(const Ptr<CardSet>& set) {
