@@ -116,7 +116,12 @@ void PurchasePickerElement::ShowPrice() {
 void PurchasePickerElement::LoadSprite() {
     if (_keepsDefaultSprite)
         return _wares->Show(*_item, nullptr);
-    const auto source = _imageOverride.value_or(StoreImageUtils::Source{_item->frontPageImageUrl, _item->itemKey});
+    if (!_imageOverride && _item->frontPageImageUrl == "") {
+        _imageLoad.Stop();
+        _imageSource = {};
+        return _wares->Object().SetActive(false);
+    }
+    const auto source = _imageOverride.value_or(StoreImageUtils::SourceOf(*_item));
     if (std::exchange(_imageSource, source) == source && (_wares->Object().IsActiveSelf() || _imageLoad.IsRunning()))
         return;
     // The picture of an earlier item may still be on its way.
