@@ -113,11 +113,14 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
 }
 
 std::string DailyRewardItem::StatusText() const {
+    const std::string key = StatusKey();
+    return key.empty() ? Localized("loginReward.claimCount", _loginCountToClaim) : Localized(key);
+}
+
+std::string DailyRewardItem::StatusKey() const {
     if (_isTodaysReward)
-        return Localized("loginReward.todaysReward");
-    if (_reward.delivered)
-        return Localized("loginReward.alreadyClaimed");
-    return Localized("loginReward.claimCount", _loginCountToClaim);
+        return "loginReward.todaysReward";
+    return _reward.delivered ? "loginReward.alreadyClaimed" : "";
 }
 
 std::string DailyRewardItem::PreviewText() const {

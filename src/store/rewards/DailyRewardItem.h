@@ -26,6 +26,8 @@ public:
     bool IsTodaysReward() const { return _isTodaysReward; }
     // When the player gets it, and what it is.
     std::string StatusText() const;
+    // Empty for a day that is yet to come, whose text has a number.
+    std::string StatusKey() const;
     std::string PreviewText() const;
 
     void OnSelect(UiEvent&) override;
