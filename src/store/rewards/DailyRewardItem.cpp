@@ -139,6 +139,10 @@ std::string DailyRewardItem::PreviewText() const {
     return _reward.displayKey;
 }
 
+void DailyRewardItem::TriggerSelected() {
+    _toggle->OnValueChanged(_toggle->IsOn());
+}
+
 void DailyRewardItem::OnSelect(UiEvent&) {
     if (SettingsManager::UseGamepad())
         _toggle->SetOn(true);

@@ -21,6 +21,8 @@ public:
     void PlayClaimAnim();
 
     Toggle& ItemToggle() const { return *_toggle; }
+    // Tells of the day's toggle as if it had changed.
+    void TriggerSelected();
     const DailyRewardDescription& Reward() const { return _reward; }
     // The reward can be claimed today, or was.
     bool IsTodaysReward() const { return _isTodaysReward; }

@@ -139,8 +139,11 @@ Routine PurchasePickerElement::RunSaleTimer() {
 // --- Presses ---
 
 bool PurchasePickerElement::IsLocked() const {
-    return _item->itemState == ItemState::Locked ||
-           (_item->itemKey != NewPlayer::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue());
+    return _item->itemState == ItemState::Locked || IsItemLockedByTutorial();
+}
+
+bool PurchasePickerElement::IsItemLockedByTutorial() const {
+    return _item && _item->itemKey != NewPlayer::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue();
 }
 
 Ref<Selectable> PurchasePickerElement::GetSelectable() const {
