@@ -116,7 +116,9 @@ void PurchasePickerElement::ShowPrice() {
 void PurchasePickerElement::LoadSprite() {
     if (_keepsDefaultSprite)
         return _wares->Show(*_item, nullptr);
-    if (!_imageOverride && _item->frontPageImageUrl == "") {
+    // Only a plain image file has an address of its own.
+    const bool hasOwnAddress = _imageOverride && _imageOverride->IsRawImage;
+    if (!hasOwnAddress && _item->frontPageImageUrl == "") {
         _imageLoad.Stop();
         _imageSource = {};
         return _wares->Object().SetActive(false);
