@@ -114,6 +114,26 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndCalendar) {
     EXPECT_FALSE(game.Find("Day1/_claimedIndicator"));
 }
 
+TEST(ProfilePages, FollowTheLanguage) {
+    using enum MainMenuNavData::Id;
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenPages(game));
+    auto speak = [&](LocalizedLanguage language) {
+        LocalizationManager::SetLanguage(language);
+        EXPECT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    };
+    GoTo(game, Profile_MatchHistory);
+    speak(LocalizedLanguage::fr_FR);
+    // The last row is the oldest match, against the computer.
+    EXPECT_TRUE(game.Until([&] {
+        return game.FindAll("_opponentName").back()->GetComponent<Label>()->Text() ==
+               Localized("profile.match.computer");
+    }));
+    GoTo(game, Profile_DailyLogIhn);
+    speak(LocalizedLanguage::de_DE);
+    EXPECT_TRUE(game.Reads("_claimStatusText", "loginReward.todaysReward"));
+}
+
 TEST(ProfilePages, ATitleIsFoundAndWornForAllToSee) {
     using enum MainMenuNavData::Id;
     Town game({.Prepare = GiveAPast});

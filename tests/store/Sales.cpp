@@ -48,6 +48,17 @@ TEST(Sale, ShowsItsWaresWhereItHasNoPictureAndLeavesThoseOfOthersAlone) {
         EXPECT_NE(item->frontPageImageUrl, "");
 }
 
+TEST(Sale, ShowsNoPictureWhereTheAddressOfItsOfferIsEmpty) {
+    Shopper game;
+    ShopAccess::Service()->ChannelCatalog()->activeTargetedSale->imageUrl = "packs_core_1";
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
+        item->frontPageImageUrl = "";
+    game.Press("_targetedSaleWidget");
+    ASSERT_TRUE(game.See("TargetedSaleWin/_goldBtn"));
+    game.Run(1);
+    EXPECT_FALSE(game.Find("_purchasePickerElement/_wares"));
+}
+
 TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     Shopper game;
     const TestClient::Place behind = game.Find("_storeBtn");

@@ -391,6 +391,20 @@ TEST(Store, APictureThatCannotBeFetchedIsThePlaceholder) {
     EXPECT_EQ(shown, AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage"));
 }
 
+TEST(Store, AnOfferShowsNoPictureWhereItsAddressIsEmpty) {
+    Shopper game;
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items()) {
+        if (item->HasTag("Story"))
+            item->frontPageImageUrl = "";
+    }
+    ASSERT_TRUE(game.Browse("_storyBtn") && game.ReachPage());
+    EXPECT_FALSE(game.Find("Offer/_wares"));
+    game.Press("Offer");
+    game.Press("_heroElement/_goldBtn");
+    EXPECT_TRUE(game.See("_thanks"));
+    EXPECT_FALSE(game.Find("_boughtWares"));
+}
+
 // Pictures are shipped under these names.
 TEST(StoreImages, AreNamedByTheHashOfTheirAddress) {
     EXPECT_EQ(StoreImageUtils::GetShippedPath("abc"), "AppBase/UI/Textures/Store/img_-2031728091_2");

@@ -92,9 +92,16 @@ void MatchEntry::SetData(const PlayedMatch& match) {
 }
 
 void MatchList::EachFrame() {
+    if (LocalizationManager::IsLoading())
+        return;
     const Stats& stats = *ServicesManager::Instance()->Stats;
-    if (std::exchange(_shownDataId, stats.DataId()) != stats.DataId())
-        UpdateUi(stats.MatchHistory());
+    // The names of the computer's players follow the language.
+    const LocalizedLanguage language = LocalizationManager::CurrentLanguage();
+    const bool isTranslated = _shownDataId == 0 || _shownLanguage == language;
+    if (std::exchange(_shownDataId, stats.DataId()) == stats.DataId() && isTranslated)
+        return;
+    _shownLanguage = language;
+    UpdateUi(stats.MatchHistory());
 }
 
 void MatchList::UpdateUi(const std::vector<PlayedMatch>& matchList) {

@@ -5,6 +5,7 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "services/core/LocalizedLanguage.h"
 #include "services/features/progress/Stats.h"
 
 class LocalizeScrivenTelvo;
@@ -50,4 +51,5 @@ private:
     int32_t _maxToShow = 0;
 
     int32_t _shownDataId = 0;
+    LocalizedLanguage _shownLanguage{};
 };

@@ -54,6 +54,10 @@ void Pack3D::ReleaseCardBack() {
         assets->CardBackManager->UnloadAsset(_cardBack);
 }
 
+Ref<::Transform> Pack3D::GetAnimationTransform() const {
+    return _openAnimator ? &_openAnimator->Transform() : nullptr;
+}
+
 Ref<Selectable> Pack3D::GetSelectable() {
     return OnTheTable::SelectableOf(Object());
 }

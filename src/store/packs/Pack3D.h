@@ -39,6 +39,8 @@ public:
 
     BoxCollider& GetCollider() const { return *_collider; }
     const Vector3& GetSize() const { return _collider->Size(); }
+    // What moves while the pack is animated; none for one without animations.
+    Ref<::Transform> GetAnimationTransform() const;
     // Where the pointer is, not where the pack is drawn: the pack follows with a delay, and would miss its target.
     Bounds BoundsInHand() const;
     CardMomentum& Momentum() const { return *_momentum; }

@@ -31,6 +31,13 @@ std::span<const Kind> Kinds() {
     return kinds;
 }
 
+bool IsDataValid() {
+    auto isWhole = [](const Kind& kind) {
+        return !kind.TemplatePath.empty() && !kind.IconPath.empty() && !kind.SmallIconPath.empty();
+    };
+    return !Kinds().empty() && std::ranges::all_of(Kinds(), isWhole);
+}
+
 const Kind* Find(std::string_view key) {
     return Lists::Find(Kinds(), key, &Kind::Key);
 }

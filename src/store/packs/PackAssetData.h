@@ -29,6 +29,8 @@ struct Kind {
 
 // The first one stands for every key that is not among them.
 std::span<const Kind> Kinds();
+// There are kinds, and each has its model and pictures.
+bool IsDataValid();
 // None for an unknown key, or hash of one.
 const Kind* Find(std::string_view key);
 const Kind* Find(int32_t keyHash);

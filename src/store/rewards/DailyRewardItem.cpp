@@ -113,11 +113,14 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
 }
 
 std::string DailyRewardItem::StatusText() const {
+    const std::string key = StatusKey();
+    return key.empty() ? Localized("loginReward.claimCount", _loginCountToClaim) : Localized(key);
+}
+
+std::string DailyRewardItem::StatusKey() const {
     if (_isTodaysReward)
-        return Localized("loginReward.todaysReward");
-    if (_reward.delivered)
-        return Localized("loginReward.alreadyClaimed");
-    return Localized("loginReward.claimCount", _loginCountToClaim);
+        return "loginReward.todaysReward";
+    return _reward.delivered ? "loginReward.alreadyClaimed" : "";
 }
 
 std::string DailyRewardItem::PreviewText() const {
@@ -134,6 +137,10 @@ std::string DailyRewardItem::PreviewText() const {
         return Localized("loginReward.mystery.card.description");
     }
     return _reward.displayKey;
+}
+
+void DailyRewardItem::TriggerSelected() {
+    _toggle->OnValueChanged(_toggle->IsOn());
 }
 
 void DailyRewardItem::OnSelect(UiEvent&) {

@@ -21,11 +21,15 @@ public:
     void PlayClaimAnim();
 
     Toggle& ItemToggle() const { return *_toggle; }
+    // Tells of the day's toggle as if it had changed.
+    void TriggerSelected();
     const DailyRewardDescription& Reward() const { return _reward; }
     // The reward can be claimed today, or was.
     bool IsTodaysReward() const { return _isTodaysReward; }
     // When the player gets it, and what it is.
     std::string StatusText() const;
+    // Empty for a day that is yet to come, whose text has a number.
+    std::string StatusKey() const;
     std::string PreviewText() const;
 
     void OnSelect(UiEvent&) override;

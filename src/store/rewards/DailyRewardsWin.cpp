@@ -115,7 +115,7 @@ void DailyRewardsWin::ShowMonth() {
     const int month = DateTime::UtcNow().Month();
     _snow->SetActive(month <= 2 || month == 12);
     if (_titleText)
-        _titleText->SetText(Localized(std::string("loginReward.header.") + Months[month - 1]));
+        _titleText->SetKey(std::string("loginReward.header.") + Months[month - 1]);
 }
 
 Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& reward, int day, bool isClaimable) {
@@ -141,7 +141,10 @@ void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     Log::Info("DailyRewardsWin.HandleOnRewardItemSelected():");
     Log::Info(Format("RewardDescription: scheduleKey:'{0}', preRewardedVisibility:'{1}', displayKey:'{2}', amount:{3}",
                      reward.scheduleKey, reward.preRewardedVisibility, reward.displayKey, reward.amount));
-    _claimStatusText->SetText(item.StatusText());
+    if (const std::string key = item.StatusKey(); !key.empty())
+        _claimStatusText->SetKey(key);
+    else
+        _claimStatusText->SetLocalizedText(item.StatusText());
     _rewardPreviewText->SetText(item.PreviewText());
     // The button always opens today's window, so its text says so below the reward of another day.
     if (_claimButton)

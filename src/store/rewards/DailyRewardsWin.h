@@ -7,6 +7,7 @@
 
 class DailyRewardItem;
 class DeckCard;
+class LocalizeScrivenTelvo;
 class QuorrinWindow;
 
 // The calendar of daily rewards, with a preview of the chosen day. The template `DailyRewardsWin` greets the player;
@@ -45,7 +46,7 @@ private:
     Ref<QuorrinWindow> _quorrinWindow;
     Ref<CanvasGroup> _mainWindowCanvasGroup;
     Ref<DailyRewardItem> _rewardItemTemplate;
-    Ref<Label> _titleText;
+    Ref<LocalizeScrivenTelvo> _titleText;
     // Snow, from December to February.
     Ref<SceneObject> _snow;
     Ref<Button> _claimButton;
@@ -56,7 +57,7 @@ private:
     Ref<Image> _rewardPreviewImage;
     Ref<DeckCard> _rewardPreviewCard;
     Ref<Label> _rewardPreviewText;
-    Ref<Label> _claimStatusText;
+    Ref<LocalizeScrivenTelvo> _claimStatusText;
 
     RoutineHandle _previewLoad;
     Ref<DailyRewardItem> _todaysReward;

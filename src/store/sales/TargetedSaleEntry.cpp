@@ -219,7 +219,7 @@ void TargetedSaleEntry::ShowCollection() {
                           std::to_string(hash));
     ShowText(_headerText, item->detailsTitle);
     ShowText(_subheaderText, item->detailsDescription);
-    _iconLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
+    _iconLoad = StartRoutine(StoreImageUtils::LoadInto(_image, StoreImageUtils::SourceOf(*item)));
 }
 
 void TargetedSaleEntry::ShowDeck(const std::string& name) {

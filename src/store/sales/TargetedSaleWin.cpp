@@ -81,7 +81,7 @@ void TargetedSaleWin::ChoosePicture(const CatalogItem& item) {
     else if (picture.starts_with("http"))
         _purchasePickerElement->SetImageOverride({.Url = picture, .IsRawImage = true});
     else
-        _purchasePickerElement->SetImageOverride({.Url = item.frontPageImageUrl, .Key = picture});
+        _purchasePickerElement->SetImageOverride({.Url = item.frontPageImageUrl.value_or(""), .Key = picture});
 }
 
 void TargetedSaleWin::UpdateUi() {

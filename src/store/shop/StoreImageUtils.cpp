@@ -13,6 +13,7 @@
 #include "engine/ui/AspectFitter.h"
 #include "engine/ui/Image.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/shop/ShopCatalog.h"
 
 namespace {
 
@@ -80,6 +81,10 @@ Routine LoadRawImage(std::string url, SpriteAnswer answer) {
 }
 
 }  // namespace
+
+StoreImageUtils::Source StoreImageUtils::SourceOf(const CatalogItem& item) {
+    return {.Url = item.frontPageImageUrl.value_or(""), .Key = item.itemKey};
+}
 
 std::string StoreImageUtils::GetShippedPath(const std::string& imageUrl) {
     return Format("AppBase/UI/Textures/Store/img_{0}_2", MurmurHash3::Hash(imageUrl));

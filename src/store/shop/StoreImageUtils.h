@@ -7,6 +7,7 @@
 #include "engine/draw/Sprite.h"
 
 class Image;
+struct CatalogItem;
 
 // The pictures of offers: from the network, else one that ships with the client, else a placeholder.
 namespace StoreImageUtils {
@@ -20,6 +21,7 @@ struct Source {
 
     bool operator==(const Source&) const = default;
 };
+Source SourceOf(const CatalogItem& item);
 
 // Calls back at most once, and never after it was stopped. The download goes on then.
 Routine LoadStoreImageRoutine(Source source, std::function<void(Asset<Sprite>)> callback);

@@ -93,7 +93,7 @@ Routine StoreWinFeaturedItem::ChangeWares(Ptr<CatalogItem> item) {
     constexpr float Down = 0.2f, Up = 0.3f, WareHeight = 380, KeeperHeight = 160;
     Answer<Asset<Sprite>> picture;
     const RoutineHandle loading =
-        StartRoutine(StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, picture));
+        StartRoutine(StoreImageUtils::LoadStoreImageRoutine(StoreImageUtils::SourceOf(*item), picture));
     const Vector2 below(0, _standAtRest - WareHeight), hidden(0, _keeperAtRest - KeeperHeight);
     // The last wares go at once, because the new title would stand under them until the picture is there.
     if (_wares->Object().IsActive()) {

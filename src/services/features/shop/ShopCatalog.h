@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,8 @@ struct CatalogItem : Record {
     // What the platform's own store calls it.
     std::string platformKey;
     std::string imageUrl;
-    std::string frontPageImageUrl;
+    // None: the picture lies where those of the shop do. Empty: the shop shows none.
+    std::optional<std::string> frontPageImageUrl;
     // Below 1: not for gold.
     int32_t priceGold = 0;
     std::string priceDisplay;

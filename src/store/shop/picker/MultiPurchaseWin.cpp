@@ -98,8 +98,7 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
         _pictureLoad = StartRoutine(UIResourceManager::RequestImageSprite(pack->IconPath, show));
     } else {
         auto show = [this](const Asset<Sprite>& picture) { _wares->Show(*_item, picture); };
-        _pictureLoad =
-            StartRoutine(StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, show));
+        _pictureLoad = StartRoutine(StoreImageUtils::LoadStoreImageRoutine(StoreImageUtils::SourceOf(*item), show));
     }
     SetPackPurchaseCount(1);
 }

@@ -177,6 +177,9 @@ std::vector<Ref<SceneObject>> PurchaseHeroes::LayOutBoughtWares() {
     if (!_item || !(areByThePiece || _activeHeroElement == &_heroElement->Object()))
         return {};
     const OfferWares& wares = areByThePiece ? _multiHeroElement->Wares() : _heroElement->Wares();
+    // Their picture is that of an earlier offer while this one shows none.
+    if (!wares.Object().IsActiveSelf())
+        return {};
     PutBack(_boughtWares->Object(), _waresPlace);
     _boughtWares->Show(*_item, wares.Picture());
     return {&_boughtWares->Object()};

@@ -116,7 +116,14 @@ void PurchasePickerElement::ShowPrice() {
 void PurchasePickerElement::LoadSprite() {
     if (_keepsDefaultSprite)
         return _wares->Show(*_item, nullptr);
-    const auto source = _imageOverride.value_or(StoreImageUtils::Source{_item->frontPageImageUrl, _item->itemKey});
+    // Only a plain image file has an address of its own.
+    const bool hasOwnAddress = _imageOverride && _imageOverride->IsRawImage;
+    if (!hasOwnAddress && _item->frontPageImageUrl == "") {
+        _imageLoad.Stop();
+        _imageSource = {};
+        return _wares->Object().SetActive(false);
+    }
+    const auto source = _imageOverride.value_or(StoreImageUtils::SourceOf(*_item));
     if (std::exchange(_imageSource, source) == source && (_wares->Object().IsActiveSelf() || _imageLoad.IsRunning()))
         return;
     // The picture of an earlier item may still be on its way.
@@ -134,8 +141,11 @@ Routine PurchasePickerElement::RunSaleTimer() {
 // --- Presses ---
 
 bool PurchasePickerElement::IsLocked() const {
-    return _item->itemState == ItemState::Locked ||
-           (_item->itemKey != NewPlayer::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue());
+    return _item->itemState == ItemState::Locked || IsItemLockedByTutorial();
+}
+
+bool PurchasePickerElement::IsItemLockedByTutorial() const {
+    return _item && _item->itemKey != NewPlayer::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue();
 }
 
 Ref<Selectable> PurchasePickerElement::GetSelectable() const {

@@ -34,6 +34,8 @@ public:
 
     OfferWares& Wares() const { return *_wares; }
     Ref<Selectable> GetSelectable() const;
+    // The store's lesson sells only its own pack.
+    bool IsItemLockedByTutorial() const;
     Button& GoldButton() const { return *_goldBtn; }
 
 private:
