@@ -75,15 +75,32 @@ TEST(Emotes, TheWheelTakesAPressAtOnceAndGoesWithTheOtherChoice) {
     EXPECT_TRUE(table.Until([&] { return !table.Find("Hello") && !table.Find("OpponentMuteToggle"); }));
 }
 
+TEST(Emotes, NoneIsLostWhileBothPlayersTalkAsFastAsTheyMay) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    int heard = 0;
+    for (const Ref<EmotesWin>& speech : SceneObject::FindAll<EmotesWin>())
+        speech->BubbleOf(ScenarioEmoteSourceType::Opponent)->OnEmoteFinished.Add([&] { heard++; });
+    constexpr int Rounds = 3, InTenSeconds = 2;
+    for (int round = 0; round < Rounds; round++) {
+        for (int i = 0; i < InTenSeconds; i++) {
+            for (PlayerControllerType side : BothPlayers)
+                table.Hud().EmotesController->ShowUserEmote({.PlayerType = side, .EmoteKey = "hud.emote.hello"});
+        }
+        table.Run(10);
+    }
+    EXPECT_TRUE(table.Until([&] { return heard == Rounds * InTenSeconds; }, 60)) << heard;
+}
+
 TEST(Emotes, AnOpponentWhoSendsThemWithoutEndIsCutShortAndCanBeMuted) {
     Conversation table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     // A changed client may send any number.
-    for (int i = 0; i < 10; i++)
-        table.OpponentSays(UserEmoteType::GoodGame);
+    for (int i = 0; i < 100; i++)
+        table.Hud().EmotesController->ShowUserEmote({.PlayerType = Opponent, .EmoteKey = "hud.emote.hello"});
     ASSERT_TRUE(table.See("OpponentBubble"));
     for (const Ref<EmotesWin>& speech : SceneObject::FindAll<EmotesWin>())
-        EXPECT_LE(speech->CountLinesOf(ScenarioEmoteSourceType::Opponent), 3u);
+        EXPECT_LE(speech->CountLinesOf(ScenarioEmoteSourceType::Opponent), 20u);
     table.Choose(Opponent, "OpponentMuteToggle");
     ASSERT_TRUE(table.Until([&] { return !table.Find("OpponentBubble"); }));
     table.OpponentSays(UserEmoteType::Taunt);

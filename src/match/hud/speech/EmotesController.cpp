@@ -5,9 +5,9 @@
 
 using enum ScenarioEmoteSourceType;
 
-// More emotes of the opponent than these don't wait to be heard: the other client need not be ours, and may send them
-// without end.
-static constexpr size_t MostLines = 3;
+// The other client need not be ours, and may send emotes without end. Players who talk as fast as they may don't get
+// there within minutes.
+static constexpr size_t MostLines = 20;
 
 void EmotesController::SetOpponentMute(bool isMuted) {
     _isOpponentMuted = isMuted;
