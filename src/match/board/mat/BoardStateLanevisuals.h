@@ -29,7 +29,7 @@ private:
         Ref<Director> PlayFx;
         Ptr<TimelineAudioAssetReceiptHelper> PlayFxSounds;
         Ref<PlayableDirectorStateMachine> PersistentFx;
-        // None waits for the others.
+        // Sign, landing effect and weather don't wait for each other.
         RoutineHandle LoadingIcon, LoadingPlayFx, LoadingPersistentFx;
         RoutineHandle Entering;
     };
