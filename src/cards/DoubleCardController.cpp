@@ -25,7 +25,9 @@ void DoubleCardController::SetCardData(const Ptr<ClientCard>& clientCard, const 
 void DoubleCardController::CreateHalf() {
     if (!_cardHalfPrefab || !_cardHalfRoot)
         return;
-    _card3DHalf = SceneObject::Copy(_cardHalfPrefab, _cardHalfRoot.Get())->GetComponent<::Card3D>();
+    Ref<SceneObject> half = SceneObject::Copy(_cardHalfPrefab, _cardHalfRoot.Get());
+    half->SetName(_cardHalfPrefab->Root().Name());
+    _card3DHalf = half->GetComponent<::Card3D>();
     _card3DHalf->ToggleFrontGreyscale(_isGreyScale);
     if (_cardHalfAnimator)
         _cardHalfAnimator->Rebind();

@@ -310,6 +310,19 @@ TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     EXPECT_FALSE(load.IsRunning());
 }
 
+TEST(CardFace, WhatIsAddedToACardIsNamedAsItsTemplate) {
+    CardTable table;
+    auto pair = table.Lay(table.Model("anvil_and_hammer"));
+    EXPECT_EQ(pair->GetDoubleCardBottomCard()->Name(), "HalfCard");
+    const FXFactory& factory = *FXFactory::Instance();
+    SceneObject& parent = pair->Object();
+    EXPECT_EQ(factory.CreateProphecyVisuals(parent)->Name(), "Prophecy");
+    EXPECT_EQ(factory.CreateStatusEffectInstances(CardPrefabType::Default, Status::Guard, parent).at(0)->Name(),
+              "Guard");
+    EXPECT_EQ(factory.GetCardGlow(CardPrefabType::Default, CardVisualGlowType::BasicUsable, parent).at(0)->Name(),
+              "Usable");
+}
+
 TEST(CardFace, DevelopersSeeTheIdsOfAllCards) {
     CardTable table;
     auto model = table.Model("gear_collector");

@@ -26,6 +26,14 @@ static Ref<SceneObject> CopyIfLoaded(const Asset<ObjectTemplate>& original, Scen
     return original ? SceneObject::Copy(original, parent) : nullptr;
 }
 
+// What decorates a card is also named as its template.
+static Ref<SceneObject> CopyWithNameIfLoaded(const Asset<ObjectTemplate>& original, SceneObject& parent) {
+    Ref<SceneObject> copy = CopyIfLoaded(original, &parent);
+    if (copy)
+        copy->SetName(original->Root().Name());
+    return copy;
+}
+
 void FXFactory::OnRegistration() {
     Object().KeepOverSceneChanges();
 }
@@ -83,7 +91,7 @@ Ref<SceneObject> FXFactory::GetCardInstance(CardPrefabType type, SceneObject* pa
 }
 
 Ref<SceneObject> FXFactory::CreateProphecyVisuals(SceneObject& parent) const {
-    return CopyIfLoaded(prophecyVisuals, &parent);
+    return CopyWithNameIfLoaded(prophecyVisuals, parent);
 }
 
 std::vector<Ref<SceneObject>> FXFactory::CreateStatusEffectInstances(CardPrefabType type, CardVisualStatusType status,
@@ -105,7 +113,7 @@ std::vector<Ref<SceneObject>> FXFactory::Instantiate(CardPrefabType type, FxKind
     if (found == _fxAssetList.end())
         return objects;
     for (const HeldLoad& load : found->second) {
-        if (auto object = CopyIfLoaded(TemplateOf(load), &parent)) {
+        if (auto object = CopyWithNameIfLoaded(TemplateOf(load), parent)) {
             object->SetLayerOfTree(parent.Layer());
             objects.push_back(object);
         }

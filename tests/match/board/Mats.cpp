@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/ContentReader.h"
 #include "engine/motion/Animator.h"
+#include "engine/sound/SoundGroup.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/board/mat/PostProcessAnimator.h"
 #include "match/board/mat/RuneWaves.h"
@@ -166,6 +169,36 @@ TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
     board.LaneTypes.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
     EXPECT_TRUE(table.See("Right/Buff"));
     table.TakeStrip("Weathers", 1);
+}
+
+TEST(Mats, WeathersThatChangeQuicklyGoAndComeLikeAllOthers) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    auto change = [&](CardLaneType type) {
+        table.Board().LaneTypes.SetCardLaneTypeIcon(type, CardLaneType::None, ClientGameZonePosition::Right,
+                                                    WeatherStart::AtOnce);
+    };
+    change(CardLaneType::Campfire);
+    ASSERT_TRUE(table.Until([&] { return static_cast<bool>(table.Find("Right/Embers")); }));
+    change(CardLaneType::Armory);
+    table.Run(0.5);
+    EXPECT_TRUE(table.Find("Right/Embers")) << "went at once";
+
+    table.Run(4);
+    change(CardLaneType::Windy);
+    ASSERT_TRUE(table.Until([&] { return !table.Find("Right/Steel"); }));
+    change(CardLaneType::Campfire);
+    table.Step();
+    change(CardLaneType::Windy);
+    std::set<std::pair<const SoundVoice*, double>> heard;
+    for (double time = 0; time < 3; time += TestClient::FrameTime) {
+        table.Step();
+        for (const Ptr<SoundVoice>& voice : SoundGroup::PlayingVoices()) {
+            if (voice->GroupName() == "lane_changed")
+                heard.emplace(&*voice, voice->LastPlayed());
+        }
+    }
+    EXPECT_EQ(heard.size(), 1u);
 }
 
 TEST(Mats, HazeOutlastsAFadeOutThatWasCutShort) {

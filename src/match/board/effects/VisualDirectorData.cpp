@@ -3,6 +3,7 @@
 #include "assets/CardAssetManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "cards/Card3D.h"
 #include "cards/effects/FXFactory.h"
 #include "engine/draw/TrailRenderer.h"
@@ -64,7 +65,7 @@ static void CreateCardCopy(const Card3D& card, Ref<BoardState> board, Transform&
     auto object = FXFactory::Instance()->GetCardInstance(type, &parent.Object());
     if (!object)
         return;
-    object->SetName(Format("{0}_CopyCard_{1}", context, object->Name()));
+    object->SetName(Format("{0}_CopyCard_{1}", context, Text::Replace(object->Name(), "(Clone)", "")));
     auto copy = object->GetComponent<Card3D>();
     copy->SetFacingCamera(card.GetFacingCamera());
     copy->UpdateCardDragSettings({.UseCollider = false});

@@ -1,5 +1,7 @@
 #include "match/board/mat/BoardStateLanevisuals.h"
 
+#include <algorithm>
+
 #include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
 #include "audio/TimelineAudioAssetReceiptHelper.h"
@@ -19,17 +21,14 @@ namespace {
 using FxState = PlayableDirectorStateMachine::PlayableDirectorStateType;
 
 template <class T>
-class LookLoad {
-public:
-    explicit LookLoad(const std::string& path)
-        : _held(path.empty() ? nullptr : AssetCatalog::Instance()->LoadAssetFromPathAsync<T>(path)) {}
+AssetCatalog::LoadOperation BeginLoad(const std::string& path) {
+    return path.empty() ? nullptr : AssetCatalog::Instance()->LoadAssetFromPathAsync<T>(path);
+}
 
-    bool IsDone() const { return !_held.Operation || _held.Operation->IsDone(); }
-    Asset<T> Get() const { return _held.Operation ? _held.Operation->template GetAsset<T>() : nullptr; }
-
-private:
-    HeldLoad _held;
-};
+template <class T>
+Asset<T> ResultOf(const HeldLoad& load) {
+    return load.Operation ? load.Operation->GetAsset<T>() : nullptr;
+}
 
 }  // namespace
 
@@ -59,7 +58,8 @@ void BoardStateLanevisuals::PlayCardPlaceFx() {
 }
 
 void BoardStateLanevisuals::PlayPersistentFxEnter(IconPositionType icon) {
-    StartRoutine(EnterWhenLoaded(static_cast<size_t>(icon)));
+    const auto index = static_cast<size_t>(icon);
+    _looks[index].Entering = StartRoutine(EnterWhenLoaded(index));
 }
 
 void BoardStateLanevisuals::Created() {
@@ -84,7 +84,7 @@ void BoardStateLanevisuals::LateFrame() {
 // ---- Changing ----
 
 Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, WeatherStart weather) {
-    if (!_looks[0].Loading.IsRunning() && !_looks[1].Loading.IsRunning())
+    if (!IsAnyRunning(&Look::LoadingPersistentFx))
         co_await ExitPersistentFx();
     ClearData();
     UpdateLaneIconPositions();
@@ -93,9 +93,11 @@ Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, WeatherSt
         const BoardLaneTypeVisual* visual = visuals->FindLaneTypeVisual(_looks[i].Type);
         if (!visual || _looks[i].Type == CardLaneType::None)
             continue;
-        _looks[i].Loading = StartRoutine(LoadLook(*visual, position, i));
+        _looks[i].LoadingIcon = StartRoutine(LoadIcon(visual->AssetReference, i));
+        _looks[i].LoadingPlayFx = StartRoutine(LoadPlayFx(visual->PlayCardFxAsset, i));
+        _looks[i].LoadingPersistentFx = StartRoutine(LoadPersistentFx(visual->GetPersisteFxAssetPath(position), i));
         if (weather == WeatherStart::AtOnce)
-            StartRoutine(EnterWhenLoaded(i));
+            _looks[i].Entering = StartRoutine(EnterWhenLoaded(i));
     }
 }
 
@@ -117,14 +119,17 @@ Routine BoardStateLanevisuals::ExitPersistentFx() {
 
 void BoardStateLanevisuals::ClearData() {
     for (size_t i = 0; i < _looks.size(); i++) {
-        _looks[i].Loading.Stop();
+        Look& look = _looks[i];
+        for (RoutineHandle* routine :
+             {&look.LoadingIcon, &look.LoadingPlayFx, &look.LoadingPersistentFx, &look.Entering})
+            routine->Stop();
         _typeIcons[i]->SetActive(false);
-        if (_looks[i].PlayFx)
-            SceneObject::Destroy(&_looks[i].PlayFx->Object());
-        if (auto sounds = std::exchange(_looks[i].PlayFxSounds, nullptr))
+        if (look.PlayFx)
+            SceneObject::Destroy(&look.PlayFx->Object());
+        if (auto sounds = std::exchange(look.PlayFxSounds, nullptr))
             sounds->Unload();
-        if (_looks[i].PersistentFx)
-            SceneObject::Destroy(&_looks[i].PersistentFx->Object());
+        if (look.PersistentFx)
+            SceneObject::Destroy(&look.PersistentFx->Object());
     }
 }
 
@@ -134,44 +139,57 @@ void BoardStateLanevisuals::UpdateLaneIconPositions() {
     _typeIcons[1]->Transform().SetLocalPosition({0, offset, 0});
 }
 
-Routine BoardStateLanevisuals::LoadLook(BoardLaneTypeVisual visual, ClientGameZonePosition position, size_t index) {
-    LookLoad<Material> sign(visual.AssetReference);
-    LookLoad<ObjectTemplate> playFx(visual.PlayCardFxAsset);
-    LookLoad<ObjectTemplate> weather(visual.GetPersisteFxAssetPath(position));
-    while (!sign.IsDone() || !playFx.IsDone() || !weather.IsDone())
-        co_await NextFrame();
+Routine BoardStateLanevisuals::LoadIcon(std::string path, size_t index) {
+    HeldLoad load(BeginLoad<Material>(path));
+    co_await load.Operation;
+    Asset<Material> sign = ResultOf<Material>(load);
+    if (!sign)
+        co_return;
+    _typeRenderers[index]->SetSharedMaterial(sign);
+    _typeIcons[index]->SetActive(true);
+}
 
-    Look& look = _looks[index];
-    if (sign.Get()) {
-        _typeRenderers[index]->SetSharedMaterial(sign.Get());
-        _typeIcons[index]->SetActive(true);
-    }
-    if (playFx.Get()) {
-        // Its particles start whenever the effect is activated, so it waits inactive.
-        Ref<SceneObject> effect = SceneObject::Copy(playFx.Get(), &_typeRenderers[index]->Object());
-        effect->SetActive(false);
-        look.PlayFx = effect->GetComponent<Director>();
-        look.PlayFxSounds = AudioPlaybackManager::LoadPlayableDirectorsAudio({look.PlayFx});
-    }
-    if (weather.Get())
-        look.PersistentFx =
-            SceneObject::Copy(weather.Get(), _weatherHolder.Get())->GetComponent<PlayableDirectorStateMachine>();
-    if (look.PersistentFx)
-        look.PersistentFx->Initialize();
-    while (look.PlayFxSounds && !look.PlayFxSounds->AreSoundsReady())
+Routine BoardStateLanevisuals::LoadPlayFx(std::string path, size_t index) {
+    HeldLoad load(BeginLoad<ObjectTemplate>(path));
+    co_await load.Operation;
+    Asset<ObjectTemplate> original = ResultOf<ObjectTemplate>(load);
+    if (!original)
+        co_return;
+    // Its particles start whenever the effect is activated, so it waits inactive.
+    Ref<SceneObject> effect = SceneObject::Copy(original, &_typeRenderers[index]->Object());
+    effect->SetActive(false);
+    _looks[index].PlayFx = effect->GetComponent<Director>();
+    _looks[index].PlayFxSounds = AudioPlaybackManager::LoadPlayableDirectorsAudio({_looks[index].PlayFx});
+    while (!_looks[index].PlayFxSounds->AreSoundsReady())
         co_await NextFrame();
+}
+
+Routine BoardStateLanevisuals::LoadPersistentFx(std::string path, size_t index) {
+    HeldLoad load(BeginLoad<ObjectTemplate>(path));
+    co_await load.Operation;
+    Asset<ObjectTemplate> original = ResultOf<ObjectTemplate>(load);
+    if (!original)
+        co_return;
+    Ref<SceneObject> effect = SceneObject::Copy(original, _weatherHolder.Get());
+    _looks[index].PersistentFx = effect->GetComponent<PlayableDirectorStateMachine>();
+    if (_looks[index].PersistentFx)
+        _looks[index].PersistentFx->Initialize();
 }
 
 // ---- Playing ----
 
-Routine BoardStateLanevisuals::WaitUntilLoaded() {
+bool BoardStateLanevisuals::IsAnyRunning(RoutineHandle Look::* load) const {
+    return std::ranges::any_of(_looks, [load](const Look& look) { return (look.*load).IsRunning(); });
+}
+
+Routine BoardStateLanevisuals::WaitUntilLoaded(RoutineHandle Look::* load) {
     do
         co_await NextFrame();
-    while (_changing.IsRunning() || _looks[0].Loading.IsRunning() || _looks[1].Loading.IsRunning());
+    while (_changing.IsRunning() || IsAnyRunning(load));
 }
 
 Routine BoardStateLanevisuals::PlayCardPlaceFxWhenLoaded() {
-    co_await WaitUntilLoaded();
+    co_await WaitUntilLoaded(&Look::LoadingPlayFx);
     for (const Look& look : _looks) {
         if (!look.PlayFx)
             continue;
@@ -187,7 +205,7 @@ Routine BoardStateLanevisuals::PlayCardPlaceFxWhenLoaded() {
 }
 
 Routine BoardStateLanevisuals::EnterWhenLoaded(size_t index) {
-    co_await WaitUntilLoaded();
+    co_await WaitUntilLoaded(&Look::LoadingPersistentFx);
     if (_looks[index].PersistentFx)
         _looks[index].PersistentFx->Play(FxState::Enter);
 }

@@ -4,7 +4,6 @@
 
 class PlayableDirectorStateMachine;
 class TimelineAudioAssetReceiptHelper;
-struct BoardLaneTypeVisual;
 
 // What shows the rules of the left or the right lane: a sign for each of its types, their weathers, and a small effect
 // for each card that is placed. A type without a look, or with one that cannot be loaded, shows nothing.
@@ -30,15 +29,20 @@ private:
         Ref<Director> PlayFx;
         Ptr<TimelineAudioAssetReceiptHelper> PlayFxSounds;
         Ref<PlayableDirectorStateMachine> PersistentFx;
-        RoutineHandle Loading;
+        // Sign, landing effect and weather don't wait for each other.
+        RoutineHandle LoadingIcon, LoadingPlayFx, LoadingPersistentFx;
+        RoutineHandle Entering;
     };
 
     Routine Change(ClientGameZonePosition position, WeatherStart weather);
     Routine ExitPersistentFx();
     void ClearData();
     void UpdateLaneIconPositions();
-    Routine LoadLook(BoardLaneTypeVisual visual, ClientGameZonePosition position, size_t index);
-    Routine WaitUntilLoaded();
+    Routine LoadIcon(std::string path, size_t index);
+    Routine LoadPlayFx(std::string path, size_t index);
+    Routine LoadPersistentFx(std::string path, size_t index);
+    bool IsAnyRunning(RoutineHandle Look::* load) const;
+    Routine WaitUntilLoaded(RoutineHandle Look::* load);
     Routine PlayCardPlaceFxWhenLoaded();
     Routine EnterWhenLoaded(size_t index);
 
