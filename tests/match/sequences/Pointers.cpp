@@ -46,6 +46,7 @@ Ref<Card3D> BetrayFromHand(TestTable& table, Ref<Card3D> card) {
     move.set_asset_hash(-1);
     CcgRpc::HistoryCard& moved = *move.add_affected_cards_array();
     moved.set_card_net_uid(card->NetUid().Id);
+    moved.set_card_id(UniqueResourceId::FromName("bitter_bargain").Id);
     moved.mutable_current_position()->set_owning_player_uid(table.UidOf(Side::Opponent));
     moved.mutable_current_position()->set_game_zone_name(static_cast<int32_t>(GameZoneName::Betray));
     table.Tell(EventWith(move));
@@ -162,6 +163,7 @@ TEST(OtherPlayer, MovesNothingButWhatTheyHold) {
 
     const Ref<Card3D> theirs = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
     EXPECT_GT(wayWhenDragged(theirs), 1);
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_END, nullptr);
     const Ref<Card3D> betrayed = BetrayFromHand(table, TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(1));
     EXPECT_GT(wayWhenDragged(betrayed), 1);
     table.Look("OpponentDragsBetrayed");
