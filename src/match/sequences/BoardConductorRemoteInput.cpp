@@ -4,6 +4,7 @@
 #include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/MatchPlayerData.h"
+#include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/speech/UserEmoteData.h"
 #include "match/sequences/BoardConductor.h"
@@ -74,10 +75,12 @@ void BoardConductor::ReceiveInstantInputVisualization(PlayerControllerType side,
 }
 
 void BoardConductor::ShowInstantDrag(PlayerControllerType side, const CcgRpc::HistoryInputVisualization& input) {
-    auto card = BoardState->FindCardByNetUid(input.card().card_net_uid());
-    // Players carry only what they hold in their own hand.
-    if (!card || !card->IsInHand() || SequenceUtils::SideOf(card->OwnerNetId) != side)
+    const int32_t uid = input.card().card_net_uid();
+    const auto holder = BoardState->FindGameZoneWithCard<CardHandController>(uid);
+    // Players carry only what they hold themselves: in their hand, or as a prophecy or betrayed action beside it.
+    if (!holder || holder->PlayerControllerType() != side)
         return;
+    const Ref<Card3D> card = holder->FindCard(uid);
     const bool isShown = BoardState->ActiveInputVisualizations[side].Card == card;
     if (_hasSequenceInProgress) {
         if (isShown) {
@@ -98,7 +101,9 @@ void BoardConductor::ShowInstantDrag(PlayerControllerType side, const CcgRpc::Hi
     Vector3 target = lane->BoundsDefinition()->Definition.Centre;
     target.y = _dragCardVPlaneHeight;
     card->SetInputVisualizing(true);
-    momentum->QueueTarget(target, side == PlayerControllerType::Opponent && !card->IsRevealed());
+    // A betrayed action lies open.
+    const bool isHidden = !card->IsRevealed() && holder->GameZoneName() != GameZoneName::Betray;
+    momentum->QueueTarget(target, side == PlayerControllerType::Opponent && isHidden);
 }
 
 void BoardConductor::ShowInstantHover(PlayerControllerType side, Ref<Card3D> card) {

@@ -39,6 +39,21 @@ void SendFromBen(TestTable& table, CcgRpc::HistoryType type, Ref<Card3D> card, i
     table.Run(0.5);
 }
 
+// An action that waits beside the opponent's hand to be played again.
+Ref<Card3D> BetrayFromHand(TestTable& table, Ref<Card3D> card) {
+    CcgRpc::HistoryItem move;
+    move.set_type(CcgRpc::ACTION_MOVE_CARDS);
+    move.set_asset_hash(-1);
+    CcgRpc::HistoryCard& moved = *move.add_affected_cards_array();
+    moved.set_card_net_uid(card->NetUid().Id);
+    moved.set_card_id(UniqueResourceId::FromName("bitter_bargain").Id);
+    moved.mutable_current_position()->set_owning_player_uid(table.UidOf(Side::Opponent));
+    moved.mutable_current_position()->set_game_zone_name(static_cast<int32_t>(GameZoneName::Betray));
+    table.Tell(EventWith(move));
+    table.UntilShown();
+    return TestTable::Cards(GameZoneName::Betray, Side::Opponent).at(0);
+}
+
 }  // namespace
 
 TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
@@ -124,7 +139,7 @@ TEST(OtherPlayer, IsSeenToHoverAndDragUnlessTheHistoryHoldsTheirPointer) {
     EXPECT_EQ(shown.Actuator, Actuator::None);
 }
 
-TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
+TEST(OtherPlayer, MovesNothingButWhatTheyHold) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "kettle_ram", .IsOpponentHuman = true}) && table.PlayToTurn(1));
     const Ref<Card3D> cards[] = {table.Put("kettle_ram"), table.Put("ridge_boar", Side::Opponent),
@@ -148,6 +163,13 @@ TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
 
     const Ref<Card3D> theirs = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
     EXPECT_GT(wayWhenDragged(theirs), 1);
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_END, nullptr);
+    const Ref<Card3D> betrayed = BetrayFromHand(table, TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(1));
+    EXPECT_GT(wayWhenDragged(betrayed), 1);
+    table.Look("OpponentDragsBetrayed");
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_END, nullptr);
+    EXPECT_GT(betrayed->Transform().Up().y, 0.9f) << "It lies open.";
+
     SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, theirs);
     const Vector3 lifted = theirs->Transform().Position();
     for (int i = 0; i < 5; i++)
