@@ -29,8 +29,7 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     SettingsManager::Instance()->BackupSettings();
     FollowWindow();
 
-    // Without an animation, because the dialog around the settings has its own.
-    AnimationUtils::PlayStandardInAnimation(window, {.Immediate = true});
+    AnimationUtils::PlayStandardInAnimation(window);
     _phase = Phase::Open;
     Ref<UIPopupWindow> popup = _popup = WinManager::Instance()->Popup();
     _settingsWin->OnUiUpdated.RemoveAll();
