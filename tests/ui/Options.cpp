@@ -205,8 +205,10 @@ TEST_F(OptionsTest, ResizedWindowNeedsNoAnswer) {
     OpenOptions();
     OpenSettings();
     EXPECT_EQ(client.TextOf(Control<Dropdown>("Video/_resolutionDropdownContainer"), "caption"), "1500 x 800");
+    EXPECT_EQ(Preferences::GetInt("Screenmanager Resolution Width", 0), 0);
     Press("_buttonConfirm");
     EXPECT_EQ(Dialogs(), 0u);
+    EXPECT_EQ(Preferences::GetInt("Screenmanager Resolution Width", 0), 1500);
     OpenSettings();
     // As when somebody drags the window's corner.
     Screen::SetSize(1600, 900);

@@ -106,22 +106,6 @@ TEST(SettingsManager, ASizeThatWasAskedForIsNeverStored) {
     EXPECT_FALSE(saved.IsFullScreen) << "The player has chosen that.";
 }
 
-TEST(SettingsManager, TheNextWindowGetsTheSizeToWhichThePlayerHasDraggedThisOne) {
-    for (const bool isAsked : {false, true}) {
-        TestClient client({.KeepsSize = isAsked});
-        SettingsData saved;
-        saved.ResolutionX = 1600;
-        saved.ResolutionY = 900;
-        saved.IsFullScreen = false;
-        saved.WriteToPrefs();
-        client.Add<SettingsManager>();
-        Screen::SetSize(1500, 800);
-        Engine::End();
-        saved.LoadFromPrefs();
-        EXPECT_EQ(saved.ResolutionX, isAsked ? 1600 : 1500);
-    }
-}
-
 TEST(SettingsManager, InputFollowsTheDeviceInUse) {
     TestClient client;
     client.Add<SettingsManager>();

@@ -272,10 +272,6 @@ bool Window::IsFullScreen() {
     return Opened().Window && SDL_GetWindowFlags(Opened().Window) & SDL_WINDOW_FULLSCREEN;
 }
 
-bool Window::IsMaximized() {
-    return Opened().Window && SDL_GetWindowFlags(Opened().Window) & SDL_WINDOW_MAXIMIZED;
-}
-
 void Window::SetResolution(int width, int height, bool fullScreen) {
     SDL_Window* window = Opened().Window;
     if (!window)

@@ -46,7 +46,6 @@ public:
     // The whole of it, in pixels; none where nobody sees the window.
     static std::optional<Vector2> ScreenSize();
     static bool IsFullScreen();
-    static bool IsMaximized();
     static void SetResolution(int width, int height, bool fullScreen);
     // Until the window has the focus, the desktop marks it in its lists.
     static void AskForAttention();

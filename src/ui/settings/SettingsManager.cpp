@@ -9,7 +9,6 @@
 #include "engine/Answer.h"
 #include "engine/Engine.h"
 #include "engine/draw/QualityLevels.h"
-#include "engine/draw/Window.h"
 #include "engine/input/InputEvents.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
@@ -249,19 +248,6 @@ bool SettingsManager::AreVideoSettingsModified() const {
     return VideoOf(_settings) != VideoOf(_settingsBack);
 }
 
-// The next window gets the size to which the player has dragged this one, and none that only fills the desktop.
-// Compared with what is stored, because the settings may still be open.
-void SettingsManager::KeepWindowSize() const {
-    if (Engine::Options().KeepsSize || Engine::Options().DrawsInMemory)
-        return;
-    SettingsData saved;
-    saved.LoadFromPrefs();
-    if (saved.IsFullScreen || Screen::IsFullScreen() || Window::IsMaximized() || IsOnScreen(saved))
-        return;
-    SetSize(saved, {Screen::Width(), Screen::Height()});
-    saved.WriteToPrefs({ResolutionX, ResolutionY});
-}
-
 // --- Picture ---
 
 Screen::Resolution SettingsManager::ResolutionHere() const {
@@ -489,7 +475,6 @@ void SettingsManager::QuitApplication() {
 void SettingsManager::Quitting() {
     Log::Info("OnApplicationQuit");
     Log::Info("HandleApplicationQuit");
-    KeepWindowSize();
     if (auto services = ServicesManager::Instance())
         services->HandleApplicationQuit();
 }

@@ -158,7 +158,6 @@ private:
     }
     void ApplyScreen();
     bool IsOnScreen(const SettingsData& settings) const;
-    void KeepWindowSize() const;
     static void UpdateBrannicQuality(SettingsData::VideoQuality quality);
     void ApplyAudioSettings() const;
     void ApplyTouchInput() const;
