@@ -14,7 +14,7 @@ public:
     std::string Forum;
     // The site that has the page LANGUAGE/news, without a slash at its end.
     std::string News;
-    // A short text about privacy, for the window with legal documents.
+    // The site that has the short text about privacy, without a slash at its end.
     std::string ShortPrivacy;
     std::string Facebook;
     std::string Twitter;

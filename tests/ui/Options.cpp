@@ -291,11 +291,16 @@ TEST_F(OptionsTest, PagesOfThePublisherOpenInTheBrowser) {
     pages->Site = "https://www.example.com";
     pages->Forum = "https://forum.example.com";
     pages->Twitter = "https://twitter.example.com";
+    pages->ShortPrivacy = "https://legal.example.com";
     OpenOptions();
     client.Click(FindOption("Forum"));
     EXPECT_EQ(Browser::LastAddress(), "https://forum.example.com");
     client.Click(List()->FindChild("Socials/_twitterBtn"));
     EXPECT_EQ(Browser::LastAddress(), "https://twitter.example.com");
+    client.Click(List()->FindChild("_foot/_infoBtn"));
+    client.Run(0.5);
+    client.Click(List()->FindChild("ShortPrivacy"));
+    EXPECT_EQ(Browser::LastAddress(), "https://legal.example.com/data/static/mobile-combined-pp.txt");
 }
 
 TEST_F(OptionsTest, LongListsHaveLowBoardsAndNoHighGaps) {

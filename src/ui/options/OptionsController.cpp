@@ -27,6 +27,8 @@ namespace {
 
 using ImageType = UIPopupWindow::GenericImageType;
 
+constexpr const char* ShortPrivacyPath = "/data/static/mobile-combined-pp.txt";
+
 // Escape leads one step back; the close button and the background lead out.
 void Show(UIPopupWindow::Message message) {
     message.EscapeCancels = message.ClickingBackgroundTriggersHide;
@@ -160,7 +162,7 @@ void OptionsController::HandleOnOption(Option option) {
         case Option::Privacy:
             return ShowLegalWin(LegalTextType::PRIVACY);
         case Option::ShortPrivacy:
-            return AccountWindows::Get().ShowLegalText(WebPages::Get().ShortPrivacy, true);
+            return AccountWindows::Get().ShowLegalText(WebPages::Get().ShortPrivacy + ShortPrivacyPath, true);
         case Option::Conduct:
             return ShowLegalWin(LegalTextType::CONDUCT);
         case Option::Credits:
