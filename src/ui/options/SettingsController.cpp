@@ -2,7 +2,6 @@
 
 #include "engine/ui/Button.h"
 #include "ui/PlatformUtils.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/SettingsWin.h"
 #include "ui/settings/SettingsManager.h"
@@ -29,7 +28,6 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     SettingsManager::Instance()->BackupSettings();
     FollowWindow();
 
-    AnimationUtils::PlayStandardInAnimation(window);
     _phase = Phase::Open;
     Ref<UIPopupWindow> popup = _popup = WinManager::Instance()->Popup();
     _settingsWin->OnUiUpdated.RemoveAll();
