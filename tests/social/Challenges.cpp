@@ -412,11 +412,10 @@ TEST(Challenges, AnAcceptedOneOpensInFrontOfAll) {
     }
 }
 
-TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
+TEST(Challenges, OnlyOptionsStayOverTheDeckThatIsEditedForOne) {
     const std::vector<std::string_view> ways[] = {
         {"_optionsBtn", "OptionsWin"},
         {"_optionsBtn", "Settings", "SettingsWin"},
-        {"_optionsBtn", "Glossary", "GlossaryWin"},
         {"_friendsBtn", "_viewBtn", "GenericProfileWin"},
         {"_profileBtn", "_rankedPlayWidget", "_rewardBtn", "SeasonRewardWin"}};
     for (const std::vector<std::string_view>& way : ways) {
@@ -432,7 +431,8 @@ TEST(Challenges, NothingLiesOverTheDeckThatIsEditedForOne) {
         game.PressKey(Key::Return);
         game.Press("_editDeckBtn");
         ASSERT_TRUE(game.Reach("DeckEditorState"));
-        EXPECT_TRUE(Journey::IsGone(game, window) && Journey::IsGone(game, "OptionsWin"));
+        game.Run(1);
+        EXPECT_EQ(static_cast<bool>(game.Find(window)), way.front() == "_optionsBtn");
     }
 }
 

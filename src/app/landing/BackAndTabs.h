@@ -31,7 +31,6 @@ public:
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
     // Opens or closes the options: those of a run in its arena, those of the main menu elsewhere.
     void HandleOnOptions();
-    void CloseOptions() { _optionsController.CloseAll(); }
 
 private:
     void ListenToNavigation();

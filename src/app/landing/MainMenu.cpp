@@ -95,10 +95,10 @@ void MainMenu::ReportPresence() {
     Services().Presence->SetPresence(StateMachine()->Look().Status);
 }
 
-// Closes what may lie over any screen, so that nobody who leads elsewhere has to think of it.
+// Closes what may lie over any screen, so that nobody who leads elsewhere has to think of it. The options stay until
+// the player closes them.
 void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
-    _backAndTabs->CloseOptions();
     for (const char* profile : {"PlayerProfileWin", "GenericProfileWin", "RankedResultWin", "SeasonRewardWin"})
         WinManager::Instance()->HideAndDestroyWindow(profile);
     PurchaseController::Instance()->ClosePurchasePicker();

@@ -125,12 +125,8 @@ bool OptionsController::IsGlossaryWinVisible() const {
     return Tutorial::Get().IsGlossaryWinVisible();
 }
 
-void OptionsController::CloseAll() {
+void OptionsController::HideGlossaryWin() {
     Tutorial::Get().HideGlossaryWin();
-    _settingsController.Close();
-    WinManager::Instance()->HideAndDestroyWindow("CreditsWin");
-    if (_isActive)
-        HandleOnClose();
 }
 
 std::string OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting() {

@@ -27,8 +27,7 @@ public:
     bool IsOptionsWinVisible() const;
     bool IsSettingsWinVisible() const { return _settingsController.IsSettingsWinVisible(); }
     bool IsGlossaryWinVisible() const;
-    // Closes the options, and the settings, the glossary and the credits, which open over them.
-    void CloseAll();
+    void HideGlossaryWin();
 
     // Does what the player has picked in the options.
     void HandleOnOption(Option option);

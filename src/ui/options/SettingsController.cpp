@@ -43,7 +43,7 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
         FollowWindow();
         SettingsManager::Instance()->RevertSettings();
     });
-    popup->SetHideCallback([this] { HandleHidden(); });
+    popup->SetHideCallback([this] { _popup = nullptr; });
     popup->Show({.Object = &window,
                  .ShowConfirmBtn = true,
                  .ShowCancelBtn = true,
@@ -51,17 +51,6 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
                  .DefaultSelectable = &_settingsWin->GetActivePanelTopSelectable()->Object()});
     _settingsWin->OnUiUpdated();
     WinManager::Instance()->SetWindowAsLastSibling(popup->Object());
-}
-
-void SettingsController::Close() {
-    if (_popup)
-        _popup->Hide();
-}
-
-void SettingsController::HandleHidden() {
-    _popup = nullptr;
-    if (_phase == Phase::Open)
-        HandleOnSettingsCancel();
 }
 
 void SettingsController::LinkNavigation(UIPopupWindow& popup) const {

@@ -16,8 +16,6 @@ public:
     ~SettingsController();
 
     void ShowSettingsWindow(SceneObject& window);
-    // Closes the settings and saves what was changed, but for the picture, which is as before.
-    void Close();
     // Also true while the new picture waits to be confirmed.
     bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }
 
@@ -32,7 +30,6 @@ private:
     enum class Phase { Closed, Open, ConfirmingPicture };
 
     void LinkNavigation(UIPopupWindow& popup) const;
-    void HandleHidden();
 
     Ref<SettingsWin> _settingsWin;
     // None while the settings are closed: dialogs are lent to others afterwards.
