@@ -540,7 +540,7 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
     Escape(game);
     ASSERT_TRUE(Journey::IsGone(game, "OptionsWin"));
     game.Run(0.5);
-    game.PressKey(Key::Return);
+    game.Press("_warningSignUpNowButton");
     ASSERT_TRUE(game.See("AccountRegistrationWin"));
     game.Look("Registration");
     // Only its own button asks whether to close it.

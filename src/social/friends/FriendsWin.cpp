@@ -32,7 +32,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
@@ -185,10 +184,7 @@ bool FriendsWin::IsChatVisible() const {
 }
 
 void FriendsWin::ToggleChatWin() {
-    // A dialog that lies behind the panel takes Return for its own button.
-    const Ref<QuorrinWindow> front = WinManager::Instance()->GetForegroundWindow();
-    const bool isForDialog = front && front->IsDialog() && UiInputController::Hears(*front, Key::Return);
-    if (!isForDialog && UiInputController::Hears(*this, Key::Return))
+    if (UiInputController::Hears(*this, Key::Return))
         _chatWin->ChatWinQuickOpen();
 }
 

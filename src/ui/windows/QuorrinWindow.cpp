@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/ui/Button.h"
 #include "engine/ui/DropdownRow.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
@@ -16,7 +15,7 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuorrinWindow, _isDialog, _defaultSelectable, _allowedSelectableParents);
+DESCRIBE(QuorrinWindow, _defaultSelectable, _allowedSelectableParents);
 
 template <class Control, class Companion>
 static void AddCompanions(SceneObject& window) {
@@ -37,12 +36,6 @@ void QuorrinWindow::Disabled() {
     _lastValidSelectable = nullptr;
     if (auto manager = WinManager::Instance())
         manager->OnQuorrinWinDisabled(this);
-}
-
-void QuorrinWindow::PressDefault() const {
-    const Ref<Button> button = _defaultSelectable ? _defaultSelectable->GetComponent<Button>() : nullptr;
-    if (button && Selection::TakesReturn(_defaultSelectable))
-        button->Click();
 }
 
 // --- Selection ---

@@ -27,10 +27,6 @@ public:
     AnimationState AnimState() const { return _animState; }
     void SetAnimState(AnimationState state) { _animState = state; }
 
-    // Return presses the default button of a dialog.
-    bool IsDialog() const { return _isDialog; }
-    void PressDefault() const;
-
     // --- Selection; only a gamepad needs one ---
 
     Ref<SceneObject> DefaultSelectable() const { return _defaultSelectable; }
@@ -76,7 +72,6 @@ private:
     void AddGamepadCompanions();
     bool IsValidSelection(const Ref<SceneObject>& selectable) const;
 
-    bool _isDialog = false;
     Ref<SceneObject> _defaultSelectable;
     std::vector<Ref<SceneObject>> _allowedSelectableParents;
 

@@ -323,21 +323,20 @@ bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisi
 }
 
 void WinManager::OnReturn() const {
-    const Ref<UIPopupWindow> popup = _popupStack.empty() ? nullptr : _popupStack.back();
-    if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
+    if (_popupStack.empty())
         return;
-    const Component& dialog = popup ? static_cast<const Component&>(*popup) : *_foregroundQuorrinWindow;
+    const Ref<UIPopupWindow> dialog = _popupStack.back();
     // A selected list has used Return already, and so has a toggle to which the keys have led. A slider doesn't use it.
     const Ref<SceneObject> selected = Selection::Current();
     const bool isIdle = selected && (selected->GetComponent<Slider>() ||
                                      (selected->GetComponent<Toggle>() && !Selection::IsByKeyboard()));
     // Its rows lie in front of all windows.
     const bool isListOpen = selected && selected->GetComponent<DropdownRow>();
-    const bool isTaken = isListOpen || (selected && !isIdle && selected->IsOrLiesUnder(dialog.Object()) &&
+    const bool isTaken = isListOpen || (selected && !isIdle && selected->IsOrLiesUnder(dialog->Object()) &&
                                         UiEvents::Handles<::SubmitHandler>(*selected));
     // Options and other windows may lie over the dialog, which then hears nothing.
-    if (!isTaken && UiInputController::Hears(dialog, Key::Return))
-        popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
+    if (!isTaken && UiInputController::Hears(*dialog, Key::Return))
+        dialog->Submit();
 }
 
 bool WinManager::IsNavChangeAllowed() const {
