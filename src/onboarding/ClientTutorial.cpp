@@ -89,6 +89,10 @@ void ClientTutorial::ReceiveDoinkerData(int32_t idToShow, int32_t idToHide) {
         Lesson()->ReceiveDoinkerData({idToShow}, {idToHide});
 }
 
+bool ClientTutorial::HasConfirmBoxVisible() {
+    return Lesson() && Lesson()->HasConfirmBoxVisible();
+}
+
 void ClientTutorial::OnTurnStart(bool isLocalPlayersTurn) {
     if (Lesson())
         Lesson()->OnTurnStart(isLocalPlayersTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent);

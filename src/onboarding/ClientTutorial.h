@@ -23,6 +23,7 @@ class ClientTutorial : public Tutorial {
     bool IsGlossaryWinVisible() override;
 
     void ReceiveDoinkerData(int32_t idToShow, int32_t idToHide) override;
+    bool HasConfirmBoxVisible() override;
     void OnTurnStart(bool isLocalPlayersTurn) override;
     void OnMatchEnd() override;
     void SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayersTurn) override;

@@ -8,6 +8,7 @@
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/neighbours/Tutorial.h"
 
 using namespace Newcomer;
 
@@ -304,6 +305,21 @@ TEST_F(Lesson, HidingAHintIsAnotherMessageThanShowingIt) {
     EXPECT_EQ(Hints(), Names{});
     ScenarioOnboardingState::Instance()->ReceiveDoinkerData(runes, {});
     EXPECT_EQ(Hints(), Names{}) << "Each message counts once.";
+}
+
+TEST_F(Lesson, TheMatchWaitsForAConfirmationThatAnOpenWindowStillHides) {
+    Begin("kitchen_table");
+    player.Mulligan();
+    ASSERT_TRUE(player.UntilAsked());
+    Journey::Escape(table);
+    table.Run(1);
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData({UniqueResourceId::FromName("runes").Id}, {});
+    table.Run(1);
+    EXPECT_EQ(Hints(), Names{});
+    EXPECT_TRUE(Tutorial::Get().HasConfirmBoxVisible());
+    Journey::Escape(table);
+    EXPECT_TRUE(Confirms(table, "runes"));
+    EXPECT_FALSE(Tutorial::Get().HasConfirmBoxVisible());
 }
 
 TEST_F(Lesson, WhatMustBeConfirmedPutsACardThatHangsOnTheMouseBackIntoTheHand) {

@@ -85,6 +85,7 @@ inline testing::AssertionResult Reads(TestGame& game, const std::string& hint) {
         }
     }
     EXPECT_FALSE(game.HasLogged("needs to implement TargetTransform")) << hint;
+    EXPECT_FALSE(game.HasLogged("DoinkerArrowManager.ShowArrow()")) << hint << " has no arrow";
     return testing::AssertionSuccess();
 }
 

@@ -15,8 +15,7 @@ ENUM(DoinkerArrowTargetType, int32_t, None, HandCard, HandCardLast, DragCard, Op
      Menu_PackOpenState_OpenLocation, Menu_MainMenuState_ProfileButton, Menu_PlayerProfileState_TitleStats,
      Menu_PlayWin_EditDeckButton, Menu_Collection_DeckList, Menu_DeckEditor_DoneButton, Menu_DeckEditor_DeckViewButton,
      Menu_DeckEditor_SoulTrapExtraButton, Menu_StoryPicker_StoryButton, Menu_Shop_IndividualPacksButton,
-     Menu_Shop_PurchasePackButton, Menu_TopBar_OpenPacksButton, Menu_ShopButton, Menu_PlayBtn, Menu_DailyQuests,
-     Menu_Rewards_Gems, Menu_Rewards_Tickets);
+     Menu_Shop_PurchasePackButton, Menu_TopBar_OpenPacksButton, Menu_ShopButton, Menu_PlayBtn, Menu_DailyQuests);
 
 // `Confirm` waits for its button, the others end with any click.
 ENUM(TutorialTextBoxStyle, int32_t, None, Basic, Negative, Confirm, Glow);

@@ -110,9 +110,12 @@ auto DoinkerManager::AddStateData(Ptr<DoinkerData> show, Ptr<DoinkerData> hide, 
     return state;
 }
 
+// Some hints only point at something.
+static bool HasText(const DoinkerData& doinker) {
+    return doinker.TextBoxStyle != TutorialTextBoxStyle::None && !doinker.TextBoxContentsKey.RawKey.empty();
+}
+
 Ref<TutorialTextBox> DoinkerManager::ShowTextBox(const DoinkerData& doinker) {
-    if (doinker.TextBoxStyle == TutorialTextBoxStyle::None || doinker.TextBoxContentsKey.RawKey.empty())
-        return nullptr;
     const Vector2 position = doinker.HasMobileLocation && PlatformUtils::IsMobileLayout()
                                  ? Vector2(doinker.MobileTextBoxXLocation, doinker.MobileTextBoxYLocation)
                                  : Vector2(doinker.TextBoxXLocation, doinker.TextBoxYLocation);
@@ -141,7 +144,7 @@ Routine DoinkerManager::ShowWhenSeen(StateData state) {
     co_await WaitUntil([this] { return MayAppear(); });
     if (doinker.ArrowTargetType != DoinkerArrowTargetType::None)
         ShowArrows(*state);
-    Ref<TutorialTextBox> box = ShowTextBox(doinker);
+    Ref<TutorialTextBox> box = HasText(doinker) ? ShowTextBox(doinker) : nullptr;
     if (box) {
         state->TextBoxInstanceId = box->Object().Id();
         _lastTextBoxShownTime = GameTime::Now();

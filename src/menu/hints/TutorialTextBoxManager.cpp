@@ -42,7 +42,7 @@ bool TutorialTextBoxManager::IsCovered() const {
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,
                                                          const std::string& textKey) {
-    if (style < Style::Basic || style > Style::Glow) {
+    if (style < Style::Basic || style > Style::Glow || textKey.empty()) {
         Log::Error(
             Format("TutorialTextBoxManager.ShowTextBox() failed to find a valid text box to show. style:{0}", style));
         return nullptr;

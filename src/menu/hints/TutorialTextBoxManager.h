@@ -17,7 +17,7 @@ public:
     Event<> OnClickDetected;
     Event<> OnConfirm;
 
-    // The position is in halves of the canvas, from its middle.
+    // The position is in halves of the canvas, from its middle. A style or text that is missing is a logged error.
     Ref<TutorialTextBox> ShowTextBox(TutorialTextBoxStyle style, Vector2 position, const std::string& textKey);
     void HideTextBoxByType(TutorialTextBoxStyle style);
     // Takes the id of the box's object. Never hides the confirm box.

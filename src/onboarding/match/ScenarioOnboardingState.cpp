@@ -183,6 +183,12 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
     Activate(state);
 }
 
+bool ScenarioOnboardingState::HasConfirmBoxVisible() const {
+    return std::ranges::any_of(_doinkerStateDatas, [](const StateData& state) {
+        return state->IsActive && state->TextBoxStyle() == TutorialTextBoxStyle::Confirm;
+    });
+}
+
 static int32_t IdOf(const Ptr<DoinkerData>& doinker) {
     return doinker ? doinker->ResourceId.Id : UniqueResourceId::InvalidResourceId_;
 }

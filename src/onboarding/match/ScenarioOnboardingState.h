@@ -27,6 +27,8 @@ public:
     void Init(const BoardState& board);
     // A message counts once in a match.
     void ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide);
+    // A hint that the player has to confirm is up, or waits behind an open window.
+    bool HasConfirmBoxVisible() const;
     // Each rule fires once.
     void HandleOnClientEvent(DoinkerClientEventType event);
     // The player has begun something and left it: the hint for it gives way to the one before, and may come again.

@@ -253,14 +253,10 @@ Routine RewardsState::ShowLongWait() {
 }
 
 Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
-    auto tell = [](MenuHints::Moment moment, const Ref<SceneObject>& label) {
-        if (label)
-            MenuHints::Tell(moment, &label->Transform());
-    };
     if (hasGems)
-        tell(MenuHints::OnRewardSoulGemShown, _rewardsWin->GemsLabel());
+        MenuHints::Tell(MenuHints::OnRewardSoulGemShown);
     if (hasTickets)
-        tell(MenuHints::OnRewardTicketShown, _rewardsWin->TicketsLabel());
+        MenuHints::Tell(MenuHints::OnRewardTicketShown);
     _rewardsWin->SetHintHidden(true);
     co_await WaitUntil([this] { return !_rewardsWin || !MenuHints::HasAnyVisibleDoinkers(); });
     if (_rewardsWin)

@@ -99,13 +99,8 @@ void RewardsWin::DestroyClonedWindows() {
 
 void RewardsWin::SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents) {
     Vector3 place = rewardContainer.Transform().Position();
-    if (const Ref<SceneObject> label = ShowAmount(contents, place)) {
-        if (contents.gems > 0)
-            _gemsLabel = label;
-        if (contents.tickets > 0)
-            _ticketsLabel = label;
+    if (ShowAmount(contents, place))
         return;
-    }
     for (const auto& item : contents.items)
         ShowItem(item, rewardContainer);
     if (auto cards = Rewards3dFactory::CardItemsOf(contents);
@@ -114,20 +109,21 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
 }
 
 // Shows one amount, even if the reward brings several.
-Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
+bool RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
     if (contents.bundleCount > 1)
-        return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
-    if (contents.gems > 0)
-        return ShowCounter(*_gemCounterWinTemplate, place, contents.gems);
-    if (contents.gold > 0)
-        return ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
-    if (contents.tickets == 1)
-        return ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
-    if (contents.tickets > 1) {
-        return ShowLabel(*_nameLblWinTemplate, place,
-                         Localized("campaign.scenario.rewards.ArenaTicketsReward", contents.tickets));
-    }
-    return nullptr;
+        ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
+    else if (contents.gems > 0)
+        ShowCounter(*_gemCounterWinTemplate, place, contents.gems);
+    else if (contents.gold > 0)
+        ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
+    else if (contents.tickets == 1)
+        ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
+    else if (contents.tickets > 1)
+        ShowLabel(*_nameLblWinTemplate, place,
+                  Localized("campaign.scenario.rewards.ArenaTicketsReward", contents.tickets));
+    else
+        return false;
+    return true;
 }
 
 void RewardsWin::ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container) {
@@ -157,16 +153,12 @@ SceneObject& RewardsWin::Clone(const SceneObject& original, const Vector3& place
     return clone;
 }
 
-Ref<SceneObject> RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, int32_t count) {
-    SceneObject& clone = Clone(original, place);
-    clone.GetComponent<CurrencyCounterWin>()->SetData(count);
-    return clone.FindChild("Plate");
+void RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, int32_t count) {
+    Clone(original, place).GetComponent<CurrencyCounterWin>()->SetData(count);
 }
 
-Ref<SceneObject> RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
-    SceneObject& clone = Clone(original, place);
-    clone.GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetLocalizedText(text);
-    return clone.FindChild("Plate");
+void RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
+    Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetLocalizedText(text);
 }
 
 void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {

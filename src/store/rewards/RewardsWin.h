@@ -33,9 +33,6 @@ public:
     // Disables the button that takes everything, when nothing is left to take.
     void EndTakeAll();
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
-    // The labels that show these amounts on the page; none when it brings none.
-    const Ref<SceneObject>& GemsLabel() const { return _gemsLabel; }
-    const Ref<SceneObject>& TicketsLabel() const { return _ticketsLabel; }
     // Hides the hint while another one needs its place.
     void SetHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
@@ -54,10 +51,10 @@ private:
     void UpdateCheatButton();
 
     SceneObject& Clone(const SceneObject& original, const Vector3& place);
-    // Answers its label; none when there is no currency and no bundle.
-    Ref<SceneObject> ShowAmount(const AcceptRewardResult& contents, const Vector3& place);
-    Ref<SceneObject> ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
-    Ref<SceneObject> ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text);
+    // False when there is no currency and no bundle.
+    bool ShowAmount(const AcceptRewardResult& contents, const Vector3& place);
+    void ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
+    void ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text);
     void ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container);
     void ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place);
     void ShowStory(const std::string& bundleKey, const Vector3& place);
@@ -91,8 +88,6 @@ private:
     Ref<SceneObject> _clonedWinHolder;
     Ref<DeckCard> _previewCard;
 
-    Ref<SceneObject> _gemsLabel;
-    Ref<SceneObject> _ticketsLabel;
     bool _canAdvance = false;
     bool _hasFans = false;
     std::vector<Ref<DeckCard>> _cardBackWins;

@@ -40,6 +40,8 @@ public:
 
     // From the history of a match. The ids are those of the tutorial's pointers; 0 for none.
     virtual void ReceiveDoinkerData(int32_t /*idToShow*/, int32_t /*idToHide*/) {}
+    // A hint of the match wants to be confirmed, also while an open window still hides it.
+    virtual bool HasConfirmBoxVisible() { return false; }
     virtual void OnTurnStart(bool /*isLocalPlayersTurn*/) {}
     virtual void OnMatchEnd() {}
     // After the player has come back to a match: how many turns each has begun.

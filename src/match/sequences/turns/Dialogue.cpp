@@ -34,6 +34,6 @@ SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER) {
     const CcgRpc::Doinker& pointers = data->ActionData->doinker_information();
     Tutorial::Get().ReceiveDoinkerData(pointers.doinker_id_show(), pointers.doinker_id_hide());
     const float end = GameTime::Now() + MaxVisibleDoinkerWaitSec_;
-    co_await WaitUntil([end] { return !Tutorial::Get().IsConfirmTextboxVisible() || GameTime::Now() >= end; });
+    co_await WaitUntil([end] { return !Tutorial::Get().HasConfirmBoxVisible() || GameTime::Now() >= end; });
     co_await NextFrame();
 }
