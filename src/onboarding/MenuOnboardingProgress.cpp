@@ -1,6 +1,8 @@
 #include "onboarding/MenuOnboardingProgress.h"
 
 #include "engine/Bound.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -95,6 +97,8 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
+    // The press that ends the hint is also for the button below, which hears of it when it is let go.
+    co_await WaitUntil([] { return !Mouse::IsHeld(MouseButton::Left) && Touches::Count() == 0; });
     if (LandingPage::IsOpen())
         QuestWin::ShowQuestWin(true, {});
 }

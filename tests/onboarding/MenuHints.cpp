@@ -97,6 +97,26 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemAllTheSame) {
     EXPECT_TRUE(Journey::IsGone(game, "QuestWin"));
 }
 
+TEST(MenuHints, APressThatEndsTheLastOneStillCounts) {
+    TestGame game(BeforeWelcome());
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
+    // A new hint stays for a second, whatever is pressed.
+    game.Run(1.2);
+    const Ref<SceneObject> play = game.Find("_playBtn");
+    game.MoveMouse(play);
+    game.PressMouse(play);
+    game.Run(0.1);
+    game.ReleaseMouse(play);
+    game.Press("QuestChooseWin/First");
+    ASSERT_TRUE(game.See("QuestWin"));
+    game.Press("QuestWin/_background");
+    EXPECT_TRUE(Journey::IsGone(game, "QuestWin"));
+    EXPECT_TRUE(game.See("PlayFlowWin"));
+}
+
 TEST(MenuHints, TheFirstQuestIsNotCountedAsPaidBeforeItIs) {
     GameOptions options = BeforeWelcome();
     options.Prepare = [prepare = options.Prepare](TestGame& early) {
