@@ -68,8 +68,10 @@ void RefreshEnlargedCopy(const Card3D& card, const Ref<CardSurroundings>& surrou
     // The half of a double card may bear the id of the whole, and filling the whole anew would destroy it.
     if (const auto parent = card.Object().Parent(); parent && parent->GetComponentInParents<Card3D>())
         return;
-    if (copy.Get() != &card && card.NetUid().IsValid() && copy->NetUid() == card.NetUid())
-        copy->SetCardAndRefreshVisuals(card.ClientCard, surroundings);
+    if (copy.Get() == &card || !card.NetUid().IsValid() || copy->NetUid() != card.NetUid())
+        return;
+    copy->SetCardAndRefreshVisuals(card.ClientCard, surroundings);
+    surroundings->OnEnlargedCardRefreshed(*copy);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "cards/ClientCard.h"
 #include "cards/ClientPlayerState.h"
+#include "engine/Event.h"
 #include "engine/Ref.h"
 
 class Card3D;
@@ -15,6 +16,9 @@ public:
     using Cards = std::vector<Ptr<ClientCard>>;
 
     virtual ~CardSurroundings() = default;
+
+    // The enlarged copy shows what has become of its card.
+    Event<Card3D&> OnEnlargedCardRefreshed;
 
     virtual bool BelongsToLocalPlayer(const ClientCard& card) const = 0;
     // The enlarged copy of some card; none while there is none to see.

@@ -35,12 +35,26 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
     if (!definition)
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, surroundings);
+    _explained = optRect ? nullptr : &card;
+    _explainedHalf = componentCardIndex;
     if (optRect)
         return _cardHangers->Show(optRect, hangers, {});
     // An avatar is a portrait without a face.
     const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
     _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
                        {.CoversLesson = true});
+}
+
+void CardHangersController::RefreshInMatch(Card3D& card, const CardSurroundings& surroundings) {
+    if (_explained.Get() != &card || !_cardHangers->Object().IsActive())
+        return;
+    Ptr<Card> definition = DefinitionOf(card, _explainedHalf, "RefreshInMatch");
+    if (!definition)
+        return;
+    CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, &surroundings);
+    if (hangers != _cardHangers->Shown())
+        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
+                           {.IsInstant = _cardHangers->CoveredArea().has_value(), .CoversLesson = true});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {

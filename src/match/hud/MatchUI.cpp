@@ -336,6 +336,10 @@ void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t co
     _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex);
 }
 
+void MatchUI::RefreshCardHangers(Card3D& card3d, const BoardState& boardState) {
+    _cardHangersController.RefreshInMatch(card3d, boardState);
+}
+
 void MatchUI::ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState) {
     _cardHangersController.ShowInMatch(card3d, &boardState, &rectTransform, 0);
 }

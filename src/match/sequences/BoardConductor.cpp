@@ -76,6 +76,8 @@ void BoardConductor::MakeInspectionCard() {
     AnimationUtils::SetOrtho(*object, true);
     object->SetActive(false);
     BoardState->InspectionCard = object;
+    BoardState->OnEnlargedCardRefreshed.Add(
+        this, [this](Card3D& enlarged) { BoardState->MatchUI->RefreshCardHangers(enlarged, *BoardState); });
 }
 
 void BoardConductor::ChooseHud() {

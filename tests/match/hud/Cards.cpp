@@ -282,3 +282,15 @@ TEST(CardsInPlay, TheTargetOfAnActionIsEnlargedWithWhatBecameOfIt) {
     EXPECT_EQ(TextOn(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));
 }
+
+TEST(CardsInPlay, TheBoxesBesideAnEnlargedCardFollowWhatBecomesOfIt) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    Ref<Card3D> smith = table.Put("moonbitten_smith");
+    table.PointAt(table.OnScreen(*smith));
+    ASSERT_TRUE(table.Until(HangersShow));
+    smith->ClientCard->Enchantments.push_back({.HangerData = {"card.whetstone.name", "card.withering.text"}});
+    smith->RefreshAllVisuals(&table.Board());
+    EXPECT_EQ(SceneObject::FindAll<CardHangers>()[0]->Shown().back().LocalizedTitle, Localized("card.whetstone.name"));
+    EXPECT_TRUE(table.Until(HangersShow, 0.5));
+}
