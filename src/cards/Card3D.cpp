@@ -68,10 +68,8 @@ void RefreshEnlargedCopy(const Card3D& card, const Ref<CardSurroundings>& surrou
     // The half of a double card may bear the id of the whole, and filling the whole anew would destroy it.
     if (const auto parent = card.Object().Parent(); parent && parent->GetComponentInParents<Card3D>())
         return;
-    if (copy.Get() == &card || !card.NetUid().IsValid() || copy->NetUid() != card.NetUid())
-        return;
-    copy->SetCardAndRefreshVisuals(card.ClientCard, surroundings);
-    surroundings->OnEnlargedCardRefreshed(*copy);
+    if (copy.Get() != &card && card.NetUid().IsValid() && copy->NetUid() == card.NetUid())
+        copy->SetCardAndRefreshVisuals(card.ClientCard, surroundings);
 }
 
 }  // namespace
@@ -204,6 +202,8 @@ void Card3D::TurnToFittingLayout() {
 RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const Ref<CardSurroundings>& surroundings,
                                CardFullView::LoadOptions options) {
     RefreshEnlargedCopy(*this, surroundings);
+    if (surroundings)
+        surroundings->OnCardRefreshed(*this);
     if (NeedsDoubleCardSetup(ClientCard))
         return HandleDoubleCardSetup(ownerPlayerState, surroundings, options.AutoStopLoadingSpinner);
     if (DoubleCardController) {

@@ -17,8 +17,8 @@ public:
 
     virtual ~CardSurroundings() = default;
 
-    // The enlarged copy shows what has become of its card.
-    Event<Card3D&> OnEnlargedCardRefreshed;
+    // Raised by each object that shows a card, the enlarged copy included.
+    Event<Card3D&> OnCardRefreshed;
 
     virtual bool BelongsToLocalPlayer(const ClientCard& card) const = 0;
     // The enlarged copy of some card; none while there is none to see.

@@ -24,6 +24,12 @@ static Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, co
     return whole;
 }
 
+// An avatar is a portrait without a face.
+static Ref<MeshRenderer> FaceOf(const Card3D& card) {
+    const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
+    return face ? face : card.Object().GetComponentInChildren<MeshRenderer>();
+}
+
 void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
     _cardHangers = cardHangers;
     Hide();
@@ -39,10 +45,7 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
     _explainedHalf = componentCardIndex;
     if (optRect)
         return _cardHangers->Show(optRect, hangers, {});
-    // An avatar is a portrait without a face.
-    const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
-    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
-                       {.CoversLesson = true});
+    _cardHangers->Show(FaceOf(card), hangers, {.CoversLesson = true});
 }
 
 void CardHangersController::RefreshInMatch(Card3D& card, const CardSurroundings& surroundings) {
@@ -53,7 +56,7 @@ void CardHangersController::RefreshInMatch(Card3D& card, const CardSurroundings&
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, &surroundings);
     if (hangers != _cardHangers->Shown())
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
+        _cardHangers->Show(FaceOf(card), hangers,
                            {.IsInstant = _cardHangers->CoveredArea().has_value(), .CoversLesson = true});
 }
 

@@ -12,7 +12,7 @@ public:
     // Beside `optRect` if there is one, else beside the card. `componentCardIndex` names the half of a double card.
     void ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
                      int32_t componentCardIndex);
-    // When the enlarged card has changed under the pointer, while its boxes stand there or are about to.
+    // Does nothing unless the boxes of this card stand there, or are about to.
     void RefreshInMatch(Card3D& card, const CardSurroundings& surroundings);
     // Outside of a match, only what is printed on the card is explained.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options);

@@ -102,6 +102,8 @@ void MatchUI::Initialize(BoardState& boardState) {
         avatar.ApFx = APGainFx[side];
     });
     _cardHangersController.Initialize(_cardHangers);
+    boardState.OnCardRefreshed.Add(this,
+                                   [this](Card3D& card) { _cardHangersController.RefreshInMatch(card, *_boardState); });
     HideCancelActionWin();
     EnableLaneTooltips();
 
@@ -334,10 +336,6 @@ bool MatchUI::HasSpectators() const {
 
 void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex) {
     _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex);
-}
-
-void MatchUI::RefreshCardHangers(Card3D& card3d, const BoardState& boardState) {
-    _cardHangersController.RefreshInMatch(card3d, boardState);
 }
 
 void MatchUI::ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState) {

@@ -131,8 +131,6 @@ public:
     // `componentCardIndex` names the half of a double card; -1 for none.
     void ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex);
     void ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState);
-    // Follows what has happened to the card since.
-    void RefreshCardHangers(Card3D& card3d, const BoardState& boardState);
     void HideCardHangers() { _cardHangersController.Hide(); }
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
                              std::function<void()> onCancel);

@@ -76,8 +76,6 @@ void BoardConductor::MakeInspectionCard() {
     AnimationUtils::SetOrtho(*object, true);
     object->SetActive(false);
     BoardState->InspectionCard = object;
-    BoardState->OnEnlargedCardRefreshed.Add(
-        this, [this](Card3D& enlarged) { BoardState->MatchUI->RefreshCardHangers(enlarged, *BoardState); });
 }
 
 void BoardConductor::ChooseHud() {
