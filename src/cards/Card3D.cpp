@@ -202,6 +202,8 @@ void Card3D::TurnToFittingLayout() {
 RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const Ref<CardSurroundings>& surroundings,
                                CardFullView::LoadOptions options) {
     RefreshEnlargedCopy(*this, surroundings);
+    if (surroundings)
+        surroundings->OnCardRefreshed(*this);
     if (NeedsDoubleCardSetup(ClientCard))
         return HandleDoubleCardSetup(ownerPlayerState, surroundings, options.AutoStopLoadingSpinner);
     if (DoubleCardController) {

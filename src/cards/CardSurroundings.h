@@ -4,6 +4,7 @@
 
 #include "cards/ClientCard.h"
 #include "cards/ClientPlayerState.h"
+#include "engine/Event.h"
 #include "engine/Ref.h"
 
 class Card3D;
@@ -15,6 +16,9 @@ public:
     using Cards = std::vector<Ptr<ClientCard>>;
 
     virtual ~CardSurroundings() = default;
+
+    // Raised by each object that shows a card, the enlarged copy included.
+    Event<Card3D&> OnCardRefreshed;
 
     virtual bool BelongsToLocalPlayer(const ClientCard& card) const = 0;
     // The enlarged copy of some card; none while there is none to see.

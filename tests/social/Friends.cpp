@@ -583,6 +583,10 @@ TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
         EXPECT_EQ(field()->Text(), expected);
         EXPECT_EQ(field()->Placeholder()->Object().IsActive(), status == Status::offline);
     }
+    // A match has a chat of its own.
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.StartMatch() && game.OpenPanel() && choose(0, "Ada"));
+    EXPECT_EQ(field()->Text(), "I like Bo");
 }
 
 TEST(FriendsPanel, TheLetterOfWhoHasGoneIsStillSeen) {

@@ -110,6 +110,7 @@ std::optional<Rect> CardHangers::CoveredArea() const {
 }
 
 void CardHangers::Fill(const Hangers& hangers, Options options) {
+    _shown = hangers;
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);

@@ -50,6 +50,7 @@ public:
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
     void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options);
     void Hide();
+    const Hangers& Shown() const { return _shown; }
     // The part of the screen behind the boxes; none while no box is seen.
     std::optional<Rect> CoveredArea() const;
 
@@ -69,5 +70,6 @@ private:
     std::vector<Ref<CardHangerItem>> _hangerItems;
     Ref<CanvasGroup> _canvasGroup;
 
+    Hangers _shown;
     float _defaultSpacing = 0;
 };

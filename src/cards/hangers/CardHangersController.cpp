@@ -24,6 +24,12 @@ static Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, co
     return whole;
 }
 
+// An avatar is a portrait without a face.
+static Ref<MeshRenderer> FaceOf(const Card3D& card) {
+    const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
+    return face ? face : card.Object().GetComponentInChildren<MeshRenderer>();
+}
+
 void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
     _cardHangers = cardHangers;
     Hide();
@@ -35,12 +41,23 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
     if (!definition)
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, surroundings);
+    _explained = optRect ? nullptr : &card;
+    _explainedHalf = componentCardIndex;
     if (optRect)
         return _cardHangers->Show(optRect, hangers, {});
-    // An avatar is a portrait without a face.
-    const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
-    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
-                       {.CoversLesson = true});
+    _cardHangers->Show(FaceOf(card), hangers, {.CoversLesson = true});
+}
+
+void CardHangersController::RefreshInMatch(Card3D& card, const CardSurroundings& surroundings) {
+    if (_explained.Get() != &card || !_cardHangers->Object().IsActive())
+        return;
+    Ptr<Card> definition = DefinitionOf(card, _explainedHalf, "RefreshInMatch");
+    if (!definition)
+        return;
+    CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, &surroundings);
+    if (hangers != _cardHangers->Shown())
+        _cardHangers->Show(FaceOf(card), hangers,
+                           {.IsInstant = _cardHangers->CoveredArea().has_value(), .CoversLesson = true});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {

@@ -22,6 +22,8 @@ struct HangerDisplayData {
     int32_t ImageCardId = UniqueResourceId::InvalidResourceId_;
     // How many equal enchantments share the box.
     int32_t Multiplier = 1;
+
+    bool operator==(const HangerDisplayData&) const = default;
 };
 
 // What there is to explain about a card, in the order in which it is shown.

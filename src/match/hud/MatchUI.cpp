@@ -102,6 +102,8 @@ void MatchUI::Initialize(BoardState& boardState) {
         avatar.ApFx = APGainFx[side];
     });
     _cardHangersController.Initialize(_cardHangers);
+    boardState.OnCardRefreshed.Add(this,
+                                   [this](Card3D& card) { _cardHangersController.RefreshInMatch(card, *_boardState); });
     HideCancelActionWin();
     EnableLaneTooltips();
 

@@ -31,7 +31,8 @@ void FriendsChatWin::Created() {
     _openChatToggle->OnValueChanged.Add(this, &FriendsChatWin::SetExpanded);
     _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
-    _inputMessage->OnValueChanged.Add(this, [this](const std::string& text) { _drafts[_ouid] = text; });
+    _inputMessage->OnValueChanged.Add(this,
+                                      [this](const std::string& text) { Services().Chat->DraftFor(_ouid) = text; });
     _dropdownFriendSelect->OnValueChanged.Add(this, &FriendsChatWin::DropdownOnValueChanged);
 }
 
@@ -172,7 +173,7 @@ void FriendsChatWin::UpdateInputState() {
         Localized(isOnline ? "social.chat.placeholder.online" : "social.chat.placeholder.offline"));
     _inputMessage->SetInteractable(isOnline);
     // Only an empty field shows that the friend is away.
-    const std::string draft = isOnline ? _drafts[_ouid] : "";
+    const std::string draft = isOnline ? Services().Chat->DraftFor(_ouid) : "";
     if (draft == _inputMessage->Text())
         return;
     _inputMessage->SetTextSilently(draft);

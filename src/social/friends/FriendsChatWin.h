@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -56,8 +55,6 @@ private:
     Asset<Sprite> _historyIndicatorExists;
 
     std::string _ouid;
-    // Half-written lines, by the id of the friend who is to get them.
-    std::map<std::string, std::string> _drafts;
     int32_t _historyMessageId = 0;
     // The ids behind the options.
     std::vector<std::string> _dropdownFriends;

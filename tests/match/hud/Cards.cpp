@@ -282,3 +282,21 @@ TEST(CardsInPlay, TheTargetOfAnActionIsEnlargedWithWhatBecameOfIt) {
     EXPECT_EQ(TextOn(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));
 }
+
+TEST(CardsInPlay, TheBoxesBesideACardOrPlayerFollowWhatBecomesOfThem) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (const Ref<Card3D>& card : {table.Put("moonbitten_smith"), table.Board().FindAvatar(Player)}) {
+        table.PointAway();
+        table.Run(0.1);
+        table.PointAt(table.OnScreen(*card));
+        ASSERT_TRUE(table.Until(HangersShow));
+        card->ClientCard->Enchantments.push_back({.HangerData = {"card.whetstone.name", "card.withering.text"}});
+        card->RefreshAllVisuals(&table.Board());
+        const auto& shown = SceneObject::FindAll<CardHangers>()[0]->Shown();
+        ASSERT_FALSE(shown.empty());
+        EXPECT_EQ(shown.back().LocalizedTitle, Localized("card.whetstone.name"));
+        // Whoever had no box yet gets the first one after a moment.
+        EXPECT_TRUE(table.Until(HangersShow, 1.5));
+    }
+}

@@ -140,11 +140,14 @@ TEST(Chat, NothingIsLeftForTheNextAccount) {
     player.Http.Answer("POST", Address, {.Body = "{}", .Delay = 1});
     player.Say("one");
     player.Say("two");
+    player.Own.DraftFor(player.Ben) = "thr";
     player.SwitchTo(player.Mia);
     EXPECT_EQ(player.Results, (Texts{"HTTPError", "HTTPError"}));
     EXPECT_EQ(player.History().size(), 3u);
+    EXPECT_EQ(player.Own.DraftFor(player.Ben), "thr");
 
     player.SwitchTo(player.Ben);
+    EXPECT_EQ(player.Own.DraftFor(player.Ben), "");
     EXPECT_TRUE(player.Own.ChatHistories().empty());
     EXPECT_TRUE(player.Own.RecentMessages()->Messages.empty());
     EXPECT_TRUE(player.Own.RecentChatTimestamps().empty());

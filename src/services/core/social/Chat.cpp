@@ -137,6 +137,7 @@ void Chat::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authDa
     Abort();
     _recent = Make<ChatHistory>();
     _history.clear();
+    _drafts.clear();
     _recentChatTimestamps.clear();
 }
 

@@ -41,6 +41,8 @@ public:
     const Ptr<ChatHistory>& RecentMessages() const { return _recent; }
     // The friend's own history keeps it.
     void RemoveFromRecent(int32_t messageId) { _recent->Remove(messageId); }
+    // The half-written line to a friend. It outlives the window, which ends with each match.
+    std::string& DraftFor(const std::string& friendOuid) { return _drafts[friendOuid]; }
     // When the player has last written to whom, in real seconds since the start.
     const std::map<std::string, double>& RecentChatTimestamps() const { return _recentChatTimestamps; }
 
@@ -71,5 +73,6 @@ private:
     int32_t _nextMessageId = 0;
     Ptr<ChatHistory> _recent = Make<ChatHistory>();
     std::map<std::string, Ptr<ChatHistory>> _history;
+    std::map<std::string, std::string> _drafts;
     std::map<std::string, double> _recentChatTimestamps;
 };
