@@ -1,7 +1,7 @@
 #pragma once
 
-#include <mutex>
 #include <string>
+#include <thread>
 #include <utility>
 
 #include "base/Log.h"
@@ -10,22 +10,18 @@
 class LogLines {
 public:
     LogLines()
-        : _listener(Log::AddListener([this](const LogEntry& entry) {
-              std::lock_guard lock(_guard);
-              _lines += entry.Text + "\n";
+        : _listener(Log::AddListener([this, rules = std::this_thread::get_id()](const LogEntry& entry) {
+              // The connections of an earlier match may still be ending on threads of their own.
+              if (std::this_thread::get_id() == rules)
+                  _lines += entry.Text + "\n";
           })) {}
     ~LogLines() { Log::RemoveListener(_listener); }
     LogLines(const LogLines&) = delete;
 
     // Since the last call.
-    std::string Take() {
-        std::lock_guard lock(_guard);
-        return std::exchange(_lines, "");
-    }
+    std::string Take() { return std::exchange(_lines, ""); }
 
 private:
-    // Threads of connections write, too.
-    std::mutex _guard;
     std::string _lines;
     int _listener;
 };
