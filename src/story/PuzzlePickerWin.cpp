@@ -48,7 +48,7 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
     // Stays when the act has no picture.
     _actImage->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
     if (Object().IsActive() && !actContent.DisplayIcon.empty())
-        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon + "_wide"));
+        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon));
 }
 
 DESCRIBE(PuzzlePickerWin, _puzzlePanelsContainer);
