@@ -73,6 +73,10 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
     }
 }
 
+void PuzzlePickerWin::Hide() {
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
 PuzzlePickerElement& PuzzlePickerWin::ElementAt(size_t index) {
     if (index == _puzzlePickerElements.size()) {
         Ref<SceneObject> first = _puzzlePanelsContainer->Child(0);
