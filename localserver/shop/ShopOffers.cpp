@@ -192,6 +192,8 @@ void AddStories(std::vector<ShopOffer>& offers) {
                                                              .Details = {campaign->DisplayDescriptionKey.RawKey}});
             if (campaign->IsPuzzle) {
                 offer.Details = {act->DisplayDescriptionUnownedKey.RawKey};
+                // The act's own picture is too wide for an offer.
+                offer.Picture = act->Chapters.front()->DisplayIcon + ".png";
                 continue;
             }
             offer.PriceGold = 400;

@@ -30,7 +30,8 @@ void OnTheTable::PassCancelOn(const SceneObject& object, UiEvent& event) {
         window->OnCancel(event);
 }
 
-Routine OnTheTable::Load(std::string path, Ref<SceneObject> parent, Answer<Ref<SceneObject>> loaded) {
+Routine OnTheTable::Load(std::string path, Ref<SceneObject> parent, Answer<Ref<SceneObject>> loaded,
+                         const char* errorWhenMissing) {
     AssetCatalog::LoadOperation load;
     if (AssetCatalog::IsReady())
         load = AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(path);
@@ -40,6 +41,8 @@ Routine OnTheTable::Load(std::string path, Ref<SceneObject> parent, Answer<Ref<S
     }
     co_await load;
     Asset<ObjectTemplate> original = load->GetAsset<ObjectTemplate>();
+    if (!original && errorWhenMissing)
+        Log::Error(Format(errorWhenMissing, path));
     loaded(original && parent ? SceneObject::Copy(original, parent.Get()) : nullptr);
     AssetBundleLoadAssetOperation::Unload(load);
 }

@@ -25,7 +25,9 @@ Ref<Selectable> SelectableOf(SceneObject& object);
 void PassCancelOn(const SceneObject& object, UiEvent& event);
 
 // Copies a template of the catalog. Answers none for one that cannot be had, or when the parent has gone meanwhile.
-Routine Load(std::string path, Ref<SceneObject> parent, Answer<Ref<SceneObject>> loaded);
+// The error, with the path for {0}, is for a template that the catalog promised and doesn't have.
+Routine Load(std::string path, Ref<SceneObject> parent, Answer<Ref<SceneObject>> loaded,
+             const char* errorWhenMissing = nullptr);
 
 // Fades "_alpha" of all meshes of a highlight; one that has faded out becomes inactive.
 void FadeHighlight(SceneObject& highlight, bool isOn, float seconds);

@@ -48,7 +48,7 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
     // Stays when the act has no picture.
     _actImage->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
     if (Object().IsActive() && !actContent.DisplayIcon.empty())
-        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon + "_wide"));
+        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon));
 }
 
 DESCRIBE(PuzzlePickerWin, _puzzlePanelsContainer);
@@ -71,6 +71,10 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
         const Act& act = *campaign->Acts[i];
         ElementAt(i).Show(act, Lists::Find(records, act.ResourceId.Id, &IUserActData::actId));
     }
+}
+
+void PuzzlePickerWin::Hide() {
+    AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
 PuzzlePickerElement& PuzzlePickerWin::ElementAt(size_t index) {

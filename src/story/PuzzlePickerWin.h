@@ -44,6 +44,7 @@ public:
     Event<> OnPuzzleCancel;
 
     void Show(const Ptr<IUserCampaignData>& userCampaignData);
+    void Hide();
 
 private:
     PuzzlePickerElement& ElementAt(size_t index);

@@ -71,7 +71,7 @@ void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     _light->SetActive(isNext);
     _completedImage->SetActive(isOwned && CampaignService::IsCampaignComplete(_campaignId));
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
-    StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon + "_cover"));
+    StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon));
     if (wasBought)
         _strap->SetTrigger("Snap");
     else

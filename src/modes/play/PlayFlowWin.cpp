@@ -2,6 +2,7 @@
 
 #include "assets/UIResourceManager.h"
 #include "base/Lists.h"
+#include "engine/ui/AspectFitter.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "menu/BarBackButton.h"
@@ -151,8 +152,10 @@ void PlayFlowWin::ShowQuickPlay() {
 
 void PlayFlowWin::ShowQuickPlayPicture(const QuickPlay& last) {
     auto show = [image = _quickplayImage](const Asset<Sprite>& sprite) {
-        if (sprite)
-            image->SetSprite(sprite);
+        if (!sprite)
+            return;
+        image->SetSprite(sprite);
+        image->GetComponent<AspectFitter>()->SetRatio(sprite->Size().x / sprite->Size().y);
     };
     _pictureLoad.Stop();
     show(_quickplayDefaultSprite);

@@ -52,16 +52,14 @@ void RewardContainer::RandomizeRotation() {
 }
 
 void RewardContainer::Enlarge(float scale) {
-    for (const Ref<SceneObject>& part : {_rewardContainer, _mouseOver})
-        Enlarge(part->Transform(), scale);
-}
-
-void RewardContainer::Enlarge(::Transform& part, float scale) {
     constexpr float HalfHeight = 1.4f;
     // Turned, a large one would dip into the ground.
     const Vector3 up(0, (scale - 1) * 0.3f, (scale - 1) * HalfHeight);
-    part.SetLocalPosition(part.LocalPosition() + up);
-    part.SetLocalScale(part.LocalScale() * scale);
+    for (const Ref<SceneObject>& object : {_rewardContainer, _mouseOver}) {
+        ::Transform& part = object->Transform();
+        part.SetLocalPosition(part.LocalPosition() + up);
+        part.SetLocalScale(part.LocalScale() * scale);
+    }
 }
 
 void RewardContainer::SetFocusVisualsActive(bool isActive) {

@@ -33,8 +33,6 @@ public:
     void RandomizeRotation();
     // The container grows upwards from where it stands.
     void Enlarge(float scale);
-    // The same for what lies in it.
-    static void Enlarge(::Transform& part, float scale);
     // In degrees about the up axis.
     float GetRandomizedRotation() const { return _randomRot; }
     void PlayOpenAnimation() { StartRoutine(WaitForPlayFinish()); }

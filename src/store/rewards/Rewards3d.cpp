@@ -2,13 +2,9 @@
 
 #include <algorithm>
 
-#include "assets/CardPictures.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
-#include "base/Log.h"
 #include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
-#include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
@@ -22,8 +18,8 @@
 #include "ui/display/GridLayout3d.h"
 #include "ui/windows/PassingNotices.h"
 
-DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
-         _loneFanPosition, _loneFanScale);
+DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanScale, _loneFanPosition,
+         _loneFanScale);
 
 static const char* BannerKey(RewardSource source) {
     // The index is a RewardSource.
@@ -176,19 +172,10 @@ void Rewards3d::SetContents(RewardContainer& container, const AcceptRewardResult
 
 Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     Answer<Ref<SceneObject>> model;
-    co_await OnTheTable::Load(path, &container->Object(), model);
+    co_await OnTheTable::Load(path, &container->Object(), model,
+                              "Could not load prefab with name {0} in RewardsContainer");
     if (!model.Value())
-        co_return Log::Error(Format("Could not load prefab with name {0} in RewardsContainer", path));
-    const RewardContainerType type = container->GetContainerType();
-    const bool isScroll = type == RewardContainerType::Scroll || type == RewardContainerType::StoryScroll;
-    // These stay behind their contents, and are to be seen. A scroll would also cut through what lies on it.
-    constexpr float Smaller = 0.7f;
-    constexpr Vector3 OnTheSheet(0, 1.2f, 0.9f);
-    if (::Transform& place = model.Value()->Transform(); isScroll || type == RewardContainerType::Box) {
-        place.SetLocalScale(place.LocalScale() * Smaller);
-        place.SetLocalPosition(place.LocalPosition() + (isScroll ? OnTheSheet * _enlargement : Vector3::Zero));
-        RewardContainer::Enlarge(place, _enlargement);
-    }
+        co_return;
     model.Value()->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });
@@ -201,18 +188,12 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
 Routine Rewards3d::ShowCards(Ref<RewardContainer> container, std::vector<AcceptRewardResult::ItemType> items,
                              Ref<IRewardCardGridEventHandler> handler) {
     constexpr float LongestWait = 5;
-    CardPictures pictures;
-    for (const AcceptRewardResult::ItemType& item : items) {
-        if (Ptr<Card> card = GameManager::Instance().GetCard(item.typeId))
-            pictures.Load(*card, item.isPremium);
-    }
     CardFactory::Instance()->SetEnabled(true);
-    co_await WaitUntil([&, end = GameTime::Now() + LongestWait] {
-        return CardFactory::Instance()->IsReady() && (pictures.AreLoaded() || GameTime::Now() >= end);
-    });
+    co_await WaitUntil([] { return CardFactory::Instance()->IsReady(); });
     const bool isAlone = _rewardContainers.size() == 1;
     Ref<SceneObject> fan = SceneObject::Make("RewardCardGrid", &container->Object());
-    fan->Transform().SetLocalPosition(isAlone ? _loneFanPosition : _fanPosition);
+    if (isAlone)
+        fan->Transform().SetLocalPosition(_loneFanPosition);
     std::vector<Ref<Card3D>> cards = Rewards3dFactory::CloneCards(items);
     fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler);
 

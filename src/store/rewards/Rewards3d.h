@@ -70,10 +70,8 @@ private:
     // Onlookers, who are hidden when the button that leads on appears in their place.
     Ref<SceneObject> _guests;
     Ref<Director> _deckBoxCardBurstPlayableDirector;
-    // Where a fan of cards stands above its container.
-    Vector3 _fanPosition;
     float _fanScale = 1;
-    // The same for the only gift of a page, which has the whole screen.
+    // The only gift of a page has the whole screen.
     Vector3 _loneFanPosition;
     float _loneFanScale = 1;
 
