@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/JsonFile.h"
 #include "base/JsonValue.h"
 #include "base/Values.h"
 #include "tests/base/ExampleRecords.h"
@@ -170,6 +171,17 @@ TEST(Json, FaultsNameTheirPlace) {
         std::string error = ErrorOf([&] { Json::Read<Card>(text); });
         EXPECT_NE(error.find(expected), std::string::npos) << text << "\n" << error;
     }
+}
+
+TEST(Json, AMissingFileIsNoneAndABrokenOneAnError) {
+    const std::string path = Files::Join(testing::TempDir(), "numbers.json");
+    const auto load = [&] { return Json::LoadJSONFile<std::vector<int32_t>>(path); };
+    EXPECT_EQ(load(), std::nullopt);
+    ASSERT_TRUE(Files::Write(path, "[1, 2]"));
+    EXPECT_EQ(load(), (std::vector{1, 2}));
+    ASSERT_TRUE(Files::Write(path, "[1, "));
+    EXPECT_THROW(load(), Json::Error);
+    Files::Delete(path);
 }
 
 TEST(Json, DepthAndSizeAreLimited) {

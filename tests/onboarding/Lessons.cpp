@@ -130,16 +130,18 @@ TEST_F(Lesson, HintsFollowTheFirstCardFromTheHandToItsLane) {
     EXPECT_EQ(ArrowCount(), 0u);
 }
 
-TEST_F(Lesson, WhatThePlayerAsksForLiesOverItsBoxes) {
+TEST_F(Lesson, ItsBoxesLieOverThoseOfACardAndUnderTheRulesOfALane) {
     PlayFirstTurn();
     ASSERT_TRUE(Reads(table, "first_attack"));
     auto isInFront = [](const SceneObject& help) {
         const SceneObject& lesson = TutorialTextBoxManager::Instance()->Object();
-        return help.IsActive() && help.Parent() == lesson.Parent() && help.SiblingIndex() > lesson.SiblingIndex();
+        EXPECT_TRUE(help.IsActive() && help.Parent() == lesson.Parent());
+        return help.SiblingIndex() > lesson.SiblingIndex();
     };
     table.MoveMouse(BoardPlayer::PointOn(InHand()));
     table.Run(1);
-    EXPECT_TRUE(isInFront(SceneObject::FindAll<CardHangers>().at(0)->Object()));
+    EXPECT_FALSE(isInFront(SceneObject::FindAll<CardHangers>().at(0)->Object()));
+    table.Look("CardBoxes");
     // The box hangs over the left lane's sign only.
     for (const Ref<LaneTooltipTrigger>& sign : SceneObject::FindAll<LaneTooltipTrigger>()) {
         table.MoveMouse(sign);

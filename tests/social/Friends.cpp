@@ -68,6 +68,11 @@ TEST(FriendsPanel, APlayerIsFoundByNameAndAsked) {
                 game.Answer("_buttonConfirm"));
     game.Http.Handlers = usual;
     game.TakeErrors();
+    EXPECT_FALSE(game.Find("_rootContainer")) << "The search is over, however it went.";
+    game.Press("_addFriend");
+    game.Type("mia");
+    game.PressKey(Key::Return);
+    ASSERT_TRUE(game.Until([&] { return static_cast<bool>(other()); }));
     game.Press(other());
     game.Press("_acceptBtn");
     EXPECT_TRUE(game.Reads("_genericBodyText", "social.addfriend.successdialog.body.label") &&

@@ -87,13 +87,13 @@ void CardHangers::Disabled() {
 }
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
-    Fill(hangers, options);
+    Fill(hangers);
     auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, options));
 }
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
-    Fill(hangers, options);
+    Fill(hangers);
     auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
 }
@@ -109,15 +109,15 @@ std::optional<Rect> CardHangers::CoveredArea() const {
     return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
 }
 
-void CardHangers::Fill(const Hangers& hangers, Options options) {
+void CardHangers::Fill(const Hangers& hangers) {
     _shown = hangers;
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
     Object().SetParent(&Canvas::Of(Object())->Object(), Placement::KeepLocal);
     Object().SetAsLastSibling();
-    // Beside a card of a window they would hide what a lesson says about that window.
-    if (Ref<SceneObject> lesson = options.CoversLesson ? nullptr : Tutorial::Get().VisibleTextbox())
+    // They would hide what a lesson says.
+    if (Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox())
         Object().SetSiblingIndex(lesson->SiblingIndex());
     _canvasGroup->SetAlpha(0);
 

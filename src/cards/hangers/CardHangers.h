@@ -43,8 +43,6 @@ public:
     struct Options {
         // When false, the boxes come after a moment.
         bool IsInstant = false;
-        // In a match the player has asked for them, so nothing that speaks unasked may cover them.
-        bool CoversLesson = false;
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
@@ -60,7 +58,7 @@ private:
 
     void Created() override;
     void Disabled() override;
-    void Fill(const Hangers& hangers, Options options);
+    void Fill(const Hangers& hangers);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);
     void PlaceBeside(const Rect& card, float gapInPixels);

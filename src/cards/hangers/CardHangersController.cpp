@@ -45,7 +45,7 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
     _explainedHalf = componentCardIndex;
     if (optRect)
         return _cardHangers->Show(optRect, hangers, {});
-    _cardHangers->Show(FaceOf(card), hangers, {.CoversLesson = true});
+    _cardHangers->Show(FaceOf(card), hangers, {});
 }
 
 void CardHangersController::RefreshInMatch(Card3D& card, const CardSurroundings& surroundings) {
@@ -56,8 +56,7 @@ void CardHangersController::RefreshInMatch(Card3D& card, const CardSurroundings&
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, &surroundings);
     if (hangers != _cardHangers->Shown())
-        _cardHangers->Show(FaceOf(card), hangers,
-                           {.IsInstant = _cardHangers->CoveredArea().has_value(), .CoversLesson = true});
+        _cardHangers->Show(FaceOf(card), hangers, {.IsInstant = _cardHangers->CoveredArea().has_value()});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {

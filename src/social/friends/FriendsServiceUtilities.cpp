@@ -85,9 +85,10 @@ void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action
         return hideUiCallback();
     }
     Service()->PostFriendsRequests({ouid}, [hideUiCallback](const std::optional<ActionResponse>& response) {
-        if (!IsDone(response))
-            return ShowFailure("social.addfriend.failuredialog.body.label");
-        ShowRequestSent();
+        if (IsDone(response))
+            ShowRequestSent();
+        else
+            ShowFailure("social.addfriend.failuredialog.body.label");
         hideUiCallback();
     });
 }

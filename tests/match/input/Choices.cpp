@@ -214,6 +214,21 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), 1);
 }
 
+TEST(Choices, APileStaysShutWhileAChoiceFromItWaitsForItsWindow) {
+    InputTable table;
+    table.Kill(table.Put("barrow_beetle"));
+    const Ref<MatchUI> hud = table.Board().MatchUI;
+    table.Drop(table.Give("rag_picker"), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    ASSERT_TRUE(table.Until([] {
+        const auto& offered = BoardPlayer::Input().Offer().Shown();
+        return offered && OnlyCommand(*offered) && OnlyCommand(*offered)->custom_card_ui_enum() != 0;
+    }));
+    ASSERT_FALSE(table.Board().CurrentCustomUI);
+    table.Press(&hud->GraveyardButtons[Side::Player]->Object());
+    EXPECT_FALSE(hud->GetCardListPickerActive() && !table.Board().CurrentCustomUI);
+    EXPECT_TRUE(table.Until([&] { return table.Board().CurrentCustomUI && hud->GetCardListPickerActive(); }));
+}
+
 TEST(Choices, ARefusalStandsBelowTheQuestionAboutAPile) {
     InputTable table;
     BoardPlayer player(table);

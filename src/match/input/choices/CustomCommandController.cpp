@@ -93,9 +93,13 @@ std::optional<int32_t> CustomCommandController::GetCustomChoiceIndex() const {
 
 // ---- Choices from a pile ----
 
-bool CustomCommandController::HandleOnCardPickerIconClicked(PlayerControllerType pileOwner) {
-    if (!Asks(pileOwner == _question.Side ? CustomCardUiType::TargetCemetery
-                                          : CustomCardUiType::TargetOpponentCemetery))
+bool CustomCommandController::HandleOnCardPickerIconClicked(PlayerControllerType pileOwner,
+                                                            const std::shared_ptr<const CommandStates>& validCommands,
+                                                            PlayerControllerType side) {
+    const CcgRpc::CardCommandState* command = validCommands ? OnlyCommand(*validCommands) : nullptr;
+    const auto asksForPile =
+        pileOwner == side ? CustomCardUiType::TargetCemetery : CustomCardUiType::TargetOpponentCemetery;
+    if (!command || static_cast<CustomCardUiType>(command->custom_card_ui_enum()) != asksForPile)
         return false;
     TogglePicker();
     return true;

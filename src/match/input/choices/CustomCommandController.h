@@ -23,9 +23,12 @@ public:
     // None, and a line in the log, without a window or a choice.
     std::optional<int32_t> GetCustomChoiceIndex() const;
 
-    // Opens or closes the list to choose from. False unless the question is about that side's discard pile.
-    bool HandleOnCardPickerIconClicked(PlayerControllerType pileOwner);
-    // The same for that side's deck.
+    // Opens or closes the list to choose from. False unless the commands ask about that side's discard pile; they may
+    // still wait for their window.
+    bool HandleOnCardPickerIconClicked(PlayerControllerType pileOwner,
+                                       const std::shared_ptr<const CommandStates>& validCommands,
+                                       PlayerControllerType side);
+    // The same for that side's deck, whose icon works only with the window.
     void HandleOnDeckIconClicked(PlayerControllerType deckOwner);
     void HandleCardPickerClose();
 

@@ -157,7 +157,8 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
 }
 
 void PointerInput::DisplayGraveyard(PlayerControllerType side) {
-    if (!_input.Choices().HandleOnCardPickerIconClicked(side))
+    const CommandOffer& offer = _input.Offer();
+    if (!_input.Choices().HandleOnCardPickerIconClicked(side, offer.Shown(), offer.ShownSide()))
         _input.ToggleGraveyardList(side);
 }
 

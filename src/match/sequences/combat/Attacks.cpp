@@ -80,14 +80,19 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
             blow.CallOff();
         co_return;
     }
-    // Loaded first, so that the attacker does not hang over its target.
-    auto wayHome =
-        LoadCardFx(board, FindFxDefinition(AttackEffects::WayHome), blow.Attacker->ClientCard, blow.Target->ClientCard);
+    // Together, so that the attacker does not hang over its target.
+    const auto load = [&](const char* name) {
+        return LoadCardFx(board, FindFxDefinition(name), blow.Attacker->ClientCard, blow.Target->ClientCard);
+    };
+    const auto wayHome = load(AttackEffects::WayHome), strike = load(AttackEffects::Strike);
     co_await wayHome;
-    bool hasStruck = false;
-    CardFx strike = blow.ShownBy(FindFxDefinition(AttackEffects::Strike));
-    strike.OnComplete = [&](auto&) { hasStruck = true; };
-    co_await PlayFx(board, strike);
+    co_await strike;
+    const bool hasStruck = static_cast<bool>(strike->Visual);
+    if (hasStruck) {
+        strike->Visual->SetData(board, blow.Owner, blow.Attacker, blow.Target);
+        strike->Visual->Play();
+        co_await VisualDirector::WaitForComplete(strike->Visual);
+    }
 
     auto lane = board->FindGameZoneWithCard(blow.Attacker);
     if (hasStruck && lane && wayHome->Visual) {
