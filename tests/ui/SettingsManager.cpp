@@ -150,8 +150,12 @@ TEST(SettingsManager, WhoPlaysWithAGamepadIsNotIdle) {
     client.SetClocksForward(3000);
     client.Step();
     EXPECT_FALSE(isDisconnected);
+    // A press comes too late after the hour, and doesn't count in the background.
+    InputEvents::SetFocus(false);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+    InputEvents::SetFocus(true);
     client.SetClocksForward(601);
-    client.Step();
+    gamepad.Press(SDL_CONTROLLER_BUTTON_A);
     EXPECT_TRUE(isDisconnected);
 }
 

@@ -400,9 +400,6 @@ void SettingsManager::DetectInput() {
     bool isGamepadHeld = IsGamepadHeld();
     // Counts clicks that began and ended within this frame, too.
     auto isPressed = [](MouseButton button) { return Mouse::IsHeld(button) || Mouse::WentDown(button); };
-    // The services notice a mouse, a key or a finger by themselves, but not a gamepad.
-    if (auto services = ServicesManager::Instance(); services && isGamepadHeld)
-        services->ResetIdleTimer();
     if (Touches::Count() > 0)
         _currentInputType = InputType::Touch;
     else if (isGamepadHeld)
