@@ -118,7 +118,8 @@ ResultCode HTTPUtils::Read(const Answer& answer, const FieldType& type, void* re
         return ResultCode::Ok;
     } catch (const Json::Error& error) {
         LostAnswers::NoteUnreadable();
-        Log::Warning("HTTPUtils.InternalCall could not read the answer of " + answer.Endpoint + ": " + error.what());
+        Log::Warning("HTTPUtils.InternalCall JsonUtility.FromJson exception for " + answer.Endpoint + ": " +
+                     error.what());
         return ResultCode::ClientHttpErrorExceptionDecodingResponse;
     }
 }
