@@ -206,11 +206,9 @@ Routine AudioPlaybackManager::LoadSfx() {
     co_await WaitUntil(&AssetCatalog::IsReady);
     auto paths = std::make_shared<std::vector<std::string>>();
     co_await AssetCatalog::Instance()->GetAssetListFromFolder(LoadingUtilities::GetUiSfxPath(""), paths);
-    std::vector<AssetCatalog::LoadOperation> loads;
-    for (const std::string& path : *paths)
-        loads.push_back(AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(path));
     std::vector<Asset<ObjectTemplate>> sounds;
-    for (const AssetCatalog::LoadOperation& load : loads) {
+    for (const std::string& path : *paths) {
+        AssetCatalog::LoadOperation load = AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(path);
         co_await load;
         auto sound = load ? load->GetAsset<ObjectTemplate>() : nullptr;
         if (sound)

@@ -103,9 +103,6 @@ Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
     co_await WaitUntil([=] { return MusicCache().IsFinishedLoading(receipt); });
     auto asset = MusicCache().FindLoadedAsset(receipt);
     if (!asset || !asset->GenericObject) {
-        // A silence that has ended meanwhile has left the return to this piece.
-        if (playlist->Silences == 0 && Music::Volume() <= 0)
-            AudioPlaybackManager::FadeBgMusicVolumeIn();
         if (playlistEndCallback)
             playlistEndCallback();
         co_return;
@@ -183,8 +180,7 @@ MusicSilence::MusicSilence(float secondsToReturn) : _secondsToReturn(secondsToRe
 }
 
 MusicSilence::~MusicSilence() {
-    // A piece that is still being read comes with its own volume, and the one before it must not be heard again.
-    if (--playlist->Silences == 0 && !playlist->IsLeft && !playlist->PlaylistPlayRoutine.IsRunning())
+    if (--playlist->Silences == 0 && !playlist->IsLeft)
         AudioPlaybackManager::FadeBgMusicVolumeIn(_secondsToReturn);
 }
 

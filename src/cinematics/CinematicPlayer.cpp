@@ -257,7 +257,7 @@ void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Ass
 
 void CinematicPlayer::SetVideo(const std::string& path, const std::string& location) {
     Log::Info("Loading video by URL at: " + location);
-    // The video player reports the missing file as an error.
+    // The video player tells of the missing file, too.
     if (!Files::Exists(path))
         Log::Info("FILE DOESN'T EXIST! " + path);
     _videoPlayer->SetFile(location);
@@ -290,7 +290,7 @@ void CinematicPlayer::HandleVideoPrepareCompleted() {
 }
 
 void CinematicPlayer::HandleVideoError(const std::string& message) {
-    Log::Error("VIDEO ERROR: " + message);
+    Log::Info("VIDEO ERROR: " + message);
     bool isFirst = !std::exchange(_receivedError, true);
     OnVideoError();
     if (isFirst)

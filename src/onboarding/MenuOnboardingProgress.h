@@ -4,7 +4,6 @@
 #include <functional>
 #include <optional>
 
-#include "audio/MusicSilence.h"
 #include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "menu/hints/NewPlayer.h"
@@ -81,8 +80,6 @@ private:
     Ref<StateMachine> MenuStateMachine;
 
     std::optional<LoadingScreenRequest> _loadingScreen;
-    // Keeps the music silent from one film to the next, and on into the first match.
-    std::optional<MusicSilence> _silence;
     // Runs while a film plays or the next step waits for the backend. Nobody else can begin a step then.
     RoutineHandle _step;
     RoutineHandle _campaignWait;

@@ -148,7 +148,6 @@ bool MenuOnboardingProgress::IsInStory() const {
 }
 
 void MenuOnboardingProgress::GoToState(const std::string& state) {
-    _silence.reset();
     MenuStateMachine->ChangeState(state, "");
 }
 
@@ -279,8 +278,6 @@ bool MenuOnboardingProgress::IsLeadingOn() const {
 // --- Films ---
 
 Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded) {
-    if (!_silence)
-        _silence.emplace();
     auto window = WinManager::Instance()->ShowWindow("CinematicPlayer");
     co_await window;
     if (!window.Value())

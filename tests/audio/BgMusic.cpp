@@ -166,33 +166,20 @@ TEST_F(BgMusicTest, IsSilentUntilTheLastFilmHasReturnedIt) {
     EXPECT_TRUE(Plays("Store_ambient"));
 }
 
-TEST_F(BgMusicTest, StaysSilentFromOneFilmToTheNext) {
+TEST_F(BgMusicTest, StaysSilentWhenAFilmFollowsAtOnce) {
     BeginInTheMenu();
-    std::optional<MusicSilence> silence(std::in_place);
+    std::optional<MusicSilence> silence(0.2f);
     client.Run(0.3);
     silence.reset();
-    silence.emplace();
+    silence.emplace(0.2f);
     client.Run(0.5);
     EXPECT_EQ(Music::Volume(), 0);
     EXPECT_FALSE(Plays("Menu_ambient"));
 }
 
-TEST_F(BgMusicTest, StaysSilentAfterAFilmUntilMusicThatIsBeingRead) {
-    BeginInTheMenu();
-    std::optional<MusicSilence> silence(std::in_place);
-    client.Run(0.5);
-    Change(StoreState);
-    silence.reset();
-    while (Music::CurrentClip() == "Menu Theme") {
-        EXPECT_EQ(Music::Volume(), 0);
-        client.Step();
-    }
-    EXPECT_FLOAT_EQ(Music::Volume(), usualVolume);
-}
-
 TEST_F(BgMusicTest, ThePresentMusicComesBackAfterAFilmWhenTheNextCannotBeRead) {
     BeginInTheMenu();
-    std::optional<MusicSilence> silence(std::in_place);
+    std::optional<MusicSilence> silence(0.2f);
     client.Run(0.3);
     Change(LevelUp);
     silence.reset();
@@ -203,7 +190,7 @@ TEST_F(BgMusicTest, ThePresentMusicComesBackAfterAFilmWhenTheNextCannotBeRead) {
 
 TEST_F(BgMusicTest, MusicThatWasFadedOutOnTheWayIntoAMatchDoesNotComeBack) {
     BeginInTheMenu();
-    std::optional<MusicSilence> silence(std::in_place);
+    std::optional<MusicSilence> silence(0.2f);
     AudioPlaybackManager::FadeBgMusicVolumeOut();
     silence.reset();
     client.Run(0.5);

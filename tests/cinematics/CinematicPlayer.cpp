@@ -234,10 +234,10 @@ TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
         std::function<void()> Break;
         bool IgnoresVideo;
         Story Told;
-        bool IsLogged;
+        bool LogsError;
     } rows[] = {
         // The second error tells that no attempt has prepared it.
-        {"the film", [&] { data->VideoFile = "Common000/Videos/Nowhere"; }, false, {"error", "ended", "error"}, true},
+        {"the film", [&] { data->VideoFile = "Common000/Videos/Nowhere"; }, false, {"error", "ended", "error"}, false},
         {"the narration of a film", [&] { data->AudioFile = "Nowhere"; }, false, {"started", "ended"}, true},
         {"a narration alone", [&] { data->AudioFile = "Nowhere"; }, true, {"ended"}, true},
         {"all but subtitles", [&] { data->AudioFile = data->EndImageFile = ""; }, true, {"started", "ended"}, false},
@@ -250,7 +250,7 @@ TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
         Show(row.IgnoresVideo);
         client.Run(4);
         EXPECT_EQ(TakeStory(), row.Told);
-        EXPECT_EQ(!client.TakeErrors().empty(), row.IsLogged);
+        EXPECT_EQ(!client.TakeErrors().empty(), row.LogsError);
         EXPECT_FALSE(IsLoadingWinShown());
         auto endImage = Find("Container/_endImage")->GetComponent<Image>();
         EXPECT_EQ(endImage->IsActiveAndEnabled(), endImage->Sprite() != nullptr);
@@ -269,7 +269,7 @@ TEST_F(CinematicPlayerTest, TriesThreeTimesToPrepareAFilm) {
     EXPECT_EQ(TakeStory(), Story());
     client.Run(2);
     EXPECT_EQ(TakeStory(), (Story{"error", "ended"}));
-    EXPECT_EQ(client.TakeErrors(), Story{"VIDEO ERROR: Failed Video Prepare"});
+    EXPECT_TRUE(client.HasLogged("VIDEO ERROR: Failed Video Prepare"));
     EXPECT_EQ(TakeReports(), (Story{"VideoPrepareTimeout intro", "VideoPrepareTimeout intro",
                                     "VideoPrepareTimeout intro", "VideoStop intro"}));
     EXPECT_FALSE(player->Object().IsActive());

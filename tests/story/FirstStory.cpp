@@ -97,7 +97,7 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
         loudest = std::max(loudest, Music::Volume());
         return game.HasLogged("narration_debt_paid");
     }));
-    EXPECT_LT(loudest, 0.05f) << "The music peeks out between the storyteller and the film";
+    EXPECT_GT(loudest, 0.5f) << "the music comes back after the storyteller's words, until the film begins";
     ASSERT_TRUE(game.Skip("cinematic_debt_paid") && game.See("_newAllyWin"));
     game.Look("StoryAlly");
     EXPECT_EQ(game.Copies("hill_champion"), cards + 1);

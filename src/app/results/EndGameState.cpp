@@ -1,7 +1,6 @@
 #include "app/results/EndGameState.h"
 
 #include "app/results/EndGameWin.h"
-#include "audio/MusicSilence.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
@@ -81,8 +80,6 @@ void EndGameState::Disabled() {
 Routine EndGameState::Run(EndGameType result) {
     // Covers the menu, which would be seen for a moment between the match and its result.
     std::optional<LoadingScreenRequest> cover(std::in_place, "EndGameState", LoadingScreenOptions{.IsImmediate = true});
-    // The result's music begins with its first note, and not softly.
-    std::optional<MusicSilence> silence(std::in_place, 0.0f);
     auto loaded = WinManager::Instance()->ShowWindow(WindowName);
     co_await loaded;
     const Ref<EndGameWin> window = loaded.Value() ? loaded.Value()->GetComponent<EndGameWin>() : nullptr;
@@ -91,7 +88,6 @@ Routine EndGameState::Run(EndGameType result) {
         WinManager::Instance()->SetWindowAsFirstSibling(window->Object());
         window->Show(result);
     }
-    silence.reset();
     // Loaded ahead: the bare town would stand between the result and the rank.
     if (CountsForRank())
         WinManager::Instance()->PreloadWin(RankWindowName);

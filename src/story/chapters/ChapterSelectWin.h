@@ -16,7 +16,6 @@ class ChapterSelectRewardsWidget;
 class ChapterSelectSkillsWidget;
 class CinematicPlayer;
 class LocalizeScrivenTelvo;
-class MusicSilence;
 class StoryCardChoiceWin;
 class StoryMapModalController;
 class StoryReport;
@@ -97,7 +96,7 @@ private:
     void OnCinematicStarted();
     Routine ShowNewAllyWinWaitToContinue();
 
-    Routine OfferChoice(Ptr<ChapterEvent> event, std::optional<MusicSilence>& silence);
+    Routine OfferChoice(Ptr<ChapterEvent> event);
     bool TryShowCardChoice(const ChapterEvent& event, const Answer<int32_t>& chosen);
     void ShowDialogue(const ChapterEvent& event, const Answer<int32_t>& chosen);
     Routine WaitFor(Ptr<StoryReport> report);

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "audio/MusicSilence.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cinematics/CinematicPlayer.h"
@@ -68,23 +67,16 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     using enum ChapterStep::Kind;
     if (delaySeconds > 0)
         co_await WaitSeconds(delaySeconds);
-    // Lasts over films that follow each other, because the music would only peek out between them.
-    std::optional<MusicSilence> silence;
     for (;;) {
         // What the last step has earned may lead a new player out of the story.
         co_await WaitUntil([] { return !NewPlayerGuide::Get().IsLeadingOn(); });
         const ChapterStep step = FindNextStep(_selected, _seen);
-        const bool isFilm = step.What == Intro || step.What == Ending;
-        if (isFilm && !silence)
-            silence.emplace();
-        else if (!isFilm && step.What != NextChapter)
-            silence.reset();
         if (step.What == Intro)
             co_await StartIntroSequence();
         else if (step.What == Ending)
             co_await StartEndingSequence();
         else if (step.What == Choice)
-            co_await OfferChoice(step.Event, silence);
+            co_await OfferChoice(step.Event);
         else if (step.What == Ally)
             co_await ShowNewAllyWinWaitToContinue();
         else if (step.What == Play || !MoveToNextChapter())
@@ -171,7 +163,6 @@ std::string ChapterSelectWin::DescribeFilm() const {
 }
 
 Routine ChapterSelectWin::Replay() {
-    const MusicSilence silence;
     co_await StartIntroSequence();
     BeginSteps();
 }
@@ -211,18 +202,14 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
 
 // --- Choices ---
 
-Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event, std::optional<MusicSilence>& silence) {
+Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
     // A press that was meant for an open window would choose.
     co_await UiInputController::UntilSeen(&Object());
     SetHideOnSecondaryWindowListActive(false);
     Answer<int32_t> chosen;
-    const bool isNarrated = TryShowCardChoice(*event, chosen);
-    if (!isNarrated)
+    if (!TryShowCardChoice(*event, chosen))
         ShowDialogue(*event, chosen);
     co_await chosen;
-    // The music stays silent after the storyteller's words about the choice, because a film may follow.
-    if (isNarrated)
-        silence.emplace();
     if (_modal)
         std::exchange(_modal, nullptr)->Hide();
 
