@@ -69,9 +69,9 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
         if (answer.resultCode != ResultCode::Ok)
             return ServiceAction::ReportFailure(*this);
         NoteChange();
-        for (CategoryData& data : _document.categories) {
-            if (data.category == category)
-                data.selected = itemKey;
+        for (CategoryData& each : _document.categories) {
+            if (each.category == category)
+                each.selected = itemKey;
         }
     });
     PostInTurn(category, "setSelected", SetSelectedRequest{category, itemKey},
