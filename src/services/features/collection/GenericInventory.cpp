@@ -69,8 +69,10 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
         if (answer.resultCode != ResultCode::Ok)
             return ServiceAction::ReportFailure(*this);
         NoteChange();
-        if (auto* changed = Lists::Find(_document.categories, category, &CategoryData::category))
-            changed->selected = itemKey;
+        for (CategoryData& each : _document.categories) {
+            if (each.category == category)
+                each.selected = itemKey;
+        }
     });
     PostInTurn(category, "setSelected", SetSelectedRequest{category, itemKey},
                [=](const HTTPUtils::BaseResult& answer) {
