@@ -287,6 +287,11 @@ TEST_F(EscapeTest, IsOnlyForTheDialogUntilThatHasClosed) {
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "OK"});
     EXPECT_EQ(Escape(), Names{"options"});
+    popup->Hide();
+    EXPECT_EQ(Escape(), Names{"options"}) << "Also while the dialog is closing.";
+    client.Run(0.4);
+
+    popup = Manager().Popup();
     int hides = 0;
     popup->Show({.ClickingBackgroundTriggersHide = true, .HideCallback = [&] { hides++; }});
     EXPECT_EQ(Escape(), Names{});

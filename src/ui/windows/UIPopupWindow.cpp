@@ -443,7 +443,8 @@ bool UIPopupWindow::CanBeLeft() const {
 bool UIPopupWindow::HandleEscape() {
     if (!IsCancellable() && !_cancelOnlyCloses)
         return false;
-    _escapeCancels ? HandleCancelPressed() : Hide();
+    if (!IsClosing())
+        _escapeCancels ? HandleCancelPressed() : Hide();
     return true;
 }
 

@@ -316,8 +316,7 @@ void WinManager::OnPopupClose(const Ref<UIPopupWindow>& popup) {
 bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisible) {
     if (_popupStack.empty())
         return false;
-    Ref<UIPopupWindow> popup = _popupStack.back();
-    if (!popup->IsClosing() && !popup->HandleEscape() && onNonCancellablePopupVisible)
+    if (!_popupStack.back()->HandleEscape() && onNonCancellablePopupVisible)
         onNonCancellablePopupVisible();
     return true;
 }
