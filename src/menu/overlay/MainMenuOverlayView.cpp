@@ -283,7 +283,6 @@ Ref<Transform> MainMenuOverlayView::GetTicketsBtnTransform() const {
     return &_ticketsBtn->Transform();
 }
 
-// An arrow above the middle of the button would hide the mode that Play names, and one above its icon the word "Solo".
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
-    return &_questsBtn->Object().FindChild("ArrowPlace")->Transform();
+    return &_questsBtn->Transform();
 }
