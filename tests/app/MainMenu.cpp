@@ -431,7 +431,7 @@ TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     EXPECT_FALSE(game.Reach("MainMenu", 1));
 }
 
-TEST(MainMenu, TheDockLightsWhatLiesOnTop) {
+TEST(MainMenu, TheDockLightsTheProfileUntilItIsLeft) {
     TestGame game;
     game.Press("Dock/_profileBtn");
     ASSERT_TRUE(game.Reach("PlayerProfileState"));
@@ -442,10 +442,15 @@ TEST(MainMenu, TheDockLightsWhatLiesOnTop) {
         return names;
     };
     game.Press("Dock/_newsBtn");
-    EXPECT_EQ(lit(), "_newsBtn");
+    EXPECT_EQ(lit(), "_newsBtn_profileBtn");
     PressThroughWidget(game, "Dock/_newsBtn");
     EXPECT_EQ(lit(), "_profileBtn");
     EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));
+
+    game.Press("Dock/_profileBtn");
+    EXPECT_EQ(lit(), "_profileBtn") << "It is still open.";
+    game.Press("Dock/_collectionBtn");
+    EXPECT_TRUE(game.Until([&] { return lit().empty(); }));
 }
 
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {

@@ -45,9 +45,9 @@ void CreditsWin::AddLine(const LineDisplayData& line) {
                                        : line.Type == CreditType::Title ? _titleTemplate
                                                                         : _nameTemplate;
     Ref<SceneObject> copy = SceneObject::Copy(*original, &_scrollRect->Content()->Object());
-    // Headings may be keys; names of fonts and the like are none.
     std::string text;
-    if (!LocalizationManager::TryGetText(line.Text, text))
+    // Headings may be keys; names of fonts and the like are none.
+    if (line.Type == CreditType::Name || !LocalizationManager::TryGetText(line.Text, text))
         text = line.Text;
     copy->GetComponentInChildren<Label>(Inactive::Include)
         ->SetText(line.Type == CreditType::Name ? text : "<uppercase>" + text + "</uppercase>");

@@ -21,6 +21,14 @@ KnockListener::KnockListener(const std::string& name, const std::string& address
     _thread = std::thread([shared = _shared] { shared->Listen(); });
 }
 
+KnockListener::~KnockListener() {
+    Stop();
+    if (_thread.get_id() == std::this_thread::get_id())
+        _thread.detach();
+    else
+        _thread.join();
+}
+
 int KnockListener::Port() const {
     return _shared->Door.Port();
 }
@@ -28,16 +36,13 @@ int KnockListener::Port() const {
 void KnockListener::Stop() {
     _shared->IsStopped = true;
     _shared->Door.Stop();
-    if (_thread.get_id() == std::this_thread::get_id())
-        _thread.detach();
-    else if (_thread.joinable())
-        _thread.join();
 }
 
 void KnockListener::Shared::Listen() {
     while (!IsStopped) {
         try {
-            if (Door.Accept() && OnKnock)
+            const std::optional<Socket> visitor = Door.Accept();
+            if (visitor && OnKnock)
                 OnKnock();
         } catch (const std::exception& error) {
             if (!IsStopped)

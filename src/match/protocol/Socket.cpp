@@ -76,7 +76,8 @@ Socket::~Socket() {
 Socket Socket::Connect(const std::string& host, int port, std::chrono::milliseconds timeLimit) {
     Log::Info("Resolving host: " + host);
     auto addresses = Resolve(host, port, 0);
-    Log::Info("Resolved ip: " + NumericName(*addresses) + ":" + std::to_string(port));
+    if (NumericName(*addresses) != host)
+        Log::Info("Resolved ip: " + NumericName(*addresses) + ":" + std::to_string(port));
     for (const addrinfo* address = addresses.get(); address; address = address->ai_next) {
         int handle = Open(*address, 0);
         if (handle < 0)

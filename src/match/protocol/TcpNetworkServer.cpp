@@ -172,15 +172,15 @@ void TcpNetworkServer::AnswerRefused() {
         refused.swap(_refused);
     }
     for (auto& client : refused) {
-        Log::Info("Rejecting user " + client.UserName + ": " + CcgRpc::RejectReason_Name(client.Reason) + " ");
         CcgRpc::InitClient answer;
         answer.set_reject_reason(client.Reason);
         try {
             client.Client.Write(WriteFrame(MatchMessageType::InitClient, answer, std::nullopt));
             _dead.push_back({std::move(client.Client)});
-        } catch (const SocketError&) {
-            // The client has left by itself.
+        } catch (const SocketError& error) {
+            Log::Info(std::string("Unable to write to client socket, disconnected? ") + error.what());
         }
+        Log::Info("Rejecting user " + client.UserName + ": " + CcgRpc::RejectReason_Name(client.Reason) + " ");
     }
 }
 

@@ -57,7 +57,7 @@ public:
 
     // ---- Leaving it: GameNetworkManagerLeaving.cpp ----
 
-    // While the board still shows the end: reads the menus, and lets the music die away.
+    // While the board still shows the end: reads the menus.
     void PrepareToLeave();
     // Goes back to the menus. Does nothing while the match is being left.
     void StopMatch(bool dueToNetworkIssues = false);

@@ -35,9 +35,6 @@ void GameNetworkManager::ReadAhead(const char* scene) {
 
 void GameNetworkManager::PrepareToLeave() {
     ReadAhead(MenuScene);
-    // No other piece may begin meanwhile.
-    AudioPlaybackManager::StopAllCoroutines();
-    AudioPlaybackManager::FadeBgMusicVolumeOut();
 }
 
 void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
@@ -136,7 +133,7 @@ void GameNetworkManager::GoToMainScene() {
         AssetCache::UnloadUnused();
     }
     _matchNetworkClient = nullptr;
-    // Whoever leaves in the middle hears the music end now, while the menus are read.
+    // Read while the music ends.
     _nextScene = AssetCache::Begin<SceneFile>(MenuScene);
     AudioPlaybackManager::FadeBgMusicVolumeOut([] {
         AudioPlaybackManager::StopAllCoroutines();

@@ -41,7 +41,10 @@ void MainMenuOverlayController::Init(StateMachine& stateMachine) {
         return;
     _stateMachine = &stateMachine;
     stateMachine.OnStateEntered.Add(this, &MainMenuOverlayController::HandleOnStateEntered);
-    stateMachine.OnStateExited.Add(this, [this](SceneObject&) { View()->SetProfileToggleValue(false); });
+    stateMachine.OnStateExited.Add(this, [this](SceneObject& state) {
+        if (_stateMachine->LookOf(state.Name()).Tab == MainMenuNavData::Id::Profile)
+            View()->SetProfileToggleValue(false);
+    });
     stateMachine.OnSubStateChanged.Add(this, [this](auto&&...) { View()->UpdateUi(_stateMachine->Look().Bars); });
     View()->Object().SetActive(true);
     View()->UpdatePackCountText();

@@ -43,7 +43,7 @@ void MainMenuOverlayView::Created() {
     _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
         // The button of the open profile stays lit, also when it is pressed.
         if (!isOn)
-            LightProfileButton();
+            _profileBtn->SetOnSilently(_isInProfile);
         OnProfile();
     });
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
@@ -164,7 +164,10 @@ void MainMenuOverlayView::SetCurrencyBtnsInteractable(bool interactable) {
 
 void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
     _isInProfile = isOn;
-    LightProfileButton();
+    if (isOn)
+        _profileBtn->SetOn(true);
+    else
+        _profileBtn->SetOnSilently(false);
 }
 
 // --- News and quests ---
@@ -188,7 +191,6 @@ void MainMenuOverlayView::SetQuestListVisibility(bool isVisible) {
 
 void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible) {
     button.SetOnSilently(isVisible);
-    LightProfileButton();
     if (!isVisible && !widget.IsActiveSelf())
         return;
     _isWidgetAnimating = true;
@@ -196,11 +198,6 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     if (!isVisible)
         return AnimationUtils::PlayStandardOutAnimation(widget, options);
     AnimationUtils::PlayStandardInAnimation(widget, options);
-}
-
-// News and quests cover the profile, so its button gives way to theirs.
-void MainMenuOverlayView::LightProfileButton() {
-    _profileBtn->SetOnSilently(_isInProfile && !_newsBtn->IsOn() && !_questsBtn->IsOn());
 }
 
 void MainMenuOverlayView::SetBackgroundVisibility(bool isVisible) {
@@ -286,7 +283,6 @@ Ref<Transform> MainMenuOverlayView::GetTicketsBtnTransform() const {
     return &_ticketsBtn->Transform();
 }
 
-// An arrow above the middle of the button would hide the mode that Play names, and one above its icon the word "Solo".
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
-    return &_questsBtn->Object().FindChild("ArrowPlace")->Transform();
+    return &_questsBtn->Transform();
 }

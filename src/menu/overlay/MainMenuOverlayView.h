@@ -37,7 +37,7 @@ public:
     void UpdatePackCountText();
     void SetBtnsInteractable(bool interactable);
     void SetCurrencyBtnsInteractable(bool interactable);
-    // Whether the profile is the current screen. Raises no event.
+    // Whether the profile is the current screen. Raises OnProfile when that lights its button.
     void SetProfileToggleValue(bool isOn);
 
     // --- News and quests, which pop out of their buttons ---
@@ -70,7 +70,6 @@ private:
     void ShowButtons(bool isFullSet);
     void UpdateNewCardCount();
     void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
-    void LightProfileButton();
     Ref<SceneObject> FindOnBars(const PointerEvent& press) const;
     void HandleWidgetToggled(Toggle& button, const Event<>& event);
 

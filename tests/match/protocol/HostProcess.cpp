@@ -28,6 +28,21 @@ TEST(ShutdownServer, IsCalledOnceByEachConnection) {
     EXPECT_THROW(Socket::Connect("127.0.0.1", port), SocketError);
 }
 
+TEST(ShutdownServer, HangsUpAfterTheCallAndIsStoppedWithoutWaitingForIt) {
+    std::atomic<bool> hasBegun = false, mayEnd = false;
+    ShutdownServer server(0, [&] {
+        hasBegun = true;
+        while (!mayEnd)
+            std::this_thread::yield();
+    });
+    Socket visitor = Socket::Connect("127.0.0.1", server.Port());
+    EXPECT_TRUE(Eventually([&] { return hasBegun.load(); }));
+    server.Stop();
+    EXPECT_FALSE(visitor.HasOtherEndLeft());
+    mayEnd = true;
+    EXPECT_TRUE(Eventually([&] { return visitor.HasOtherEndLeft(); }));
+}
+
 TEST(ShutdownServer, MayBeStoppedByItsOwnCall) {
     std::unique_ptr<ShutdownServer> server;
     std::atomic<bool> isGone = false;
