@@ -226,7 +226,7 @@ static CardList FindExtraCards(const CustomReturnToHand& action, const PlayerAct
     CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
         action.ExtraCardSelector, arguments.TriggerGameState.CardCatalog->GatherDynamicCardList(), arguments);
     std::erase_if(cards, [&](const ServerCard* card) { return card == &chosen; });
-    // Without any, no number of cards is drawn either.
+    // Sorting may use up a random number, which nothing to sort must not.
     if (cards.empty())
         return cards;
     if (action.SameNameAsCustom)
