@@ -466,15 +466,15 @@ void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     // An attacker comes out of cover.
     stance.Traits &= static_cast<uint16_t>(~(MayAttack | Hides));
     const FightOrder order{.AttackerStrikesFirst = _fighters[attacker].StrikesFirst,
-                           .DefenderStrikesFirst = _fighters[target].StrikesFirst,
-                           .DefenderHitsBack = !_fighters[target].IsAvatar && _fighters[target].HitsBack};
+                           .DefenderStrikesFirst = _fighters[target].StrikesFirst};
     order.Run(
         [&] {
             Strike(position, attacker, target);
             return defending.Health <= 0;
         },
         [&] {
-            Hurt(position, target, attacker);
+            if (!_fighters[target].IsAvatar && _fighters[target].HitsBack)
+                Hurt(position, target, attacker);
             return stance.Health <= 0;
         });
     Count(position, attacker, 1);

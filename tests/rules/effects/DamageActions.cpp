@@ -266,6 +266,19 @@ TEST(Fight, EndsWhatLastsThatLong) {
     EXPECT_EQ(match.Board(match.Opponent), "Troll 3/2 | -");
 }
 
+TEST(Fight, DefenderMayHitBackOnceABlowHasFreedIt) {
+    TestMatch match;
+    ServerCard& troll = match.Put("Troll", match.Opponent);
+    auto spell = Make<Enchantment>();
+    spell->AttributeModifications = {
+        {EnchantmentAttributeModificationType::Set, AttributeType::CannotCounterattack, 1}};
+    spell->ExpiresOnIncomingDamage = true;
+    troll.AddEnchantmentWithSorting(OneStack(spell, troll));
+    troll.RecalculateEnchantments();
+    CardActions::Fight::StaticExecute(match.State(), match.Put("Bear"), OneCard(&troll), -1);
+    EXPECT_EQ(match.Board(), "Bear 4/2 | -");
+}
+
 TEST(Fight, ItemsNameWhoStruck) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");

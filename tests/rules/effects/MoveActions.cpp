@@ -56,6 +56,16 @@ TEST(MoveActions, TakeCardsWhereTheySay) {
     }
 }
 
+TEST(MoveToView, TellsWhereTheCardsLieInTheEnd) {
+    TestMatch match;
+    match.Run(nullptr, {&match.Put("Wolf", Deck), &match.Put("Bear", Deck)}, "MoveToView",
+              "'InsertPosition': {'InsertionType': 'Top'}");
+    EXPECT_EQ(match.Names(View), "Bear, Wolf");
+    const CcgRpc::HistoryQueue history = match.NewItems();
+    EXPECT_EQ(history.queue(0).affected_cards_array(0).current_position().position_index(), 1);
+    EXPECT_EQ(history.queue(0).affected_cards_array(1).current_position().position_index(), 0);
+}
+
 TEST(ReturnToHand, KeepsToTheHandLimit) {
     const struct {
         const char* Fields;

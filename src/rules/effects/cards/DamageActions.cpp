@@ -301,15 +301,16 @@ void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instiga
         }
         bool defenderIsWounded = IsWounded(defender);
         const FightOrder order{.AttackerStrikesFirst = instigatorCard.Has(AttributeType::FirstStrike),
-                               .DefenderStrikesFirst = defender->Has(AttributeType::FirstStrike),
-                               .DefenderHitsBack = defender->CanCardCounterAttack()};
+                               .DefenderStrikesFirst = defender->Has(AttributeType::FirstStrike)};
         order.Run(
             [&] {
                 Attack(gameState, instigatorCard, *defender);
                 return defender->IsDying();
             },
             [&] {
-                CounterAttack(gameState, *defender, instigatorCard, defenderIsWounded);
+                // The blow may have freed it to do so.
+                if (defender->CanCardCounterAttack())
+                    CounterAttack(gameState, *defender, instigatorCard, defenderIsWounded);
                 return instigatorCard.IsDying();
             });
         instigatorCard.CullExpiredEnchantments(CullEnchantmentReason::EndOfFight, gameState);

@@ -14,17 +14,16 @@ struct DamageResult {
 struct FightOrder {
     bool AttackerStrikesFirst = false;
     bool DefenderStrikesFirst = false;
-    bool DefenderHitsBack = false;
 
-    // `attack` and `hitBack` answer whether they left the other one dying.
+    // `attack` and `hitBack` answer whether the other one is dying then, also when they did nothing.
     template <class Attack, class HitBack>
     void Run(Attack attack, HitBack hitBack) const {
-        const bool defenderBegins = DefenderHitsBack && DefenderStrikesFirst && !AttackerStrikesFirst;
-        if (defenderBegins && hitBack())
-            return;
-        const bool isDefenderDying = attack();
-        if (DefenderHitsBack && !defenderBegins && !(AttackerStrikesFirst && isDefenderDying))
+        if (DefenderStrikesFirst && !AttackerStrikesFirst) {
+            if (!hitBack())
+                attack();
+        } else if (!attack() || !AttackerStrikesFirst) {
             hitBack();
+        }
     }
 };
 

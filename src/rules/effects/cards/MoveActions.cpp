@@ -56,6 +56,18 @@ bool MoveTo(const ActionArguments& arguments, ServerCard& card, GameZoneId toZon
                                      card.FindGameZoneName(toZone.GameZoneType), *gameState.RandomGenerator));
 }
 
+// Without a player, each goes to its owner. Answers those that moved; they are told of afterwards, when each lies where
+// it stays.
+CardList MoveTargets(const CardActionArguments& arguments, GameZoneType zoneType, const InsertPosition& insertPosition,
+                     const PlayerState* toPlayer) {
+    CardList moved;
+    for (ServerCard* target : arguments.ValidTargetList) {
+        if (MoveTo(arguments, *target, {toPlayer ? toPlayer->NetId : target->OwnerNetId, zoneType}, insertPosition))
+            moved.push_back(target);
+    }
+    return moved;
+}
+
 void CountQuest(QuestGoalType goal, const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& card) {
     ActiveQuestUtilities::ExecuteCardQuestEvent(goal, gameState, actingCard, &card, 1);
 }
@@ -70,11 +82,12 @@ void MoveToView::Execute(const CardActionArguments& actionArguments) const {
 
 void MoveToView::StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition) {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CardList moved = MoveTargets(actionArguments, GameZoneType::View, insertPosition, nullptr);
+    if (!gameState.Log)
+        return;
     HistoryItemPtr item = NewMoveItem(actionArguments);
-    for (ServerCard* target : actionArguments.ValidTargetList) {
-        if (MoveTo(actionArguments, *target, {target->OwnerNetId, GameZoneType::View}, insertPosition) && gameState.Log)
-            AddFullCard(*item, *target, *gameState.CardCatalog).set_card_id(target->CardId);
-    }
+    for (const ServerCard* card : moved)
+        AddFullCard(*item, *card, *gameState.CardCatalog).set_card_id(card->CardId);
     AddWithDeckCounts(gameState, std::move(item));
 }
 
@@ -248,15 +261,13 @@ void ReturnToDeck::Execute(const CardActionArguments& actionArguments) const {
 void ReturnToDeck::StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition,
                                  bool hideFromClient, CcgRpc::HistoryType actionType, PlayerState* toPlayer) {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const bool isShown = gameState.Log && !hideFromClient;
+    const CardList moved = MoveTargets(actionArguments, GameZoneType::Deck, insertPosition, toPlayer);
+    if (!gameState.Log || hideFromClient)
+        return;
     HistoryItemPtr item = NewMoveItem(actionArguments, actionType);
-    for (ServerCard* target : actionArguments.ValidTargetList) {
-        const GameZoneId deck{toPlayer ? toPlayer->NetId : target->OwnerNetId, GameZoneType::Deck};
-        if (MoveTo(actionArguments, *target, deck, insertPosition) && isShown)
-            AddNamedCard(*item, *target, *gameState.CardCatalog);
-    }
-    if (isShown)
-        AddWithDeckCounts(gameState, std::move(item));
+    for (const ServerCard* card : moved)
+        AddNamedCard(*item, *card, *gameState.CardCatalog);
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 void ReturnToDeckNewOwner::Execute(const CardActionArguments& actionArguments) const {
@@ -328,24 +339,42 @@ bool ReturnToBoard::StaticExecute(const ActionArguments& arguments, ServerCard& 
 
 void ReturnToBoardNewOwner::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const ServerCardCatalog& catalog = *gameState.CardCatalog;
-    const PlayerState* player = actionArguments.PlayerArguments.GetEventRolePlayerState(NewOwner);
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
+    const CardList items =
+        gameState.CardCatalog->GatherCardsInZone([](const ServerCard&) { return true; }, GameZoneName::ItemBoard);
     for (ServerCard* target : actionArguments.ValidTargetList) {
-        for (ServerCard* card : SplitIfDouble(gameState, *target)) {
-            const CardOrigin origin(*card);
-            const bool isStolen = origin.IsOnBoard && player && player->NetId != card->OwnerNetId;
-            if (!player || !MoveTo(actionArguments, *card, {player->NetId, GameZoneType::Board}, InsertPosition))
-                continue;
-            if (gameState.Log) {
-                AddFullCard(*item, *card, catalog);
-                for (const ServerCard* equipped : isStolen ? catalog.GatherItemsOf(*card) : CardList())
-                    AddFullCard(*item, *equipped, catalog);
-            }
-            origin.AnnounceArrival(gameState, actionArguments.CardArguments.InciterCard, *card);
-        }
+        for (ServerCard* card : SplitIfDouble(gameState, *target))
+            ReturnTarget(actionArguments, *item, items, *card);
     }
     AddWithDeckCounts(gameState, std::move(item));
+}
+
+void ReturnToBoardNewOwner::ReturnTarget(const CardActionArguments& actionArguments, CcgRpc::HistoryItem& historyItem,
+                                         const CardList& items, ServerCard& validTarget) const {
+    const PlayerState* owner = actionArguments.PlayerArguments.GetEventRolePlayerState(NewOwner);
+    if (!owner)
+        return;
+    CardList equipped;
+    if (validTarget.CurrentGameZoneName == GameZoneName::CreatureBoard && owner->NetId != validTarget.OwnerNetId)
+        std::ranges::copy_if(items, std::back_inserter(equipped),
+                             [&](const ServerCard* item) { return item->ItemTarget == validTarget.InstanceId; });
+    InternalMoveNewOwner(actionArguments, historyItem, equipped, validTarget, *owner);
+}
+
+bool ReturnToBoardNewOwner::InternalMoveNewOwner(const CardActionArguments& actionArguments,
+                                                 CcgRpc::HistoryItem& historyItem, const CardList& items,
+                                                 ServerCard& validTarget, const PlayerState& owner) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CardOrigin origin(validTarget);
+    if (!MoveTo(actionArguments, validTarget, {owner.NetId, GameZoneType::Board}, InsertPosition))
+        return false;
+    if (gameState.Log) {
+        AddFullCard(historyItem, validTarget, *gameState.CardCatalog);
+        for (const ServerCard* item : items)
+            AddFullCard(historyItem, *item, *gameState.CardCatalog);
+    }
+    origin.AnnounceArrival(gameState, actionArguments.CardArguments.InciterCard, validTarget);
+    return true;
 }
 
 void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments& actionArguments) const {

@@ -70,6 +70,13 @@ struct ReturnToBoardNewOwner : ICardAction {
     PlayerRole NewOwner = PlayerRole::Self;
     // Stored by content. A full lane takes no card either way.
     bool DontMoveToFullBoard = true;
+
+    // Both record the move in `historyItem`. `items` are those of both boards, then those that the card carries.
+    void ReturnTarget(const CardActionArguments& actionArguments, CcgRpc::HistoryItem& historyItem,
+                      const CardList& items, ServerCard& validTarget) const;
+    // True when the card is on the board.
+    bool InternalMoveNewOwner(const CardActionArguments& actionArguments, CcgRpc::HistoryItem& historyItem,
+                              const CardList& items, ServerCard& validTarget, const PlayerState& owner) const;
 };
 
 struct ReturnToDeck : ICardAction {

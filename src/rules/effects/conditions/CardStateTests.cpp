@@ -142,11 +142,13 @@ static bool IsOnRemains(const EffectGroup& group) {
     });
 }
 
+bool HasTriggerType::HasDirectTrigger(const EffectGroup& group, EffectTriggerType triggerType) {
+    return HasAction<CardActions::RunDirectTrigger>(
+        group, [&](const CardActions::RunDirectTrigger& action) { return action.TriggerType == triggerType; });
+}
+
 bool HasTriggerType::Test(const ServerCard& lhs, const TestArguments& arguments) const {
-    auto hasDirectTrigger = [&](const EffectGroup& group) {
-        return HasAction<CardActions::RunDirectTrigger>(
-            group, [&](const CardActions::RunDirectTrigger& action) { return action.TriggerType == TriggerType; });
-    };
+    auto hasDirectTrigger = [&](const EffectGroup& group) { return HasDirectTrigger(group, TriggerType); };
     const ServerCard* self = ExcludeSelfGrantedEffects ? arguments.Cards.SelfCard : nullptr;
     return std::ranges::any_of(lhs.TriggeredEffects, [&](const TriggeredEffect* effect) {
         return !(self && IsGrantedBy(*self, lhs, effect)) &&

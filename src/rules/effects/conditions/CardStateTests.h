@@ -6,6 +6,8 @@
 #include "rules/effects/ConditionalValueData.h"
 #include "rules/effects/conditions/TestArguments.h"
 
+struct EffectGroup;
+
 // Tests of what a card is, has and did.
 namespace CardConditionals {
 
@@ -90,6 +92,9 @@ struct HasTriggerType final : CardTest {
     bool ExcludeSelfGrantedEffects = false;
     // Effects on what the card leaves in the discard pile come to nothing as long as it lives.
     bool ExcludeEffectsOnRemains = false;
+
+    // Whether the group runs effects of that type at once.
+    static bool HasDirectTrigger(const EffectGroup& group, EffectTriggerType triggerType);
 };
 
 struct IsDamageAction final : CardTest {

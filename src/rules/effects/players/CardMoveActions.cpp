@@ -163,16 +163,23 @@ void StackDeck::Execute(const PlayerActionArguments& actionArguments) const {
 // ---- RevealCards ----
 
 void RevealCards::Execute(const PlayerActionArguments& actionArguments) const {
-    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    StaticExecuteWithSelector(actionArguments, actionArguments.ValidTargetList, CardRevealSelectors,
+                              EvaluateValue(NumCards, actionArguments), DeckSelection);
+}
+
+void RevealCards::StaticExecuteWithSelector(const ActionArguments& arguments,
+                                            const std::vector<PlayerState*>& targetPlayers,
+                                            const std::vector<Ptr<ICardConditionalExpression>>& cardDrawSelectors,
+                                            int32_t numCards, DrawDeck deckSelection) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
-    int32_t numCards = std::max(0, EvaluateValue(NumCards, actionArguments));
-    for (const PlayerState* viewer : actionArguments.ValidTargetList) {
-        const PlayerState* owner = DeckSelection == DrawDeck::Self ? viewer : gameState.FindOtherPlayer(viewer->NetId);
+    for (const PlayerState* viewer : targetPlayers) {
+        const PlayerState* owner = deckSelection == DrawDeck::Self ? viewer : gameState.FindOtherPlayer(viewer->NetId);
         if (!owner)
             continue;
         CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
-            CardRevealSelectors, catalog.GatherCardsInZone(owner->NetId, GameZoneName::Deck), actionArguments);
-        cards.resize(std::min(cards.size(), static_cast<size_t>(numCards)));
+            cardDrawSelectors, catalog.GatherCardsInZone(owner->NetId, GameZoneName::Deck), arguments);
+        cards.resize(std::min(cards.size(), static_cast<size_t>(std::max(0, numCards))));
         LogRevealedCards(gameState.Log, viewer->NetId, catalog, cards);
     }
 }
@@ -218,9 +225,12 @@ static CardList FindExtraCards(const CustomReturnToHand& action, const PlayerAct
         return {};
     CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
         action.ExtraCardSelector, arguments.TriggerGameState.CardCatalog->GatherDynamicCardList(), arguments);
-    std::erase_if(cards, [&](const ServerCard* card) {
-        return card == &chosen || (action.SameNameAsCustom && card->GetCardName() != chosen.GetCardName());
-    });
+    std::erase_if(cards, [&](const ServerCard* card) { return card == &chosen; });
+    // Sorting may use up a random number, which nothing to sort must not.
+    if (cards.empty())
+        return cards;
+    if (action.SameNameAsCustom)
+        std::erase_if(cards, [&](const ServerCard* card) { return card->GetCardName() != chosen.GetCardName(); });
     SortList(cards, action.ExtraCardSort, arguments);
     return cards;
 }

@@ -95,6 +95,11 @@ struct RevealCards : IPlayerAction {
     std::vector<Ptr<ICardConditionalExpression>> CardRevealSelectors;
     DrawDeck DeckSelection = DrawDeck::Self;
 
+    // Shows each of the players as many cards of a deck that the selectors find.
+    static void StaticExecuteWithSelector(const ActionArguments& arguments,
+                                          const std::vector<PlayerState*>& targetPlayers,
+                                          const std::vector<Ptr<ICardConditionalExpression>>& cardDrawSelectors,
+                                          int32_t numCards, DrawDeck deckSelection);
     static void LogRevealedCards(HistoryLog* log, PlayerUniqueId viewingPlayerId, const ServerCardCatalog& cardCatalog,
                                  CardSpan revealedCards);
 };

@@ -134,7 +134,7 @@ Ptr<Enchantment> FindUpgrade(const Action& action, int32_t choice) {
 }
 
 // An upgrade is shown as a gain over the card without it. The record alone takes it for the base, and for wounds.
-CcgRpc::HistoryCard MakePreview(const Card& base, int32_t power, const Enchantment* upgrade) {
+CcgRpc::HistoryCard BuildHistoryCard(const Card& base, int32_t power, const Enchantment* upgrade) {
     CcgRpc::HistoryCard record = base.CreateHistoryCardForFabricate(power, upgrade);
     const CcgRpc::HistoryCard plain = base.CreateHistoryCardForFabricate(power, nullptr);
     *record.mutable_base_override_attribute_name() = plain.base_override_attribute_name();
@@ -185,9 +185,9 @@ void Fabricate::Execute(const PlayerActionArguments& actionArguments) const {
         player->SetRareAttribute(RareAttributeType::FabricateRolls, Encode(powers, upgrades));
     for (size_t level = 0; level < Fabrication::NumPowersToChoose; level++) {
         const Card& base = *bases[level];
-        Offers::AddPreview(*offers, catalog, MakePreview(base, powers[level], nullptr));
+        Offers::AddPreview(*offers, catalog, BuildHistoryCard(base, powers[level], nullptr));
         for (size_t i = 0; i < Fabrication::NumEnchantsToChoose; i++) {
-            CcgRpc::HistoryCard card = MakePreview(base, powers[level], FindUpgrade(*this, upgrades[i]).Get());
+            CcgRpc::HistoryCard card = BuildHistoryCard(base, powers[level], FindUpgrade(*this, upgrades[i]).Get());
             card.add_affected_rare_attribute_name(static_cast<int32_t>(RareAttributeType::CustomFabricantChoice));
             card.add_affected_rare_attribute_value(upgrades[i]);
             Offers::AddPreview(*offers, catalog, std::move(card));
