@@ -11,7 +11,7 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText);
+DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText, TooltipTrigger);
 DESCRIBE(ProfileRanks, _bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl,
          _vsArenaRankedWidget, _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
 
@@ -39,8 +39,9 @@ std::string ArenaRankItem::GetArenaRankLocKey(int32_t rankValue) {
 void ArenaRankItem::UpdateUi(int32_t rankValue) {
     RankIcon->SetSprite(UIResourceManager::Instance()->GetLargeArenaRankIcon(rankValue));
     RankValueText->SetText(std::to_string(rankValue));
-    RankNameText->SetKey(GetArenaRankLocKey(rankValue));
-    GetComponent<TooltipTrigger>()->SetLocKeys({GetArenaRankLocKey(rankValue)});
+    if (RankNameText)
+        RankNameText->SetKey(GetArenaRankLocKey(rankValue));
+    TooltipTrigger->SetLocKeys({GetArenaRankLocKey(rankValue)});
 }
 
 void ProfileRanks::Created() {
