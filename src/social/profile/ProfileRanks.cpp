@@ -37,7 +37,7 @@ std::string ArenaRankItem::GetArenaRankLocKey(int32_t rankValue) {
 }
 
 void ArenaRankItem::UpdateUi(int32_t rankValue) {
-    RankIcon->SetSprite(UIResourceManager::Instance()->GetLargeArenaRankIcon(rankValue));
+    RankIcon->SetSprite(UIResourceManager::Instance()->GetArenaRankIcon(rankValue));
     RankValueText->SetText(std::to_string(rankValue));
     if (RankNameText)
         RankNameText->SetKey(GetArenaRankLocKey(rankValue));
