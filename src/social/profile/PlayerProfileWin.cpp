@@ -102,7 +102,7 @@ void PlayerProfileWin::ShowProfileExtrasWin(Tab activeTab) {
         extras->OnTitleChanged = Bound(card.Get(), &ProfileCard::ShowOwn);
         extras->Show(*WinManager::Instance()->Popup(), activeTab);
     };
-    WinManager::Instance()->PreloadWin("ProfileExtrasWin", Bound(this, show));
+    WinManager::Instance()->ShowWindow("ProfileExtrasWin", show);
 }
 
 // --- Quests ---
