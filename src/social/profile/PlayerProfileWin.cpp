@@ -109,7 +109,7 @@ void PlayerProfileWin::ShowProfileExtrasWin(Tab activeTab) {
 
 void PlayerProfileWin::TryUpdateQuestsUi() {
     const Quests& quests = *Services().Quests;
-    if (!_questList->Object().IsActive() || !quests.IsReady())
+    if (!_questList->Object().IsActive() || quests.GetResponseStatus() != Quests::ResponseStatus::Succeeded)
         return;
     if (quests.QuestChoices().empty()) {
         _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
