@@ -50,6 +50,7 @@ void ProfileRanks::Created() {
         _rankedPlayBtn->OnClick.Add([] { ShowLadder(RankLadders::RankedLadder); });
     if (_vsArenaRankedBtn)
         _vsArenaRankedBtn->OnClick.Add([] { ShowLadder(RankLadders::ArenaLadder); });
+    UpdateRankedUi();
 }
 
 void ProfileRanks::Enabled() {
@@ -57,16 +58,17 @@ void ProfileRanks::Enabled() {
 }
 
 void ProfileRanks::Show(const ProfileStruct& profile) {
-    _ratings = profile.ratings;
-    _maxRatings = profile.maxRatings;
+    _profile = profile;
     UpdateRankedUi();
 }
 
 void ProfileRanks::UpdateRankedUi() {
     const bool showsBest = _bestRankToggle->IsOn();
-    const std::vector<ProfileRating>& ratings = showsBest ? _maxRatings : _ratings;
     _bestRankToggle->GetComponent<TooltipTrigger>()->SetLocKeys(
         {showsBest ? "profile.changestatedisplay.current.tooltip" : "profile.changestatedisplay.best.tooltip"});
+    if (!_profile)
+        return;
+    const std::vector<ProfileRating>& ratings = showsBest ? _profile->maxRatings : _profile->ratings;
     _rankedPlayWidget->UpdateUi(ratings, showsBest, RankLadders::RankedLadder);
     if (_vsArenaRankedWidget)
         _vsArenaRankedWidget->UpdateUi(ratings, showsBest, RankLadders::ArenaLadder);

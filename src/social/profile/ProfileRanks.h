@@ -1,7 +1,7 @@
 #pragma once
 
+#include <optional>
 #include <string>
-#include <vector>
 
 #include "config/modes/ArenaRanks.h"
 #include "engine/Component.h"
@@ -52,6 +52,6 @@ private:
     Ref<Button> _rankedPlayBtn;
     Ref<Button> _vsArenaRankedBtn;
 
-    std::vector<ProfileRating> _ratings;
-    std::vector<ProfileRating> _maxRatings;
+    // None before `Show`.
+    std::optional<ProfileStruct> _profile;
 };
