@@ -25,6 +25,7 @@ void GiveAPast(TestGame& game) {
     LocalServer::Possessions owned(game.Backend, game.Ouid);
     owned.Add(LocalServer::Currency::xp, 1000);
     owned.AddItem("title", "title_lamp_bearer");
+    game.Backend.ChangeAccount(game.Ouid).arenaRanks["versus"].rank = 4;
     auto& quests = game.Backend.ChangeAccount(game.Ouid).quests;
     quests.day = LocalServer::Today();
     quests.daily = {MurmurHash3::Hash("heal")};
@@ -94,6 +95,7 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndCalendar) {
     Town game({.Prepare = GiveAPast});
     ASSERT_TRUE(OpenPages(game));
     EXPECT_TRUE(game.Reads("_profileProgressWidget/Bar", "55 / 180"));
+    EXPECT_EQ(game.TextOf("_versusArenaRankItem/Medal/RankValueText"), "4");
     game.Look("Profile");
 
     GoTo(game, Profile_MatchHistory);

@@ -441,10 +441,13 @@ TEST(QuestWindows, AClickedOneStaysLargeUntilTheNextPressWhichDoesNothingElse) {
     EXPECT_TRUE(game.Find("QuestEntryExpanded"));
     game.PressMouse(hint);
     game.Run(0.1);
+    game.Find("QuestWin")
+        ->GetComponentInChildren<QuestList>()
+        ->UpdateUi(game.Services().Quests->QuestDescriptions(), QuestWin::QuestDisplayMode::OnlyQuestsThatHaveChanged);
     game.ReleaseMouse(hint);
     game.Run(2);
     EXPECT_FALSE(game.Find("QuestEntryExpanded"));
-    ASSERT_TRUE(game.Find("QuestWin"));
+    ASSERT_TRUE(game.Find("QuestWin")) << "Also when the list is filled anew meanwhile.";
     game.Click(hint);
     EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }, 2));
 }

@@ -80,7 +80,7 @@ void FriendsWin::OnPlayMatch(const std::string& ouid) {
                      .ClickingBackgroundTriggersHide = true});
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.PreloadWin("FriendsChallengeWin", Bound(this, ask)), beginWithoutOptions);
+    windows.WhenMissing(windows.ShowWindow("FriendsChallengeWin", ask, {.IsFront = true}), beginWithoutOptions);
 }
 
 void FriendsWin::AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer) {

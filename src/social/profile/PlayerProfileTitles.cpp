@@ -16,6 +16,7 @@
 #include "engine/ui/ToggleGroup.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
+#include "services/features/progress/Quests.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(PlayerProfileTitleItem, TitleToggle, TitleText, TitleDescription, BackgroundImage, _pictureKeys, _pictures,
@@ -45,7 +46,8 @@ void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
     LockIcon->SetActive(title.IsLocked);
 
     // A title may stay locked although its quest is done, and then shows a full bar.
-    const bool hasProgress = title.IsLocked && title.NumRequired >= 2 && title.NumAchieved <= title.NumRequired;
+    const bool hasProgress = title.IsLocked && title.NumRequired >= 2 && title.NumAchieved <= title.NumRequired &&
+                             Services().Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded;
     ProgressContainer->SetActive(hasProgress);
     if (!hasProgress)
         return;

@@ -102,14 +102,14 @@ void PlayerProfileWin::ShowProfileExtrasWin(Tab activeTab) {
         extras->OnTitleChanged = Bound(card.Get(), &ProfileCard::ShowOwn);
         extras->Show(*WinManager::Instance()->Popup(), activeTab);
     };
-    WinManager::Instance()->PreloadWin("ProfileExtrasWin", Bound(this, show));
+    WinManager::Instance()->ShowWindow("ProfileExtrasWin", show);
 }
 
 // --- Quests ---
 
 void PlayerProfileWin::TryUpdateQuestsUi() {
     const Quests& quests = *Services().Quests;
-    if (!_questList->Object().IsActive() || !quests.IsReady())
+    if (!_questList->Object().IsActive() || quests.GetResponseStatus() != Quests::ResponseStatus::Succeeded)
         return;
     if (quests.QuestChoices().empty()) {
         _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);

@@ -11,7 +11,7 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText);
+DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText, TooltipTrigger);
 DESCRIBE(ProfileRanks, _bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl,
          _vsArenaRankedWidget, _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
 
@@ -37,10 +37,11 @@ std::string ArenaRankItem::GetArenaRankLocKey(int32_t rankValue) {
 }
 
 void ArenaRankItem::UpdateUi(int32_t rankValue) {
-    RankIcon->SetSprite(UIResourceManager::Instance()->GetLargeArenaRankIcon(rankValue));
+    RankIcon->SetSprite(UIResourceManager::Instance()->GetArenaRankIcon(rankValue));
     RankValueText->SetText(std::to_string(rankValue));
-    RankNameText->SetKey(GetArenaRankLocKey(rankValue));
-    GetComponent<TooltipTrigger>()->SetLocKeys({GetArenaRankLocKey(rankValue)});
+    if (RankNameText)
+        RankNameText->SetKey(GetArenaRankLocKey(rankValue));
+    TooltipTrigger->SetLocKeys({GetArenaRankLocKey(rankValue)});
 }
 
 void ProfileRanks::Created() {
@@ -49,6 +50,7 @@ void ProfileRanks::Created() {
         _rankedPlayBtn->OnClick.Add([] { ShowLadder(RankLadders::RankedLadder); });
     if (_vsArenaRankedBtn)
         _vsArenaRankedBtn->OnClick.Add([] { ShowLadder(RankLadders::ArenaLadder); });
+    UpdateRankedUi();
 }
 
 void ProfileRanks::Enabled() {
@@ -56,16 +58,17 @@ void ProfileRanks::Enabled() {
 }
 
 void ProfileRanks::Show(const ProfileStruct& profile) {
-    _ratings = profile.ratings;
-    _maxRatings = profile.maxRatings;
+    _profile = profile;
     UpdateRankedUi();
 }
 
 void ProfileRanks::UpdateRankedUi() {
     const bool showsBest = _bestRankToggle->IsOn();
-    const std::vector<ProfileRating>& ratings = showsBest ? _maxRatings : _ratings;
     _bestRankToggle->GetComponent<TooltipTrigger>()->SetLocKeys(
         {showsBest ? "profile.changestatedisplay.current.tooltip" : "profile.changestatedisplay.best.tooltip"});
+    if (!_profile)
+        return;
+    const std::vector<ProfileRating>& ratings = showsBest ? _profile->maxRatings : _profile->ratings;
     _rankedPlayWidget->UpdateUi(ratings, showsBest, RankLadders::RankedLadder);
     if (_vsArenaRankedWidget)
         _vsArenaRankedWidget->UpdateUi(ratings, showsBest, RankLadders::ArenaLadder);

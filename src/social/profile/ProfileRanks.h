@@ -1,7 +1,7 @@
 #pragma once
 
+#include <optional>
 #include <string>
-#include <vector>
 
 #include "config/modes/ArenaRanks.h"
 #include "engine/Component.h"
@@ -9,6 +9,7 @@
 
 class LocalizeScrivenTelvo;
 class RankedPlayWidget;
+class TooltipTrigger;
 
 // A rank of an arena, from 9 up to 1. Its tooltip has the rank's name.
 class ArenaRankItem : public Component {
@@ -24,7 +25,9 @@ public:
 private:
     Ref<Image> RankIcon;
     Ref<Label> RankValueText;
+    // May be missing.
     Ref<LocalizeScrivenTelvo> RankNameText;
+    Ref<::TooltipTrigger> TooltipTrigger;
 };
 
 // Where a player stands on the ladders and in the arenas, now or at best.
@@ -49,6 +52,6 @@ private:
     Ref<Button> _rankedPlayBtn;
     Ref<Button> _vsArenaRankedBtn;
 
-    std::vector<ProfileRating> _ratings;
-    std::vector<ProfileRating> _maxRatings;
+    // None before `Show`.
+    std::optional<ProfileStruct> _profile;
 };

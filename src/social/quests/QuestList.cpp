@@ -106,7 +106,9 @@ void QuestList::UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, Quest
         IsWaitingForInput |= showsCompleted;
     }
 
-    StopExpandedActions();
+    // The tap that closes the larger copy still does nothing else.
+    if (!_isProcessingClickAnywhere)
+        StopExpandedActions();
     _expandedQuestEntry->Object().SetActive(false);
     HideExpandedEntry();
     if (_noQuestsNotice)
