@@ -211,6 +211,20 @@ TEST_F(UIPopupWindowTest, ShowsThePictureOfTheLastShow) {
     EXPECT_EQ(client.TakeErrors().size(), 2u);
 }
 
+TEST_F(UIPopupWindowTest, IsSmallerOnlyForATextThatWouldNotFit) {
+    for (const auto& [words, isSmaller] : {std::pair(8, false), {300, true}, {8, false}}) {
+        Ref<UIPopupWindow> popup = Manager().Popup();
+        std::string text;
+        for (int i = 0; i < words; i++)
+            text += "several ";
+        popup->Show({.BodyText = text});
+        client.Run(0.4);
+        EXPECT_EQ(popup->Object().FindChild("_window")->Transform().LocalScale().x < 1, isSmaller);
+        popup->Hide();
+        client.Run(0.4);
+    }
+}
+
 TEST_F(UIPopupWindowTest, ShowsContentOfItsCaller) {
     auto popup = Manager().Popup();
     Ref<SceneObject> volume = SceneObject::Make("Volume");

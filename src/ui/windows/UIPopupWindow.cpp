@@ -175,9 +175,9 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
     auto frameSizer = _window->GetComponent<MobileUiSizer>();
     if (!frameSizer)
         return;
-    if (visibleLoadedContent && !(settings && settings->UsePopupSizerSettings()))
-        frameSizer->RevertToDefaultScale();
-    else
+    // Also where the layout is not that of a phone: the last text may have been too long for the full size.
+    frameSizer->RevertToDefaultScale();
+    if (!visibleLoadedContent || (settings && settings->UsePopupSizerSettings()))
         frameSizer->UpdateScale();
     _frameScale = _window->LocalScale().x;
 
