@@ -71,7 +71,8 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     auto shining = table.Lay(premium);
     table.Lay(FirstWith(
         [](const Card& card) { return std::ranges::count_if(card.Subtypes, SubtypeUtils::IsColorSubtype) > 1; }));
-    table.Lay(CreatureOf(CardRarity::Common, Endurance))->ToggleFrontGreyscale(true);
+    auto grey = table.Lay(CreatureOf(CardRarity::Common, Endurance));
+    grey->ToggleFrontGreyscale(true);
     table.TakePicture("CardFaces");
 
     EXPECT_EQ(table.Read(common, Element::Attack), std::to_string(common->ClientCard->GetAttributeValue(Attack)));
@@ -79,6 +80,10 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     EXPECT_EQ(table.Read(support, Element::ShortSupportBanner), Localized("card.asset.label.uses", 3));
     EXPECT_NE(table.Read(longText, Element::LongDescription), table.Read(longText, Element::ShortDescription));
     EXPECT_EQ(shining->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_PremiumSwitch"), 1);
+    for (const auto& renderer : grey->Object().GetComponentsInChildren<Renderer>()) {
+        if (renderer->Name() == "Pennant1" || renderer->Name() == "Sign1")
+            EXPECT_EQ(renderer->SharedMaterial()->Float("_Desaturation"), renderer->Name() == "Pennant1");
+    }
     ASSERT_TRUE(pair->GetDoubleCardBottomCard());
     EXPECT_NE(table.Read(pair, Element::Name), table.Read(pair->GetDoubleCardBottomCard(), Element::Name));
 }

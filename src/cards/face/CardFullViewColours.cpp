@@ -158,8 +158,11 @@ void CardFullView::ToggleFrontGreyscale(bool isGrey) {
     TintColouredParts();
     using enum CardVisualElement;
     for (Element element : {Cost, Type, Attack, AttackDouble, Defense, DefenseDouble, LongSupportBanner,
-                            ShortSupportBanner, HalfCardBottomCap, TypeIcons})
+                            ShortSupportBanner, HalfCardBottomCap})
         ToggleVisualElementGreyscale(element, isGrey);
+    // The icons on its banners keep their colours.
+    for (const Ref<SceneObject>& banner : SubtypeBanners)
+        SetMaterialFloat(banner->GetComponent<Renderer>(), "_Desaturation", isGrey);
 }
 
 void CardFullView::ToggleVisualElementGreyscale(CardVisualElement element, bool isGrey) {
