@@ -173,8 +173,12 @@ TEST(CardFace, StatusesFollowTheAttributes) {
 
     Ptr<ClientCard> collector = table.Model("gear_collector");
     collector->SetRareAttribute(RareAttributeType::GearGathererGears, 3);
-    table.LayInLane(collector);
+    auto counting = table.LayInLane(collector);
     EXPECT_EQ(table.TextOf("GearGatherer"), "3");
+    // On its way out of the lane it shows its texts, which the counter would cover.
+    counting->SetLayoutStyle(Layout::Default);
+    table.Step();
+    EXPECT_EQ(StatusesOf(counting), std::vector<Status>());
     collector = Make<ClientCard>(*collector);
     collector->Silenced = true;
     EXPECT_EQ(StatusesOf(table.LayInLane(collector)), std::vector{Status::Silence});
