@@ -81,8 +81,9 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     EXPECT_NE(table.Read(longText, Element::LongDescription), table.Read(longText, Element::ShortDescription));
     EXPECT_EQ(shining->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_PremiumSwitch"), 1);
     for (const auto& renderer : grey->Object().GetComponentsInChildren<Renderer>()) {
-        if (renderer->Name() == "Pennant1" || renderer->Name() == "Sign1")
-            EXPECT_EQ(renderer->SharedMaterial()->Float("_Desaturation"), renderer->Name() == "Pennant1");
+        const std::string& name = renderer->Name();
+        if (name == "Pennant1" || name == "Bar" || name == "Sign1")
+            EXPECT_EQ(renderer->SharedMaterial()->Float("_Desaturation"), name != "Sign1") << name;
     }
     ASSERT_TRUE(pair->GetDoubleCardBottomCard());
     EXPECT_NE(table.Read(pair, Element::Name), table.Read(pair->GetDoubleCardBottomCard(), Element::Name));

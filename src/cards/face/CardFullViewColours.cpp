@@ -158,11 +158,11 @@ void CardFullView::ToggleFrontGreyscale(bool isGrey) {
     TintColouredParts();
     using enum CardVisualElement;
     for (Element element : {Cost, Type, Attack, AttackDouble, Defense, DefenseDouble, LongSupportBanner,
-                            ShortSupportBanner, HalfCardBottomCap})
+                            ShortSupportBanner, HalfCardBottomCap, TypeIcons})
         ToggleVisualElementGreyscale(element, isGrey);
-    // The icons on its banners keep their colours.
-    for (const Ref<SceneObject>& banner : SubtypeBanners)
-        SetMaterialFloat(banner->GetComponent<Renderer>(), "_Desaturation", isGrey);
+    // Only what the icons lie on turns grey.
+    for (const Ref<MeshRenderer>& icon : SubtypeIcons)
+        SetMaterialFloat(icon, "_Desaturation", 0);
 }
 
 void CardFullView::ToggleVisualElementGreyscale(CardVisualElement element, bool isGrey) {
