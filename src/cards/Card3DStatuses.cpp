@@ -147,8 +147,7 @@ void Card3D::ShowBoardStatuses() {
     }
     for (const Rule& rule : BoardRules)
         SetStatusState(rule.Shown, rule.Holds(*ClientCard));
-    if (CardUI->GetLayoutStyle() != CardVisualLayoutType::Board)
-        return;
+    const bool hasBoardLayout = CardUI->GetLayoutStyle() == CardVisualLayoutType::Board;
     for (const Rule& rule : BoardLayoutRules)
-        SetStatusState(rule.Shown, rule.Holds(*ClientCard));
+        SetStatusState(rule.Shown, hasBoardLayout && rule.Holds(*ClientCard));
 }

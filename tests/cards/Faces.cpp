@@ -71,7 +71,8 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     auto shining = table.Lay(premium);
     table.Lay(FirstWith(
         [](const Card& card) { return std::ranges::count_if(card.Subtypes, SubtypeUtils::IsColorSubtype) > 1; }));
-    table.Lay(CreatureOf(CardRarity::Common, Endurance))->ToggleFrontGreyscale(true);
+    auto grey = table.Lay(CreatureOf(CardRarity::Common, Endurance));
+    grey->ToggleFrontGreyscale(true);
     table.TakePicture("CardFaces");
 
     EXPECT_EQ(table.Read(common, Element::Attack), std::to_string(common->ClientCard->GetAttributeValue(Attack)));
@@ -79,6 +80,11 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     EXPECT_EQ(table.Read(support, Element::ShortSupportBanner), Localized("card.asset.label.uses", 3));
     EXPECT_NE(table.Read(longText, Element::LongDescription), table.Read(longText, Element::ShortDescription));
     EXPECT_EQ(shining->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_PremiumSwitch"), 1);
+    for (const auto& renderer : grey->Object().GetComponentsInChildren<Renderer>()) {
+        const std::string& name = renderer->Name();
+        if (name == "Pennant1" || name == "Bar" || name == "Sign1")
+            EXPECT_EQ(renderer->SharedMaterial()->Float("_Desaturation"), name != "Sign1") << name;
+    }
     ASSERT_TRUE(pair->GetDoubleCardBottomCard());
     EXPECT_NE(table.Read(pair, Element::Name), table.Read(pair->GetDoubleCardBottomCard(), Element::Name));
 }
@@ -168,8 +174,12 @@ TEST(CardFace, StatusesFollowTheAttributes) {
 
     Ptr<ClientCard> collector = table.Model("gear_collector");
     collector->SetRareAttribute(RareAttributeType::GearGathererGears, 3);
-    table.LayInLane(collector);
+    auto counting = table.LayInLane(collector);
     EXPECT_EQ(table.TextOf("GearGatherer"), "3");
+    // On its way out of the lane it shows its texts, which the counter would cover.
+    counting->SetLayoutStyle(Layout::Default);
+    table.Step();
+    EXPECT_EQ(StatusesOf(counting), std::vector<Status>());
     collector = Make<ClientCard>(*collector);
     collector->Silenced = true;
     EXPECT_EQ(StatusesOf(table.LayInLane(collector)), std::vector{Status::Silence});

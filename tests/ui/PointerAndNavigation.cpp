@@ -79,6 +79,6 @@ TEST(UiSelectableUtils, ScrollsJustFarEnoughToShowAChild) {
 TEST(DynamicTextUtilities, MarkupOfTranslatorsBecomesThatOfLabels) {
     EXPECT_EQ(DynamicTextUtilities::FixupStringTags("<COLOR=FF0000>a</color> <color=#00FF00>b</color>"),
               "<COLOR=#FF0000>a</color> <color=#00FF00>b</color>");
-    EXPECT_EQ(DynamicTextUtilities::FixupStringTags("5 <img=TextIcons/Gold/> <img=texticons/Gem/>"),
-              "5 <sprite name=\"Gold\"> <sprite name=\"Gem\">");
+    EXPECT_EQ(DynamicTextUtilities::FixupStringTags("5 <img=TextIcons/Gold/> <img=texticons/Gem/> <img=TextIcons/Ore>"),
+              "5 <sprite name=\"Gold\"> <sprite name=\"Gem\"> <sprite name=\"Ore>");
 }

@@ -160,6 +160,9 @@ void CardFullView::ToggleFrontGreyscale(bool isGrey) {
     for (Element element : {Cost, Type, Attack, AttackDouble, Defense, DefenseDouble, LongSupportBanner,
                             ShortSupportBanner, HalfCardBottomCap, TypeIcons})
         ToggleVisualElementGreyscale(element, isGrey);
+    // Only what the icons lie on turns grey.
+    for (const Ref<MeshRenderer>& icon : SubtypeIcons)
+        SetMaterialFloat(icon, "_Desaturation", 0);
 }
 
 void CardFullView::ToggleVisualElementGreyscale(CardVisualElement element, bool isGrey) {
