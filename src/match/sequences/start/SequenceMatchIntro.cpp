@@ -112,13 +112,6 @@ Routine StartAnew(Ref<BoardState> board) {
     MoveMobileCamera(*board, "Mobile_Camera_Final");
 }
 
-// Between the music of the menus and that of the match, which waits for the coins, only the inn's guests are heard.
-void HearGuests() {
-    const auto& sounds = GameManager::Instance().Config->AudioPlaybackData;
-    if (auto music = sounds->FindBgMusicByTrigger(AudioBgMusicTriggerType::MatchStartIntro))
-        AudioPlaybackManager::PlayFxSfxAudio(music->Ambient, 0);
-}
-
 void StartMusic(PlaymatType playmat) {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MatchStartIntro, [playmat] {
         if (auto music = GameManager::Instance().Config->AudioPlaybackData->FindBgMusicByPlaymat(playmat))
@@ -143,12 +136,10 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     board->MatchUI->Object().SetActive(false);
     // Whoever comes back is told the start again, and skips the intro: the time for the opening hand is running.
     board->IntroPlayed |= data->HeaderContext->asset_hash() == HistoryUtilities::StartWithoutIntro;
-    if (board->IntroPlayed) {
+    if (board->IntroPlayed)
         co_await WaitUntil(&PlaymatSelector::IsPlaymatReady);
-    } else {
+    else
         co_await MatchStart::ShowPlaymat();
-        HearGuests();
-    }
     if (!board->RejoinState.DidBoardLayoutInit) {
         using enum BoardState::Entrance;
         co_await board->InitializeBoard({intro.match_intro_lanes().begin(), intro.match_intro_lanes().end()},
