@@ -103,7 +103,9 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     PressAll(game, {"_controls/_playBtn", "_versusModeItem"});
     game.Look("VersusTiles");
     game.Press("_versusLandingWin/VersusArena");
-    EXPECT_FALSE(HasDialog());
+    ASSERT_TRUE(game.See("_genericBodyText"));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("playModeSelect.unlock.versusArena"));
+    Escape(game);
     Escape(game);
     Escape(game);
     EXPECT_TRUE(IsHome(game));

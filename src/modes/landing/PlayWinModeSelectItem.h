@@ -30,6 +30,7 @@ public:
     void FollowArena(ArenaType arena);
     void ToggleLockedStatus(bool isLocked, const std::string& lockedKey = {},
                             const std::string& unlockDescriptionKey = {});
+    bool IsModeLocked() const { return _isModeLocked; }
     void SetRank(int32_t rank, int32_t legendRank);
 
     Asset<Sprite> GetBgImageSprite() const { return _bgImage->Sprite(); }

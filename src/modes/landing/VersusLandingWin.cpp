@@ -1,14 +1,23 @@
 #include "modes/landing/VersusLandingWin.h"
 
 #include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/ranks/Ranks.h"
 
 DESCRIBE(VersusLandingWin, _rankedPlayWidget, _vsArenaRankedWidget, _playModeItems);
 
 void VersusLandingWin::Created() {
-    for (const PlayModeItem& item : _playModeItems)
-        item.ItemElement->OnPressed.Add(this, [this, mode = item.ModeType] { HandleOnModePressed(mode); });
+    for (const auto& [mode, tile] : _playModeItems) {
+        tile->OnPressed.Add(this, [this, mode] { HandleOnModePressed(mode); });
+        if (mode != PlayModeType::VersusArena)
+            continue;
+        // A locked tile raises no press of its own, but the player is told what opens the arena.
+        tile->GetSelectable()->OnClick.Add(this, [this, tile] {
+            if (tile->IsModeLocked())
+                OnVersusArena();
+        });
+    }
 }
 
 void VersusLandingWin::HandleOnModePressed(PlayModeType mode) {

@@ -36,11 +36,15 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
     grid->SetShape(1, int(cards.size()));
     grid->SetSpacing({0.5f, 0.1f, 0.2f});
 
-    for (size_t i = 0; i < cards.size(); ++i) {
-        Card3D& card = *cards[i];
+    for (const Ref<Card3D>& card : cards) {
         SceneObject& place = *SceneObject::Make("Place", &Object());
         grid->AddObject(place);
-        card.Object().SetParent(&place, Placement::KeepLocal);
+        card->Object().SetParent(&place, Placement::KeepLocal);
+    }
+    grid->UpdateUi();
+
+    for (size_t i = 0; i < cards.size(); ++i) {
+        Card3D& card = *cards[i];
         PlaceInFan(card.Transform(), cards.size() - 1 - i);
         MakeButton(card);
         if (TraitOfBook(containerType).empty())

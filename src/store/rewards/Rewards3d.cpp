@@ -96,12 +96,11 @@ void Rewards3d::HangSwing(int count, bool isStory) {
 }
 
 Routine Rewards3d::Drop(std::vector<Pass> page) {
-    for (const Pass& pass : page) {
-        Answer<Ref<RewardContainer>> container;
-        co_await Rewards3dFactory::GetRewardContainer(pass.Description.rewardContainerType, pass.Description.rarity,
-                                                      &Object(), container);
-        container.Value() ? Add(*container.Value(), pass) : CountAsOpened();
-    }
+    std::vector<RoutineHandle> arrivals;
+    for (const Pass& pass : page)
+        arrivals.push_back(StartRoutine(Fetch(pass)));
+    for (const RoutineHandle& arrival : arrivals)
+        co_await arrival;
     _grid->UpdateUi();
     for (Ref<RewardContainer> container : std::vector(_rewardContainers)) {
         if (!page.front().IsStory() && std::exchange(_activeSource, container->GetSource()) != container->GetSource()) {
@@ -112,6 +111,13 @@ Routine Rewards3d::Drop(std::vector<Pass> page) {
         UpdateGridItemSelectableNavigation();
         co_await WaitSeconds(0.6f);
     }
+}
+
+Routine Rewards3d::Fetch(Pass pass) {
+    Answer<Ref<RewardContainer>> container;
+    co_await Rewards3dFactory::GetRewardContainer(pass.Description.rewardContainerType, pass.Description.rarity,
+                                                  &Object(), container);
+    container.Value() ? Add(*container.Value(), pass) : CountAsOpened();
 }
 
 void Rewards3d::Add(RewardContainer& container, const Pass& pass) {

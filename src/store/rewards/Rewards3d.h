@@ -51,7 +51,9 @@ private:
     };
 
     void Created() override;
+    // The page's models load side by side, and take their places in the order in which they arrive.
     Routine Drop(std::vector<Pass> page);
+    Routine Fetch(Pass pass);
     void Add(RewardContainer& container, const Pass& pass);
     void CountAsOpened();
     void HandleContainerClick(RewardContainer& container);

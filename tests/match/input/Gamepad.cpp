@@ -131,6 +131,25 @@ TEST(GamepadOnBoard, OneListGetsOneDecisionAndAChoiceEndsWithItsList) {
     EXPECT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::None; }));
 }
 
+TEST(GamepadOnBoard, AQuestionForALaneOrACardAsksForTheLane) {
+    InputTable table;
+    const CardNetUid creature = table.Put("moss_pup").Uid;
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+
+    // Made by hand: a question of the host may offer both.
+    auto list = std::make_shared<CcgRpc::CardCommandList>(*BoardPlayer::Input().List());
+    list->clear_valid_commands();
+    CcgRpc::CardCommandState& question = *list->add_valid_commands();
+    question.set_card_net_uid(creature.Id);
+    question.set_valid_card_command_mask(static_cast<int32_t>(CardCommand::ChooseTarget));
+    question.add_active_ability_targets(creature.Id);
+    question.add_lane_targets(CcgRpc::MY_RIGHT_LANE);
+    BoardPlayer::Controller()->ReceiveCardCommandState(list);
+    ASSERT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::Forced_Lane; }, 1));
+    EXPECT_EQ(Selected().Context.Payload.Lane, BoardLaneMask::Bit::MyRight);
+}
+
 TEST(GamepadOnBoard, AProphecyWithoutAnAimWaitsForThePlayer) {
     InputTable table;
     BoardPlayer player(table, InputTable::Device::Gamepad);

@@ -146,7 +146,7 @@ void MulliganCardController::ShowGlow(size_t slot) {
     const bool isMarked = CardSlashes[slot]->IsActiveSelf();
     const CardGlowState glow = _focusedSlot == slot ? (isMarked ? MulliganRejectedHover : MulliganHover)
                                                     : (isMarked ? TargetableHoverInvalid : UsableInHand);
-    _cards[slot]->SetGlowState(_veil->IsActiveSelf() ? None : glow);
+    _cards[slot]->SetGlowState(glow);
 }
 
 void MulliganCardController::SetVeil(bool isOn) {
@@ -156,10 +156,6 @@ void MulliganCardController::SetVeil(bool isOn) {
     // The seals are drawn over the veil, so they are darkened by themselves.
     for (const Ref<SceneObject>& seal : CardSlashes)
         seal->GetComponent<SpriteRenderer>()->SetColour(isOn ? Colour(0.15f, 0.15f, 0.15f) : Colour::White);
-    for (size_t slot = 0; slot < _cards.size(); slot++) {
-        if (_cards[slot])
-            ShowGlow(slot);
-    }
 }
 
 void MulliganCardController::SetAllCardsAnimating(bool isAnimating) {

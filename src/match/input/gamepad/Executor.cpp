@@ -196,9 +196,13 @@ void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
         Has(question, CardCommand::BetrayPlay) || BoardInput::ZoneOf(_input.FindCard(card)) == GameZoneName::Prophecy;
     Command cancel = Has(question, CardCommand::DeclineToPlay) ? Command::DeclineToPlay() : Command::None();
     if (Has(question, CardCommand::ChooseTarget)) {
-        BeginAimedChoice(question, ContextType::Forced_Target, ContextType::Forced_Lane);
+        const CardNetUid source = ShownSourceOf(question);
+        const BoardLaneMask lanes = ConvertLaneTargetsToMask(question);
+        BeginChoice(AreAnyLanesSet(lanes)
+                        ? ChoiceOfLane(ContextType::Forced_Lane, source, lanes)
+                        : ChoiceOfTarget(ContextType::Forced_Target, source, question.active_ability_targets()));
         if (Has(question, CardCommand::DeclineToPlay))
-            _input.ShowTargetPrompt(question, ShownSourceOf(question), nullptr);
+            _input.ShowTargetPrompt(question, source, nullptr);
     } else if (Has(question, CardCommand::BetrayChoice)) {
         BeginChoice(ChoiceOfTarget(ContextType::Forced_BetrayChoice, card, question.active_ability_targets()));
         _input.ShowBetrayPrompt(question, nullptr);
@@ -232,13 +236,6 @@ void Executor::EndChoice() {
     _input.SetUiToIdleState({.RenewsGlows = true});
 }
 
-void Executor::BeginAimedChoice(const CcgRpc::CardCommandState& state, ContextType atCards, ContextType atLanes) {
-    if (state.active_ability_targets().empty())
-        BeginChoice(ChoiceOfLane(atLanes, ShownSourceOf(state), ConvertLaneTargetsToMask(state)));
-    else
-        BeginChoice(ChoiceOfTarget(atCards, ShownSourceOf(state), state.active_ability_targets()));
-}
-
 void Executor::Board_ChooseTarget(CardNetUid card) {
     const CcgRpc::CardCommandState& state = _input.StateOf(card);
     if (state.attack_targets().empty())
@@ -251,10 +248,12 @@ void Executor::Support_Ability(CardNetUid card) {
     const CcgRpc::CardCommandState& state = _input.StateOf(card);
     if (!Has(state, CardCommand::ActiveAbility))
         return;
-    if (state.active_ability_targets().empty() && state.lane_targets().empty())
-        _input.ActivateAbilityNoTarget(_input.FindCard(card));
+    if (!state.active_ability_targets().empty())
+        BeginChoice(ChoiceOfTarget(ContextType::Ability_Target, card, state.active_ability_targets()));
+    else if (!state.lane_targets().empty())
+        BeginChoice(ChoiceOfLane(ContextType::Ability_Lane, card, ConvertLaneTargetsToMask(state)));
     else
-        BeginAimedChoice(state, ContextType::Ability_Target, ContextType::Ability_Lane);
+        _input.ActivateAbilityNoTarget(_input.FindCard(card));
 }
 
 // A card that the host forces waits for its confirmation also without an aim, because it may be refused.

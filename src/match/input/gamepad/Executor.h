@@ -25,7 +25,6 @@ private:
     void ForceMulligan();
     void ForceChoice(const CcgRpc::CardCommandState& question);
     void BeginChoice(SelectionContext choice);
-    void BeginAimedChoice(const CcgRpc::CardCommandState& state, ContextType atCards, ContextType atLanes);
     void Board_ChooseTarget(CardNetUid card);
     void Support_Ability(CardNetUid card);
     void ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state, bool isForced);
