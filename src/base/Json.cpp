@@ -293,11 +293,12 @@ void ValueReader::ReadFloat(const FieldType& type, void* value) {
 void ValueReader::ReadSet(const FieldType& type, void* value) {
     FieldType member = type;
     member.IsSet = false;
-    int64_t bits = 0;
+    // A set that can't be read stays as it is.
+    int64_t entry = 0, bits = 0;
     _in.BeginList();
     while (_in.NextEntry()) {
-        ReadEnumeration(member, value);
-        bits |= Values::GetInteger(type, value);
+        ReadEnumeration(member, &entry);
+        bits |= Values::GetInteger(type, &entry);
     }
     Values::SetInteger(type, value, bits);
 }

@@ -128,4 +128,6 @@ TEST(GameZoneTypeMask, IsAListInJson) {
     EXPECT_EQ(Json::Write(mask), R"({"List":["Deck","Hand"]})");
     EXPECT_TRUE(GameZone::IsTypeInMask(GameZoneType::Deck, mask));
     EXPECT_FALSE(GameZone::IsTypeInMask(GameZoneType::Board, mask));
+    EXPECT_THROW(Json::ReadInto(mask, R"({"List": ["Board", "Cellar"]})"), Json::Error);
+    EXPECT_EQ(static_cast<int>(mask.Bits), 2 + 8) << "stays as it was";
 }

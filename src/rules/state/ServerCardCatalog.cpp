@@ -427,8 +427,9 @@ std::string ServerCardCatalog::DescribeBoard() const {
                 continue;
             for (const Ptr<ICardLane>& lane : zone->LaneList) {
                 text += ToString(lane->LaneType) + " " + ToString(lane->ExtraLaneType) + ", ";
-                for (CardInstanceId id : lane->GetCards()) {
-                    if (const ServerCard* card = FindDynamicCard(id))
+                // None for a lane without a limit, which holds no creatures.
+                for (int32_t i = 0; i < lane->GetCapacity(); i++) {
+                    if (const ServerCard* card = FindDynamicCard(lane->GetCard(i)))
                         text += card->GetCardName() + ", ";
                 }
             }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "base/Format.h"
 #include "base/Log.h"
@@ -15,8 +16,8 @@ using EnchantmentUtilities::Gives;
 using EnchantmentUtilities::HasModification;
 using enum EnchantmentAttributeModificationType;
 
-// Keeps the gain within a number, whatever content adds up.
-constexpr int32_t MostDoublings = 8;
+// With more, the gain would not fit a number.
+constexpr int32_t MostDoublings = 30;
 
 using Modification = EnchantmentAttributeModification;
 
@@ -40,8 +41,11 @@ void ServerCard::AddEnchantment(const TriggerGameState& gameState, Ptr<Enchantme
     const int32_t doublings = std::min(QueryAttribute(AttributeType::DoubleMaxManaGained).Value, MostDoublings);
     for (const Modification& modification : enchantment.AttributeModifications) {
         if (doublings > 0 && modification.ModificationType == Add &&
-            modification.AttributeName == AttributeType::MaxMana && modification.Value > 0)
-            AddWithoutSource({Add, AttributeType::MaxMana, modification.Value * ((1 << doublings) - 1)});
+            modification.AttributeName == AttributeType::MaxMana && modification.Value > 0) {
+            const int64_t gain = modification.Value * ((int64_t{1} << doublings) - 1);
+            AddWithoutSource({Add, AttributeType::MaxMana,
+                              static_cast<int32_t>(std::min<int64_t>(gain, std::numeric_limits<int32_t>::max()))});
+        }
     }
 }
 

@@ -42,7 +42,7 @@ TEST(CardEnchantments, GuardAndCoverExcludeEachOther) {
 }
 
 TEST(CardEnchantments, MagicaGainsDouble) {
-    for (auto [doublings, magica] : {std::pair{0, 1}, {1, 2}, {2, 4}}) {
+    for (auto [doublings, magica] : {std::pair{0, 1}, {1, 2}, {2, 4}, {9, 512}}) {
         TestMatch match;
         ServerCard& hero = match.Hero(match.Me);
         match.Enchant(hero, {{Set, DoubleMaxManaGained, doublings}});

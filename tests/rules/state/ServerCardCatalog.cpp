@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
+#include "tests/support/rules/LogLines.h"
 #include "tests/support/rules/TestMatch.h"
 
 using enum GameZoneName;
@@ -65,6 +66,22 @@ TEST(ServerCardCatalog, EndlessEffectsAreStoppedAndLeaveNoTrace) {
         EXPECT_THROW(nest(), std::runtime_error);
         EXPECT_THROW(nest(), std::runtime_error);
     }
+}
+
+TEST(ServerCardCatalog, EndlessAurasAreStoppedAndTheBoardIsLogged) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf");
+    std::vector<std::unique_ptr<AuraDepth>> nested;
+    auto nest = [&] { nested.push_back(std::make_unique<AuraDepth>(match.Cards, OneCard(&wolf))); };
+    LogLines log;
+    for (int depth = 1; depth <= 9; depth++)
+        EXPECT_NO_THROW(nest());
+    EXPECT_EQ(log.Take(), "");
+    EXPECT_THROW(nest(), std::runtime_error);
+    const std::string lines = log.Take();
+    EXPECT_TRUE(lines.starts_with("AuraStackDebug 10 Affected Wolf, \nInfo: Default None, Wolf, Stealth None, "))
+        << lines;
+    EXPECT_EQ(lines.find("Hero"), std::string::npos) << "only lanes with a limit are listed";
 }
 
 TEST(ServerCardCatalog, KnowsWhoAnswersAnEvent) {
