@@ -143,6 +143,8 @@ TEST_F(Zones, CardsOfAHandShowTheirNumbersOnTheLeftUntilTheyLeaveIt) {
 TEST_F(Zones, SupportsKeepTheirSlotsAndAReplacedOneLeaves) {
     auto lane = Board().FindLane(GameZoneName::SupportBoard, Player);
     lane->SetAllCards(Board(), {Model(900, "weather_glass"), nullptr, Model(902, "weather_glass")}, {});
+    // After a reconnection, too, they look as they were played.
+    EXPECT_EQ(lane->FindCard(902)->CardUI->GetLayoutStyle(), CardVisualLayoutType::Board);
     const Vector3 third = lane->FindCard(902)->Transform().Position();
     EXPECT_TRUE(lane->RemoveAndRecycleCard(Board(), 900));
     table.Step();

@@ -26,6 +26,8 @@ public:
 private:
     void EachFrame() override { UpdateLayoutImmediate(); }
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
+    // As of those that were played.
+    CardVisualLayoutType LayoutFor(const ClientCard&) const override { return CardVisualLayoutType::Board; }
     void UpdateLayoutImmediate();
 
     std::vector<Ref<Card3D>> _nonNullCards;
