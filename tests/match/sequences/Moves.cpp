@@ -129,6 +129,20 @@ TEST_F(Moves, CardsThatTheOpponentGivesBackFlyToTheirDeckTogether) {
     EXPECT_EQ(TestTable::Cards(Hand, Side::Opponent).size(), cards.size() - 2);
 }
 
+TEST_F(Moves, DiscardPileLightsUpOnceForACardThatIsConsumed) {
+    BoardPiles& piles = TestTable::Board().Piles;
+    const int32_t card = TestTable::Cards(Hand).front()->NetUid().Id;
+    Tell(table, Side::Player, {{card, Cemetery}});
+    ASSERT_TRUE(table.Until([&] { return !piles.PlayerGraveyard.empty(); }));
+    table.Run(1);
+    const auto lights = std::make_shared<int>(0);
+    piles.OnGraveyardChanged.Add(&TestTable::Board(), [lights](Side) { ++*lights; });
+    Tell(table, Side::Player, {{card, RemoveFromGame}}, -1, CcgRpc::ACTION_CONSUME);
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_TRUE(piles.PlayerGraveyard.empty());
+    EXPECT_EQ(*lights, 1);
+}
+
 TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {
     const int32_t card = table.Give("bitter_bargain", Side::Opponent)->NetUid().Id;
     Tell(table, Side::Opponent, {{card, Cemetery}});

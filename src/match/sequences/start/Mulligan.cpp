@@ -214,6 +214,7 @@ SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN) {
         else
             RecycleCard3D(*board, card);
     }
+    board->Piles.UpdateDirtyGraveyardUi();
     for (const RoutineHandle& flight : flights)
         co_await flight;
 }
