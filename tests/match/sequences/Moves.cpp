@@ -20,12 +20,13 @@ struct Move {
 };
 
 // Only the board hears of it.
-void Tell(TestTable& table, Side owner, std::initializer_list<Move> moves, int32_t assetHash = -1) {
+void Tell(TestTable& table, Side owner, std::initializer_list<Move> moves, int32_t assetHash = -1,
+          CcgRpc::HistoryType type = CcgRpc::ACTION_MOVE_CARDS) {
     CcgRpc::HistoryQueue history;
     history.add_queue()->set_type(CcgRpc::EVENT_REPOSITION);
     history.mutable_queue(0)->set_asset_hash(-1);
     CcgRpc::HistoryItem& item = *history.add_queue();
-    item.set_type(moves.begin()->Definition != 0 ? CcgRpc::ACTION_CREATE_TOKEN : CcgRpc::ACTION_MOVE_CARDS);
+    item.set_type(moves.begin()->Definition != 0 ? CcgRpc::ACTION_CREATE_TOKEN : type);
     item.set_asset_hash(assetHash);
     for (const Move& move : moves) {
         CcgRpc::HistoryCard& card = *item.add_affected_cards_array();
@@ -114,6 +115,32 @@ TEST_F(Moves, CardsLeaveForTheDeckOneByOneOrWithoutAnEffect) {
     Tell(table, Side::Player, {{lane[2], GameZoneName::Deck}}, WithoutEffect);
     EXPECT_EQ(StrayCards(table), Lines());
     EXPECT_EQ(TestTable::Board().FindLane(CreatureBoard, Side::Player)->GetPositionCount(), 0);
+}
+
+TEST_F(Moves, CardsThatTheOpponentGivesBackFlyToTheirDeckTogether) {
+    constexpr int32_t ReturnToDeck = 0x477F536A;
+    const std::vector<Ref<Card3D>> cards = TestTable::Cards(Hand, Side::Opponent);
+    const int32_t first = cards.at(0)->NetUid().Id, second = cards.at(1)->NetUid().Id;
+    Tell(table, Side::Opponent, {{first, GameZoneName::Deck}, {second, GameZoneName::Deck}}, ReturnToDeck,
+         CcgRpc::ACTION_DISCARD_FOR_MULLIGAN);
+    ASSERT_TRUE(table.Until([&] { return cards[0]->Animating(); }));
+    EXPECT_TRUE(cards[1]->Animating());
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_EQ(TestTable::Cards(Hand, Side::Opponent).size(), cards.size() - 2);
+}
+
+TEST_F(Moves, DiscardPileLightsUpOnceForACardThatIsConsumed) {
+    BoardPiles& piles = TestTable::Board().Piles;
+    const int32_t card = TestTable::Cards(Hand).front()->NetUid().Id;
+    Tell(table, Side::Player, {{card, Cemetery}});
+    ASSERT_TRUE(table.Until([&] { return !piles.PlayerGraveyard.empty(); }));
+    table.Run(1);
+    const auto lights = std::make_shared<int>(0);
+    piles.OnGraveyardChanged.Add(&TestTable::Board(), [lights](Side) { ++*lights; });
+    Tell(table, Side::Player, {{card, RemoveFromGame}}, -1, CcgRpc::ACTION_CONSUME);
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_TRUE(piles.PlayerGraveyard.empty());
+    EXPECT_EQ(*lights, 1);
 }
 
 TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {

@@ -115,7 +115,6 @@ MERGED_SEQUENCE(SequenceActionConsume, ACTION_CONSUME) {
         }
         auto model =
             CreateBestClientCard(record, nullptr, board->Piles.RemoveNonVisualClientCard(record.card_net_uid()));
-        board->Piles.SetGraveyardUiDirty(SideOf(record));
         Ref<Card3D> consumed = BorrowCard(board, model, GameZoneName::Cemetery);
         co_await WaitUntil([consumed] { return !consumed->IsCardArtLoading(); });
 
@@ -135,5 +134,4 @@ MERGED_SEQUENCE(SequenceActionConsume, ACTION_CONSUME) {
         });
     }
     co_await series.WaitForAll();
-    board->Piles.UpdateDirtyGraveyardUi();
 }

@@ -13,6 +13,7 @@
 
 using CcgRpc::HistoryCard;
 using namespace MatchStart;
+using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
 namespace {
@@ -100,6 +101,26 @@ Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
     MakeRoomForDraw(*board);
 }
 
+Routine ReturnToDeck(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, HistoryCard historyCard, Ref<Card3D> card,
+                     Ref<Card3D> source, RepeatHandle repeats) {
+    const GameZoneName from = card->ClientCard->GameZoneName;
+    const PlayerControllerType side = SideOf(historyCard);
+    co_await ShowInHand(*card, CreateBestClientCard(historyCard, card, nullptr), *board);
+    auto aim = [&](VisualDirector& director) {
+        director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Deck, side));
+        if (source)
+            director.SetPosition(VisualDirectorPosition::ProgrammaticStart, source->Transform().Position());
+    };
+    co_await PlayFx(board,
+                    {.Definition = FindFxDefinition(*data),
+                     .Source = card,
+                     .Overrides = {.IsMoveZoneEffect = true, .MoveFromZone = from, .MoveToZone = GameZoneName::Deck},
+                     .Repeats = repeats,
+                     .SourceSpeaks = true,
+                     .Aim = aim});
+    RecycleCard(*board, card);
+}
+
 bool AreCardsAnimatingToHand(const BoardState& board, const CcgRpc::HistoryItem& response) {
     return std::ranges::any_of(response.affected_cards_array(), [&](const HistoryCard& historyCard) {
         auto card = board.FindCardByNetUid(historyCard.card_net_uid());
@@ -179,19 +200,23 @@ SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE) {
     co_await NextFrame();
 }
 
-// Only the opponent's cards fly to their deck; the mulligan's controller has taken the player's.
+// Only the opponent's cards fly to their deck, side by side; the mulligan's controller has taken the player's.
 SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN) {
     board->DeadCardCache.clear();
-    CardMoves moves(data, board);
-    for (const HistoryCard& card : data->ActionData->affected_cards_array()) {
-        const bool flies = ZoneOf(card) == GameZoneName::Deck && SideOf(card) == PlayerControllerType::Opponent &&
-                           board->FindCardByNetUid(card.card_net_uid());
-        if (flies)
-            co_await moves.Prepare(card);
+    const Ref<Card3D> source = board->FindCardByNetUid(data->ActionData->actor_card_net_uid());
+    const RepeatHandle repeats = NewRepeatHandle();
+    std::vector<RoutineHandle> flights;
+    for (const HistoryCard& historyCard : data->ActionData->affected_cards_array()) {
+        const Ref<Card3D> card = CardMoves::GetCardData(*board, historyCard.card_net_uid()).BoardCard;
+        if (card && ZoneOf(historyCard) == GameZoneName::Deck &&
+            SideOf(card->OwnerNetId) == PlayerControllerType::Opponent)
+            flights.push_back(StartRoutine(ReturnToDeck(data, board, historyCard, card, source, repeats)));
         else
-            RecycleCard3D(*board, CardMoves::GetCardData(*board, card.card_net_uid()).BoardCard);
+            RecycleCard3D(*board, card);
     }
-    co_await moves.Play();
+    board->Piles.UpdateDirtyGraveyardUi();
+    for (const RoutineHandle& flight : flights)
+        co_await flight;
 }
 
 SEQUENCE(SequenceMulliganRedraw, ACTION_REDRAW_FOR_MULLIGAN) {
