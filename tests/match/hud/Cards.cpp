@@ -239,6 +239,9 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     ASSERT_EQ(table.Find("CardListPicker/content")->ChildCount(), 2);
     EXPECT_EQ(table.TextOf("_countContainer"), "2");
     table.PointAt(table.Find("CardListPicker/First"));
+    auto preview = [&] { return table.Find("_previewCardRoot")->GetComponentInChildren<Card3D>(); };
+    ASSERT_TRUE(table.Until([&] { return static_cast<bool>(preview()); }));
+    EXPECT_FALSE(preview()->CardUI->Art.IsLoading()) << "its picture loads while the pointer rests";
     ASSERT_TRUE(table.Until(HangersShow));
     table.Look("HudPile");
     table.PointAway();
