@@ -93,6 +93,7 @@ void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Optio
 }
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
+    ComeToFront();
     Fill(hangers);
     auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
@@ -100,6 +101,14 @@ void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options
 
 void CardHangers::Hide() {
     Object().SetActive(false);
+}
+
+void CardHangers::ComeToFront() {
+    Object().SetAsLastSibling();
+    // They would hide what a lesson says. In a match, that lies over all of the HUD.
+    const Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox();
+    if (lesson && lesson->Parent() == Object().Parent())
+        Object().SetSiblingIndex(lesson->SiblingIndex());
 }
 
 std::optional<Rect> CardHangers::CoveredArea() const {
@@ -114,11 +123,6 @@ void CardHangers::Fill(const Hangers& hangers) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
-    Object().SetParent(&Canvas::Of(Object())->Object(), Placement::KeepLocal);
-    Object().SetAsLastSibling();
-    // They would hide what a lesson says.
-    if (Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox())
-        Object().SetSiblingIndex(lesson->SiblingIndex());
     _canvasGroup->SetAlpha(0);
 
     using enum HangerDisplayMode;

@@ -45,9 +45,13 @@ public:
         bool IsInstant = false;
     };
 
+    // Beside a card on the board: what is announced there stays in front of the boxes.
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
+    // Beside a card in a window, in front of that.
     void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options);
     void Hide();
+    // Of all beside it, but not of what a lesson says.
+    void ComeToFront();
     const Hangers& Shown() const { return _shown; }
     // The part of the screen behind the boxes; none while no box is seen.
     std::optional<Rect> CoveredArea() const;

@@ -14,6 +14,7 @@
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/DrawOrder.h"
 
 using enum PlayerControllerType;
 
@@ -202,6 +203,16 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
         table.PointAway();
         EXPECT_TRUE(table.Until(std::not_fn(HangersShow)));
     }
+}
+
+TEST(Hangers, TheyDoNotCoverWhoseTurnItIs) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.PointAt(table.OnScreen(*table.Put("moonbitten_smith")));
+    ASSERT_TRUE(table.Until(HangersShow));
+    HudTable::Hud().ShowPlayerTurnWidget();
+    EXPECT_LT(DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr),
+              DrawOrder::PlaceOf(*table.Find("TurnBanner"), nullptr));
 }
 
 TEST(Lanes, TellTheirRulesAtTheirSigns) {
