@@ -57,15 +57,20 @@ public:
     std::optional<Rect> CoveredArea() const;
 
 private:
-    // Answers the card's place on the screen; none when the card is gone.
-    using FindCard = std::function<std::optional<Rect>()>;
+    struct CardOnScreen {
+        Rect Area;
+        // Decides the side of the boxes. For a rectangle it is that of its pivot.
+        float X = 0;
+    };
+    // Answers none when the card is gone.
+    using FindCard = std::function<std::optional<CardOnScreen>()>;
 
     void Created() override;
     void Disabled() override;
     void Fill(const Hangers& hangers);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);
-    void PlaceBeside(const Rect& card, float gapInPixels);
+    void PlaceBeside(const CardOnScreen& place, float gapInPixels);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first box is the model for more.

@@ -270,6 +270,18 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
+TEST(CardList, TheBoxesBesideItsCardLeaveItFreeOnASmallPhone) {
+    HudTable table(SizeNamed("SmallPhone").Options());
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    HudTable::Hud().SetCardListPickerData({CardNamed("moonbitten_smith")}, CardListPickerType::MyGraveyard);
+    HudTable::Hud().SetCardListPickerActive(true);
+    ASSERT_TRUE(table.See("CardListPicker/First"));
+    table.PointAt(table.Find("CardListPicker/First"));
+    ASSERT_TRUE(table.Until(HangersShow));
+    EXPECT_GT(SceneObject::FindAll<CardHangers>()[0]->CoveredArea()->x,
+              ScreenRects::Of(Rectangle::Of(table.Find("_previewCardRectTransform")->Transform())).x);
+}
+
 TEST(CardsInPlay, AShoutRaisesItsCopyInTheHand) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
