@@ -270,6 +270,18 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
+TEST(CardList, DoesNotCoverTheBoxesAboutACreature) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const Ref<Card3D> smith = table.Put("moonbitten_smith", Opponent, 1);
+    HudTable::Hud().SetCardListPickerData({CardNamed("kettle_ram")}, CardListPickerType::MyGraveyard);
+    HudTable::Hud().SetCardListPickerActive(true);
+    table.PointAt(table.OnScreen(*smith));
+    ASSERT_TRUE(table.Until(HangersShow));
+    EXPECT_GT(DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr),
+              DrawOrder::PlaceOf(*table.Find("CardListPicker"), nullptr));
+}
+
 TEST(CardList, TheBoxesBesideItsCardLeaveItFreeOnASmallPhone) {
     HudTable table(SizeNamed("SmallPhone").Options());
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
