@@ -9,6 +9,7 @@
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/neighbours/Tutorial.h"
+#include "ui/windows/DrawOrder.h"
 
 using namespace Newcomer;
 
@@ -135,8 +136,8 @@ TEST_F(Lesson, ItsBoxesLieOverThoseOfACardAndUnderTheRulesOfALane) {
     ASSERT_TRUE(Reads(table, "first_attack"));
     auto isInFront = [](const SceneObject& help) {
         const SceneObject& lesson = TutorialTextBoxManager::Instance()->Object();
-        EXPECT_TRUE(help.IsActive() && help.Parent() == lesson.Parent());
-        return help.SiblingIndex() > lesson.SiblingIndex();
+        EXPECT_TRUE(help.IsActive());
+        return DrawOrder::PlaceOf(help, lesson.Parent().Get()) > DrawOrder::PlaceOf(lesson, lesson.Parent().Get());
     };
     table.MoveMouse(BoardPlayer::PointOn(InHand()));
     table.Run(1);

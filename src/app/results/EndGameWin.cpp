@@ -236,14 +236,15 @@ Routine EndGameWin::FillBar(int32_t from, int32_t to, int32_t full) {
 }
 
 Routine EndGameWin::SwapLevel(int32_t level) {
+    const Curve strongEaseInOut{{{0, 0, 0}, {0.5f, 0.5f, 3}, {1, 1, 0}}};
     CanvasGroup& number = *_lvlLbl->GetComponent<CanvasGroup>();
     Answer<> gone, landed;
     Tween::Alpha(number, 0, {.Seconds = 0.1f, .Delay = 0.1f, .OnEnd = gone});
     co_await gone;
     _lvlLbl->SetText(std::to_string(level));
-    Tween::Alpha(number, 1, {.Seconds = 0.2f, .Delay = 0.1f, .Curve = Curve::EaseInOut});
+    Tween::Alpha(number, 1, {.Seconds = 0.2f, .Delay = 0.1f, .Curve = strongEaseInOut});
     Tween::Scale(_lvlLbl->Transform(), {1, 1, 1},
-                 {.From = Vector3(3, 3, 1), .Seconds = 0.3f, .Curve = Curve::EaseInOut, .OnEnd = landed});
+                 {.From = Vector3(3, 3, 1), .Seconds = 0.3f, .Curve = strongEaseInOut, .OnEnd = landed});
     co_await landed;
 }
 

@@ -4,6 +4,7 @@
 #include "cards/ScreenRects.h"
 #include "cards/UiPictures.h"
 #include "config/GameManager.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
@@ -88,18 +89,35 @@ void CardHangers::Disabled() {
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
     Fill(hangers);
-    auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
+    auto findCard = [cardMesh]() -> std::optional<CardOnScreen> {
+        const std::optional<Rect> area = cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt;
+        return area ? std::optional(CardOnScreen{*area, area->Centre().x}) : std::nullopt;
+    };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, options));
 }
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
+    ComeToFront();
     Fill(hangers);
-    auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
+    auto findCard = [cardTrans]() -> std::optional<CardOnScreen> {
+        if (!cardTrans)
+            return std::nullopt;
+        const Vector3 place = Canvas::Of(cardTrans->Object())->Camera()->WorldToScreen(cardTrans->Position());
+        return CardOnScreen{ScreenRects::Of(*cardTrans), place.x};
+    };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
 }
 
 void CardHangers::Hide() {
     Object().SetActive(false);
+}
+
+void CardHangers::ComeToFront() {
+    Object().SetAsLastSibling();
+    // They would hide what a lesson says. In a match, that lies over all of the HUD.
+    const Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox();
+    if (lesson && lesson->Parent() == Object().Parent())
+        Object().SetSiblingIndex(lesson->SiblingIndex());
 }
 
 std::optional<Rect> CardHangers::CoveredArea() const {
@@ -114,11 +132,6 @@ void CardHangers::Fill(const Hangers& hangers) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
-    Object().SetParent(&Canvas::Of(Object())->Object(), Placement::KeepLocal);
-    Object().SetAsLastSibling();
-    // They would hide what a lesson says.
-    if (Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox())
-        Object().SetSiblingIndex(lesson->SiblingIndex());
     _canvasGroup->SetAlpha(0);
 
     using enum HangerDisplayMode;
@@ -152,12 +165,13 @@ void CardHangers::SetWidthOfBoxes(float width) {
     Layout::RebuildNow(Rectangle::Of(*this));
 }
 
-void CardHangers::PlaceBeside(const Rect& card, float gapInPixels) {
+void CardHangers::PlaceBeside(const CardOnScreen& place, float gapInPixels) {
+    const Rect& card = place.Area;
     Rectangle& panel = Rectangle::Of(*this);
     const float pixels = Canvas::Of(Object())->ScaleFactor();
     const float scale = AnimationUtils::GetDefaultScale(Object()).y;
     const Vector2 screen = Vector2{float(Screen::Width()), float(Screen::Height())} / pixels;
-    const bool goesLeft = card.Centre().x / pixels > screen.x / 2;
+    const bool goesLeft = place.X / pixels > screen.x / 2;
     const float x = (goesLeft ? card.x - gapInPixels : card.Max().x + gapInPixels) / pixels;
     const float top = std::min(card.Max().y / pixels, screen.y);
     WidenToFit(Vector2{goesLeft ? x : screen.x - x, screen.y} / scale);
@@ -167,7 +181,7 @@ void CardHangers::PlaceBeside(const Rect& card, float gapInPixels) {
 
 Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options) {
     co_await WaitSeconds(options.IsInstant ? 0 : DelaySeconds_);
-    const std::optional<Rect> card = findCard();
+    const std::optional<CardOnScreen> card = findCard();
     if (!card)
         co_return;
     Layout::RebuildNow(Rectangle::Of(*this));

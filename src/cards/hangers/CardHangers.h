@@ -45,23 +45,32 @@ public:
         bool IsInstant = false;
     };
 
+    // Beside a card on the board: what is announced there stays in front of the boxes.
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
+    // Beside a card in a window, in front of that.
     void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options);
     void Hide();
+    // Of all beside it, but not of what a lesson says.
+    void ComeToFront();
     const Hangers& Shown() const { return _shown; }
     // The part of the screen behind the boxes; none while no box is seen.
     std::optional<Rect> CoveredArea() const;
 
 private:
-    // Answers the card's place on the screen; none when the card is gone.
-    using FindCard = std::function<std::optional<Rect>()>;
+    struct CardOnScreen {
+        Rect Area;
+        // Decides the side of the boxes. For a rectangle it is that of its pivot.
+        float X = 0;
+    };
+    // Answers none when the card is gone.
+    using FindCard = std::function<std::optional<CardOnScreen>()>;
 
     void Created() override;
     void Disabled() override;
     void Fill(const Hangers& hangers);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);
-    void PlaceBeside(const Rect& card, float gapInPixels);
+    void PlaceBeside(const CardOnScreen& place, float gapInPixels);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first box is the model for more.

@@ -14,6 +14,7 @@
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/DrawOrder.h"
 
 using enum PlayerControllerType;
 
@@ -204,6 +205,16 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
     }
 }
 
+TEST(Hangers, TheyDoNotCoverWhoseTurnItIs) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.PointAt(table.OnScreen(*table.Put("moonbitten_smith")));
+    ASSERT_TRUE(table.Until(HangersShow));
+    HudTable::Hud().ShowPlayerTurnWidget();
+    EXPECT_LT(DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr),
+              DrawOrder::PlaceOf(*table.Find("TurnBanner"), nullptr));
+}
+
 TEST(Lanes, TellTheirRulesAtTheirSigns) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
@@ -239,6 +250,9 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     ASSERT_EQ(table.Find("CardListPicker/content")->ChildCount(), 2);
     EXPECT_EQ(table.TextOf("_countContainer"), "2");
     table.PointAt(table.Find("CardListPicker/First"));
+    auto preview = [&] { return table.Find("_previewCardRoot")->GetComponentInChildren<Card3D>(); };
+    ASSERT_TRUE(table.Until([&] { return static_cast<bool>(preview()); }));
+    EXPECT_FALSE(preview()->CardUI->Art.IsLoading()) << "its picture loads while the pointer rests";
     ASSERT_TRUE(table.Until(HangersShow));
     table.Look("HudPile");
     table.PointAway();
@@ -254,6 +268,30 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     ASSERT_TRUE(table.UntilShown());
     EXPECT_FALSE(table.Find("CardListPicker"));
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
+}
+
+TEST(CardList, DoesNotCoverTheBoxesAboutACreature) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const Ref<Card3D> smith = table.Put("moonbitten_smith", Opponent, 1);
+    HudTable::Hud().SetCardListPickerData({CardNamed("kettle_ram")}, CardListPickerType::MyGraveyard);
+    HudTable::Hud().SetCardListPickerActive(true);
+    table.PointAt(table.OnScreen(*smith));
+    ASSERT_TRUE(table.Until(HangersShow));
+    EXPECT_GT(DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr),
+              DrawOrder::PlaceOf(*table.Find("CardListPicker"), nullptr));
+}
+
+TEST(CardList, TheBoxesBesideItsCardLeaveItFreeOnASmallPhone) {
+    HudTable table(SizeNamed("SmallPhone").Options());
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    HudTable::Hud().SetCardListPickerData({CardNamed("moonbitten_smith")}, CardListPickerType::MyGraveyard);
+    HudTable::Hud().SetCardListPickerActive(true);
+    ASSERT_TRUE(table.See("CardListPicker/First"));
+    table.PointAt(table.Find("CardListPicker/First"));
+    ASSERT_TRUE(table.Until(HangersShow));
+    EXPECT_GT(SceneObject::FindAll<CardHangers>()[0]->CoveredArea()->x,
+              ScreenRects::Of(Rectangle::Of(table.Find("_previewCardRectTransform")->Transform())).x);
 }
 
 TEST(CardsInPlay, AShoutRaisesItsCopyInTheHand) {

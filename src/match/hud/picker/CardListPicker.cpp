@@ -188,21 +188,24 @@ void CardListPicker::ShowPreviewCard(const CardListItem& item, int32_t cardId, f
     if (_previewItem.Get() == &item && _previewCardId == cardId)
         return;
     HidePreviewCard();
+    if (!_previewCard) {
+        _previewCard = MakeCanvasCard(*_previewCardRoot, *BoardStateRef);
+        if (!_previewCard)
+            return;
+        _previewCard->Object().SetActive(false);
+    }
     _previewItem = &item;
     _previewCardId = cardId;
-    _previewRoutine = StartRoutine(ActivatePreview(PartOf(item.Data().ClientCard, cardId), delay));
+    // Its picture loads during the delay.
+    _previewCard->SetLayoutStyle(CardVisualLayoutType::Default);
+    _previewCard->SetCardAndRefreshVisuals(PartOf(item.Data().ClientCard, cardId), BoardStateRef);
+    _previewRoutine = StartRoutine(ActivatePreview(delay));
 }
 
-Routine CardListPicker::ActivatePreview(Ptr<ClientCard> card, float delay) {
+Routine CardListPicker::ActivatePreview(float delay) {
     if (delay > 0)
         co_await WaitSeconds(delay);
-    if (!_previewCard)
-        _previewCard = MakeCanvasCard(*_previewCardRoot, *BoardStateRef);
-    if (!_previewCard)
-        co_return;
     _previewCard->Object().SetActive(true);
-    _previewCard->SetLayoutStyle(CardVisualLayoutType::Default);
-    _previewCard->SetCardAndRefreshVisuals(card, BoardStateRef);
     MatchUIRef->ShowCardHangers(*_previewCard, *_previewCardRectTransform, *BoardStateRef);
 }
 

@@ -79,7 +79,7 @@ private:
     void RefreshHighlights();
 
     void ShowPreviewCard(const CardListItem& item, int32_t cardId, float delay);
-    Routine ActivatePreview(Ptr<ClientCard> card, float delay);
+    Routine ActivatePreview(float delay);
     void HidePreviewCard();
 
     Asset<ObjectTemplate> _listItemPrefab;
