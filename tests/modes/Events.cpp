@@ -1,5 +1,6 @@
 #include "base/DateTime.h"
 #include "collection/builder/EventDeckEditorOverlay.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -7,8 +8,10 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
 #include "match/session/GameNetworkManager.h"
+#include "menu/StateMachine.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
+#include "modes/events/EventsState.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
@@ -321,6 +324,22 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     ASSERT_TRUE(IsGone(game, "_questList"));
     Escape(game);
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(EventScreens, OnlyTheWayFromTheMatchShowsThePageAtOnce) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    auto isAppearing = [&] {
+        EXPECT_TRUE(game.Until([&] { return game.Find("EventsWin") != nullptr; }));
+        return game.Find("EventsWin")->GetComponent<CanvasGroup>()->Alpha() < 1;
+    };
+    StateMachine& menus = *StateMachine::Instance();
+    menus.ChangeState("EventsState", EventsState::AfterMatchSubState);
+    EXPECT_FALSE(isAppearing());
+    menus.ChangeState("DeckEditorState", "");
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    menus.GoBackToPreviousState("MainMenu");
+    EXPECT_TRUE(isAppearing());
 }
 
 TEST(EventScreens, WithoutAnEventThePageSaysSo) {

@@ -9,6 +9,7 @@
 #include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/play/MatchSeekingWin.h"
+#include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWinModeSelect.h"
 #include "modes/play/PlayWindows.h"
@@ -93,6 +94,10 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     ASSERT_TRUE(IsHome(game));
 
     PressAll(game, {"_versusBtn", "Casual", "PlayWins/_backBtn", "BarBack"});
+    ASSERT_TRUE(IsHome(game));
+    // Leads right to a casual match, so Back leads home from there.
+    PlayRoutes::HandleOnVersusPlay();
+    game.Press("PlayWins/_backBtn");
     ASSERT_TRUE(IsHome(game));
     // Nobody has pressed anything on the page for a challenge, so it isn't the place to go back to.
     game.Press("_versusBtn");

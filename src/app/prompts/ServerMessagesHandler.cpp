@@ -171,7 +171,7 @@ static bool HasRefund(const Rewards& rewards) {
 }
 
 Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceChange changes, Completed completed) {
-    auto loaded = WinManager::Instance()->PreloadWin(BalanceChangeWin::WIN_NAME);
+    auto loaded = WinManager::Instance()->ShowWindow(BalanceChangeWin::WIN_NAME);
     co_await loaded;
     Ref<SceneObject> window = loaded.Value();
     auto view = window ? window->GetComponent<BalanceChangeWin>() : nullptr;

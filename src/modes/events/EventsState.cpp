@@ -1,5 +1,7 @@
 #include "modes/events/EventsState.h"
 
+#include <utility>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
@@ -60,7 +62,8 @@ void EventsState::Created() {
 }
 
 void EventsState::Enabled() {
-    _eventsWin->AnimateBg = SubState != AfterMatchSubState;
+    // Forgotten at once, because the way back from the deck editor tells it again.
+    _eventsWin->AnimateBg = std::exchange(SubState, "") != AfterMatchSubState;
     if (_eventsWin->AnimateBg)
         _eventsWin->GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
     else

@@ -2,7 +2,6 @@
 
 #include "engine/Bound.h"
 #include "menu/DemoMode.h"
-#include "menu/navigation/MainMenuNavManager.h"
 #include "modes/landing/VersusLandingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
@@ -21,8 +20,6 @@ void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->OnVersusArena.Add(&PlayRoutes::HandleOnVsArena);
     _landingWin->Show(false);
 
-    if (MainMenuNavManager::Instance()->MinorNavId() == MainMenuNavData::Id::Vs_Casual)
-        ShowPlayWin(PlayModeType::CasualPlay);
     for (PlayModeType mode : {PlayModeType::CasualPlay, PlayModeType::RankedPlay}) {
         if (PlayWindows::Instance()->TakeLeftOpen(mode))
             ShowPlayWin(mode);

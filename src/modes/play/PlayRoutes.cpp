@@ -71,6 +71,7 @@ void PlayRoutes::HandleOnSoloPlay() {
 }
 
 void PlayRoutes::HandleOnVersusPlay() {
+    PlayWindows::Instance()->LeaveOpen(PlayModeType::CasualPlay);
     GoToTab(NavId::Versus, NavId::Vs_Casual);
 }
 

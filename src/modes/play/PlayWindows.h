@@ -25,6 +25,8 @@ public:
     // Whether the menus were left for a match of that mode, or with its choice of a deck open. True only once, because
     // the caller opens that choice again.
     bool TakeLeftOpen(PlayModeType mode);
+    // For a way that leads right to that choice.
+    void LeaveOpen(PlayModeType mode) { _leftOpen = mode; }
     // Raised when the request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
     // Whether the main menu's greetings end with the choice between casual, ranked and arena. Some of them lead

@@ -336,8 +336,8 @@ void QuestWin::ShowQuestChoices() {
 
 // A window that has come by itself stays. One that the player has opened goes, and its quests stay new.
 bool QuestWin::HandleEscape() {
-    if (!_onComplete && !_isTurningPage)
-        Close();
+    if (!_onComplete && !_isTurningPage && !std::exchange(_isFinished, true))
+        AnimationUtils::PlayFadeOutAnimation(Object());
     return true;
 }
 

@@ -11,7 +11,6 @@
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerElement.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -46,7 +45,8 @@ void TargetedSaleWin::Created() {
     _saleTimerWidget->OnTimerExpired.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
     _purchasePickerElement->OnPurchaseConfirm.Add(PurchaseController::Instance().Get(),
                                                   &PurchaseController::HandleOnPurchaseConfirmed);
-    PurchaseController::Instance()->OnPurchaseSuccess.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
+    PurchaseController::Instance()->OnPurchaseSuccess.Add(this,
+                                                          [this] { Leave(&AnimationUtils::PlayFadeOutAnimation); });
 }
 
 void TargetedSaleWin::Enabled() {
@@ -98,16 +98,21 @@ void TargetedSaleWin::UpdateUi() {
 }
 
 bool TargetedSaleWin::HandleEscape() {
-    HandleOnCloseBtn();
+    Leave(&AnimationUtils::PlayFadeOutAnimation);
     return true;
 }
 
 void TargetedSaleWin::HandleOnCloseBtn() {
     _trunk->SetTrigger("Shut");
+    Leave(&AnimationUtils::PlayStandardOutAnimation);
+}
+
+// The trunk only shuts when its own button or its time closes it.
+void TargetedSaleWin::Leave(decltype(&AnimationUtils::PlayFadeOutAnimation) play) {
     auto closed = [this] {
         if (auto tell = std::exchange(OnComplete, {}))
             tell();
         WinManager::Instance()->DestroyWindow(SaleWindowName);
     };
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, closed), .KeepsPointer = true});
+    play(Object(), {.CompleteCallback = Bound(this, closed), .KeepsPointer = true});
 }

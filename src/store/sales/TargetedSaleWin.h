@@ -5,6 +5,7 @@
 
 #include "menu/world/MenuWorld.h"
 #include "services/features/shop/ShopCatalog.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/EscapableWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -33,6 +34,7 @@ private:
     void ChoosePicture(const CatalogItem& item);
     void UpdateUi();
     void HandleOnCloseBtn();
+    void Leave(decltype(&AnimationUtils::PlayFadeOutAnimation) play);
 
     Ref<Animator> _trunk;
     std::vector<Ref<Button>> _closeBtns;
