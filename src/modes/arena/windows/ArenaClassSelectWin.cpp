@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/LoadingUtilities.h"
 #include "assets/UIResourceManager.h"
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
@@ -46,7 +47,7 @@ std::string GetAttributeDescLocKey(CardSubtype attribute) {
 
 void ShowArt(DeckArtImage& image, int32_t classTypeHash) {
     if (Ptr<DeckArtData> art = UIDeckUtils::FindArtOfClass(classTypeHash); art && !art->LargeImagePath.empty())
-        image.Show(art->LargeImagePath + "_cutout");
+        image.Show(LoadingUtilities::GetFigurePath(art->LargeImagePath));
 }
 
 void ShowAttribute(Image& icon, CardSubtype attribute) {
