@@ -61,10 +61,8 @@ void EventsState::Created() {
 
 void EventsState::Enabled() {
     _eventsWin->AnimateBg = SubState != AfterMatchSubState;
-    if (_eventsWin->AnimateBg)
-        _eventsWin->GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
-    else
-        AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
+    // Its pages come in by themselves.
+    AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
     _eventsWin->SetData(EventUtils::FindEvent());
     RefreshEvents();
 }
