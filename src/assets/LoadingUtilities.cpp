@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
+#include "engine/draw/Sprite.h"
 
 static std::string PathOfPack(uint32_t index) {
     return LoadingUtilities::GetContentPackPath(GameManager::Instance().Config->ContentPackData, index);
@@ -44,6 +45,11 @@ std::optional<LocalizedLanguage> LoadingUtilities::ParseLocLanguage(std::string_
             return static_cast<LocalizedLanguage>(value);
     }
     return std::nullopt;
+}
+
+std::string LoadingUtilities::GetFigurePath(const std::string& portraitPath) {
+    const std::string figure = portraitPath + "_cutout";
+    return AssetCatalog::Instance()->Has<Sprite>(figure) ? figure : portraitPath;
 }
 
 AssetCatalog::LoadOperation LoadingUtilities::LoadCardImageAsync(const std::string& imageAssetPath,

@@ -40,6 +40,9 @@ std::string GetUiSfxPath(std::string_view name);
 // The language whose name stands in a path in lower case. Texts belong to none.
 std::optional<LocalizedLanguage> ParseLocLanguage(std::string_view input);
 
+// The figure of a portrait without its ground, where there is one; else the portrait itself.
+std::string GetFigurePath(const std::string& portraitPath);
+
 // None, with a log line, without a path.
 AssetCatalog::LoadOperation LoadCardImageAsync(const std::string& imageAssetPath, const ClassInfo& type);
 template <class T>

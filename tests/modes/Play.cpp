@@ -323,6 +323,11 @@ TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
     EXPECT_EQ(pressed, "ranked ");
     for (const char* part : {"SoloArena/_activeIndicator", "SoloArena/_currencyContainer", "RankedPlay/_rankText"})
         EXPECT_TRUE(game.Find(part)) << part;
+    // Whoever asks for the page while it closes gets it back.
+    game.PressKey(Key::Escape);
+    WinManager::Instance()->GetWindow("PlayWinModeSelect")->GetComponent<PlayWinModeSelect>()->Show();
+    game.Run(1);
+    EXPECT_TRUE(game.Find("PlayWinModeSelect"));
     Escape(game);
     EXPECT_TRUE(IsGone(game, "PlayWinModeSelect"));
 }

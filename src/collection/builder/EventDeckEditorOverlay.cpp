@@ -123,15 +123,16 @@ void EventDeckEditorOverlay::ShowAttributesAndRarities(const EventDescriptionStr
 void EventDeckEditorOverlay::ShowSets(const EventDescriptionStruct& event) {
     BeginRule(*_allowedSetIcons, !event.deckRulesAllowedCollections.empty());
     const auto& sets = GameManager::Instance().Config->CardCollection;
-    for (const Ptr<CardSet>& allowed : sets) {
-        const std::string name = allowed->DisplayAsPromo ? UIDeckUtils::SetNamePromo_ : allowed->Name;
-        if (!Lists::Contains(event.deckRulesAllowedCollections, MurmurHash3::Hash(allowed->Name)) ||
-            _allowedSetIcons->FindChild(name))
-            continue;
+    auto isAllowed = [&](const Ptr<CardSet>& set) {
+        return Lists::Contains(event.deckRulesAllowedCollections, MurmurHash3::Hash(set->Name));
+    };
+    const bool arePromosAllowed =
+        std::ranges::any_of(sets, [&](const Ptr<CardSet>& set) { return set->DisplayAsPromo && isAllowed(set); });
+    for (const Ptr<CardSet>& set : sets) {
         // The first promotional set stands for all of them.
-        const Ptr<CardSet> set = *std::ranges::find_if(sets, [&](const Ptr<CardSet>& each) {
-            return allowed->DisplayAsPromo ? each->DisplayAsPromo : each == allowed;
-        });
+        const std::string name = set->DisplayAsPromo ? UIDeckUtils::SetNamePromo_ : set->Name;
+        if (!(set->DisplayAsPromo ? arePromosAllowed : isAllowed(set)) || _allowedSetIcons->FindChild(name))
+            continue;
         Ref<SceneObject> icon = SceneObject::Copy(_setIconTemplate, _allowedSetIcons.Get());
         icon->SetName(name);
         icon->GetComponent<TooltipTrigger>()->SetLocKeys(

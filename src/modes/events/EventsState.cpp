@@ -64,10 +64,8 @@ void EventsState::Created() {
 void EventsState::Enabled() {
     // Forgotten at once, because the way back from the deck editor tells it again.
     _eventsWin->AnimateBg = std::exchange(SubState, "") != AfterMatchSubState;
-    if (_eventsWin->AnimateBg)
-        _eventsWin->GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
-    else
-        AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
+    // Its pages come in by themselves.
+    AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
     _eventsWin->SetData(EventUtils::FindEvent());
     RefreshEvents();
 }

@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "assets/LoadingUtilities.h"
 #include "assets/UIResourceManager.h"
 #include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
@@ -230,7 +231,7 @@ std::string MatchSeekingWin::FindOpponentImage() const {
     auto nameOf = [](const auto& each) { return each->ResourceId.UniqueName; };
     // The computer's opponents are painted with a background, and once more without it. Players' avatars have none.
     if (Ptr<AiOpponent> computer = Lists::Find(GameManager::Instance().Config->AiOpponents, name, nameOf))
-        return computer->Image + "_cutout";
+        return LoadingUtilities::GetFigurePath(computer->Image);
     if (Ptr<AvatarData> avatar = Lists::Find(_validAvatars, name, nameOf))
         return avatar->Image;
     return _validAvatars.empty() ? "" : _validAvatars[Random::Below(static_cast<int>(_validAvatars.size()))]->Image;

@@ -18,13 +18,21 @@ void PlayWinModeSelect::Created() {
          {std::pair(_difficultyItemNovice, Novice), {_difficultyItemAdept, Adept}, {_difficultyItemExpert, Expert}})
         tile->OnPressed.Add(this, [this, difficulty] { OnPracticeDifficultyPressed(difficulty); });
     _background->OnClick.Add(this, &PlayWinModeSelect::Cancel);
-    _difficultyBackBtn->OnClick.Add(this, &PlayWinModeSelect::Show);
+    _difficultyBackBtn->OnClick.Add(this, &PlayWinModeSelect::ShowModes);
     GamepadActionIcon::DEBUG_AddAndInitializeComponent(_difficultyBackBtn, GamepadInput::ActionType::Cancel);
 }
 
+void PlayWinModeSelect::Show() {
+    AnimationUtils::PlayStandardInAnimation(Object());
+    ShowModes();
+}
+
+void PlayWinModeSelect::ShowPracticeDifficultySelect() {
+    AnimationUtils::PlayStandardInAnimation(Object());
+    ShowDifficulties();
+}
+
 void PlayWinModeSelect::ShowPanel(SceneObject& panel, SceneObject& other) {
-    if (!Object().IsActiveSelf())
-        AnimationUtils::PlayStandardInAnimation(Object());
     other.SetActive(false);
     AnimationUtils::PlayStandardInAnimation(panel);
     PlayModeItems::UpdateUi(_playModeItems);
@@ -45,7 +53,7 @@ void PlayWinModeSelect::RestoreSelection() {
 void PlayWinModeSelect::HandleOnModePressed(PlayModeType mode) {
     _lastChosenPlayMode = mode;
     if (mode == PlayModeType::Practice)
-        return ShowPracticeDifficultySelect();
+        return ShowDifficulties();
     const std::pair<PlayModeType, const Event<>&> events[] = {{PlayModeType::Story, OnStoryPressed},
                                                               {PlayModeType::Puzzle, OnPuzzlesPressed},
                                                               {PlayModeType::SoloArena, OnSoloArenaPressed},
@@ -60,7 +68,7 @@ void PlayWinModeSelect::HandleOnModePressed(PlayModeType mode) {
 }
 
 bool PlayWinModeSelect::HandleEscape() {
-    _difficultySelectContainer->IsActiveSelf() ? Show() : Cancel();
+    _difficultySelectContainer->IsActiveSelf() ? ShowModes() : Cancel();
     return true;
 }
 

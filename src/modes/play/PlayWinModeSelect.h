@@ -23,14 +23,16 @@ public:
     Event<> OnRankedPlayPressed;
     Event<> OnCasualPlayPressed;
 
-    void Show() { ShowPanel(*_modeSelectContainer, *_difficultySelectContainer); }
-    void ShowPracticeDifficultySelect() { ShowPanel(*_difficultySelectContainer, *_modeSelectContainer); }
+    void Show();
+    void ShowPracticeDifficultySelect();
     void CloseWindow() { AnimationUtils::PlayStandardOutAnimation(Object()); }
 
     bool HandleEscape() override;
 
 private:
     void Created() override;
+    void ShowModes() { ShowPanel(*_modeSelectContainer, *_difficultySelectContainer); }
+    void ShowDifficulties() { ShowPanel(*_difficultySelectContainer, *_modeSelectContainer); }
     void ShowPanel(SceneObject& panel, SceneObject& other);
     void RestoreSelection();
     void HandleOnModePressed(PlayModeType mode);

@@ -21,7 +21,7 @@ void ArenaPortraitCoin::LoadAvatarImage(const std::string& imageName) {
 }
 
 Routine ArenaPortraitCoin::Load(std::string imageName, Ref<MeshRenderer> image) {
-    auto load = LoadingUtilities::LoadCardImageAsync<Texture>(imageName + "_cutout");
+    auto load = LoadingUtilities::LoadCardImageAsync<Texture>(LoadingUtilities::GetFigurePath(imageName));
     if (!load)
         co_return;
     co_await load;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/LoadingUtilities.h"
 #include "assets/UIResourceManager.h"
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
@@ -29,6 +30,8 @@
 
 namespace {
 
+constexpr const char* SheetName = "ArenaClassSelectModal";
+
 // An unknown class is named by its id.
 std::string GetNameKey(int32_t classTypeHash) {
     if (Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(classTypeHash))
@@ -44,7 +47,7 @@ std::string GetAttributeDescLocKey(CardSubtype attribute) {
 
 void ShowArt(DeckArtImage& image, int32_t classTypeHash) {
     if (Ptr<DeckArtData> art = UIDeckUtils::FindArtOfClass(classTypeHash); art && !art->LargeImagePath.empty())
-        image.Show(art->LargeImagePath + "_cutout");
+        image.Show(LoadingUtilities::GetFigurePath(art->LargeImagePath));
 }
 
 void ShowAttribute(Image& icon, CardSubtype attribute) {
@@ -67,7 +70,7 @@ void ArenaClassSelectWin::Created() {
     for (size_t i = 0; i < _classEntries.size(); i++) {
         _classEntries[i].button->OnClick.Add(this, [this, i] {
             if (!_isConfirmingClassSelection)
-                StartRoutine(Confirm(_classEntries[i].classTypeHash));
+                Confirm(_classEntries[i].classTypeHash);
         });
         row.push_back(_classEntries[i].button);
     }
@@ -120,17 +123,22 @@ void ArenaClassSelectWin::ColourBanner(ClassEntry& entry, std::span<const CardSu
     }
 }
 
-Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
+void ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     _isConfirmingClassSelection = true;
     AudioPlaybackManager::PlayFxSfxAudio("draft_crowdgasp_legendarypick_Grp", 0);
+    auto ask = [this, classTypeHash](SceneObject& sheet) {
+        // A match may have begun while the sheet was loaded.
+        if (IsActiveAndEnabled())
+            Ask(sheet, classTypeHash);
+        else
+            WinManager::Instance()->DestroyWindow(SheetName);
+    };
+    auto shown = WinManager::Instance()->ShowWindow(SheetName, Bound(this, ask));
+    WinManager::Instance()->WhenMissing(shown, Bound(this, [this] { _isConfirmingClassSelection = false; }));
+}
+
+void ArenaClassSelectWin::Ask(SceneObject& sheet, int32_t classTypeHash) {
     WinManager& windows = *WinManager::Instance();
-    auto loaded = windows.PreloadWin("ArenaClassSelectModal");
-    co_await loaded;
-    Ref<SceneObject> content = loaded.Value();
-    if (!content) {
-        _isConfirmingClassSelection = false;
-        co_return;
-    }
     const bool hasGamepad = PlatformUtils::IsGamepadAllowed();
     Ref<UIPopupWindow> popup = windows.Popup();
     popup->SetTitleText(Localized("arena.classchoice.confirmation.header"));
@@ -142,9 +150,9 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
         OnClassSelected(classTypeHash);
     }));
     popup->SetHideCallback(Bound(this, [this] { _isConfirmingClassSelection = false; }));
-    popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true, .AwaitsStillHands = true});
+    popup->Show({.Object = &sheet, .ShowConfirmBtn = true, .ShowCancelBtn = true, .AwaitsStillHands = true});
     windows.SetWindowAsLastSibling(popup->Object());
-    content->GetComponent<ArenaClassSelectModalController>()->UpdateUI(classTypeHash);
+    sheet.GetComponent<ArenaClassSelectModalController>()->UpdateUI(classTypeHash);
     if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnArenaClassInspected(classTypeHash);
 }

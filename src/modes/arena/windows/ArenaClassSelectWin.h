@@ -42,7 +42,9 @@ private:
     void Disabled() override { _isConfirmingClassSelection = false; }
     void Fill(ClassEntry& entry, int32_t classTypeHash) const;
     void ColourBanner(ClassEntry& entry, std::span<const CardSubtype> attributes) const;
-    Routine Confirm(int32_t classTypeHash);
+    void Confirm(int32_t classTypeHash);
+    // The sheet tells about the class.
+    void Ask(SceneObject& sheet, int32_t classTypeHash);
 
     std::vector<ClassEntry> _classEntries;
     // One for each attribute, from Strength on.

@@ -73,14 +73,8 @@ void ArenaDraftWin::EachFrame() {
     if (!_cardsDirty || std::ranges::any_of(_deckCardDraftChoices, [](auto& card) { return card->IsCardArtLoading(); }))
         return;
     _cardsDirty = false;
-    _cardChoiceContainer->GetComponent<FirstLook>()->Await();
-    // The cards drop onto the stage one after another.
-    for (float delay = 0; const Ref<DeckCard>& choice : _deckCardDraftChoices) {
+    for (const Ref<DeckCard>& choice : _deckCardDraftChoices)
         choice->FinishLoad();
-        Tween::Scale(choice->Transform(), {1, 1, 1},
-                     {.From = Vector3(0.05f, 1.1f, 1), .Seconds = 0.24f, .Delay = delay, .Curve = Curve::EaseOut});
-        delay += 0.08f;
-    }
 }
 
 void ArenaDraftWin::Show(ArenaType arenaType) {
@@ -176,6 +170,8 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
 
 void ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
     _cardChoiceContainer->SetActive(true);
+    // The cards drop onto the stage one after another.
+    float delay = 0;
     for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
         DeckCard& choice = ChoiceAt(i);
         Ptr<Card> card = i < offered.size() ? GameManager::Instance().GetCard(offered[i]) : nullptr;
@@ -185,6 +181,9 @@ void ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const Inven
             continue;
         DeckCardContextHandler::SetContext(choice, card, IsShownPremium(offered[i], deck), false);
         choice.Transform().SetLocalScale({0, 0, 1});
+        Tween::Scale(choice.Transform(), {1, 1, 1},
+                     {.From = Vector3(0.05f, 1.1f, 1), .Seconds = 0.24f, .Delay = delay, .Curve = Curve::EaseOut});
+        delay += 0.08f;
         _cardsDirty = true;
     }
 }

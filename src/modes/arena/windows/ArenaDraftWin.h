@@ -80,7 +80,7 @@ private:
     // The card that was picked last. With a gamepad, the selection stays at its place.
     Ref<SceneObject> _lastDraftedCard;
     Tween _magicaWidgetTween;
-    // The choices appear together, when all have their art.
+    // The art of all choices appears together, when the last has loaded.
     bool _cardsDirty = false;
 };
 

@@ -1,5 +1,6 @@
 #include "modes/arena/windows/ArenaEndWin.h"
 
+#include "assets/LoadingUtilities.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "collection/decks/DeckTile.h"
@@ -34,7 +35,7 @@ void ArenaEndWin::SetHonoured(bool isHonoured) {
 
 void ArenaEndWin::InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank) {
     if (!avatarImage.empty())
-        _player->Show(avatarImage + "_cutout");
+        _player->Show(LoadingUtilities::GetFigurePath(avatarImage));
     _rank->Object().SetActive(rank.has_value());
     if (rank)
         _rank->Show(Format("Common000/ArenaRanks/{0}_large", *rank));
