@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/sound/SoundGroup.h"
+#include "match/board/effects/VisualDirector.h"
 #include "match/board/zones/CardHandController.h"
 #include "tests/support/app/BoardDifferences.h"
 #include "tests/support/app/TestTable.h"
@@ -162,6 +163,23 @@ TEST_F(Moves, ANewCardForThePileSpeaksAlsoWithoutAnEffect) {
         const auto line = SoundGroup::Find(ram->PlayCardVO);
         return line && line->IsPlaying();
     }));
+}
+
+TEST_F(Moves, ANewCardLiesOnItsPileUntilItsEffectHasFaded) {
+    constexpr int32_t Summon = 1150777753, Uid = 901;
+    const int32_t ram = TestTable::Cards(Hand).at(0)->ClientCard->CardId;
+    Tell(table, Side::Player, {{.Card = Uid, .To = GameZoneName::Deck, .Definition = ram}}, Summon);
+    auto isSeen = [] {
+        return std::ranges::any_of(SceneObject::FindAll<Card3D>(),
+                                   [](const Ref<Card3D>& card) { return card->NetUid().Id == Uid; });
+    };
+    ASSERT_TRUE(table.Until(isSeen));
+    const Ref<VisualDirector> effect = SceneObject::FindAll<VisualDirector>().back();
+    ASSERT_TRUE(table.Until([&] { return effect->IsTimelineComplete(); }));
+    table.Step();
+    EXPECT_TRUE(effect && isSeen());
+    ASSERT_TRUE(table.Until([&] { return !effect; }));
+    EXPECT_FALSE(isSeen());
 }
 
 TEST_F(Moves, OpponentsProphecyShowsItsBack) {

@@ -70,11 +70,16 @@ static void KeepTokenAimed(FxLoadedData& effect) {
                                      effect.DestinationLane->FindCardPosition(effect.HistoryCard.card_net_uid()));
 }
 
-static void LandToken(BoardState& board, const FxLoadedData& effect) {
+static void LandToken(Ref<BoardState> board, const FxLoadedData& effect) {
     if (effect.DestinationLane)
         return effect.TokenCard->RefreshStatusVisuals();
-    board.MatchCardPool->ReturnCard(effect.TokenCard);
-    board.Piles.UpdateDirtyGraveyardUi();
+    board->Piles.UpdateDirtyGraveyardUi();
+    // Lies on its pile until the last of its effect has faded.
+    if (auto director = effect.Visual())
+        director->OnReadyForCleanup.Add(
+            board.Get(), [board, token = effect.TokenCard](auto&) { board->MatchCardPool->ReturnCard(token); });
+    else
+        board->MatchCardPool->ReturnCard(effect.TokenCard);
 }
 
 MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
@@ -113,12 +118,12 @@ MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
             .OnEachPrePlay = [board](FxLoadedData& effect) { AimToken(board, effect); },
             .OnEachStartPlay = [](FxLoadedData& effect) { effect.TokenCard->Object().SetActive(true); },
             .OnEachUpdate = &KeepTokenAimed,
-            .OnEachComplete = [board](FxLoadedData& effect) { LandToken(*board, effect); },
+            .OnEachComplete = [board](FxLoadedData& effect) { LandToken(board, effect); },
             .OnNonFxExecute =
                 [board](FxLoadedData& effect) {
                     if (effect.DestinationLane)
                         PutInSlot(*effect.TokenCard, *effect.DestinationLane);
-                    LandToken(*board, effect);
+                    LandToken(board, effect);
                 },
         });
     }
