@@ -326,12 +326,12 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     EXPECT_TRUE(IsHome(game));
 }
 
-TEST(EventScreens, OnlyTheWayFromTheMatchShowsThePageAtOnce) {
+TEST(EventScreens, OnlyTheWayFromTheMatchShowsTheBackgroundAtOnce) {
     TestGame game;
     ASSERT_TRUE(IsHome(game));
     auto isAppearing = [&] {
-        EXPECT_TRUE(game.Until([&] { return game.Find("EventsWin") != nullptr; }));
-        return game.Find("EventsWin")->GetComponent<CanvasGroup>()->Alpha() < 1;
+        EXPECT_TRUE(game.Until([&] { return game.Find("EventsBackground") != nullptr; }));
+        return game.Find("EventsBackground")->GetComponent<CanvasGroup>()->Alpha() < 1;
     };
     StateMachine& menus = *StateMachine::Instance();
     menus.ChangeState("EventsState", EventsState::AfterMatchSubState);
