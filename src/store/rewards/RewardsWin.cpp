@@ -190,7 +190,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
             icon->SetSprite(sprite);
     };
     UIResourceManager::Instance()->GetRewardIcon(
-        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, true, show);
+        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, false, show);
 }
 
 // --- Popups ---
