@@ -217,13 +217,13 @@ Routine RewardsWin::ShowList(Data data) {
     // In seconds. The player first sees the container open.
     constexpr double LeastWait = 1;
     double start = GameTime::RealSinceStart();
+    ShowCardBacks(false);
     auto loaded = WinManager::Instance()->PreloadWin(std::string(Win::StaticClass().Name()));
     co_await loaded;
     if (!loaded.Value())
-        co_return;
+        co_return ShowCardBacks(true);
     loaded.Value()->SetParent(&Object(), Placement::KeepLocal);
     Ref<Win> window = loaded.Value()->template GetComponent<Win>();
-    ShowCardBacks(false);
     Answer<> closed;
     window->OnComplete.RemoveAll();
     window->OnComplete.Add(closed);
