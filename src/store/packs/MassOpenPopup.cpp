@@ -272,7 +272,7 @@ bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
 
 // The cards land one after another, the last and best one after a pause.
 Routine MassOpenPopup::LandStamps() {
-    constexpr float LongestWait = 2, Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
+    constexpr float Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
     _bestLight->SetActive(false);
     _stamps->Transform().SetLocalPosition(_usualPlace);
     const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
@@ -281,8 +281,6 @@ Routine MassOpenPopup::LandStamps() {
         stamp->Transform().SetLocalScale(Vector3::Zero);
         stamp->Transform().SetLocalEulerAngles({});
     }
-    co_await WaitUntil(
-        [this, end = GameTime::Now() + LongestWait] { return _rows->ArePicturesLoaded() || GameTime::Now() >= end; });
     double due = GameTime::ExactNow();
     const bool isAlone = stamps.size() == 1;
     for (const Ref<DeckCardSmall>& stamp : stamps) {
