@@ -1,7 +1,5 @@
 #include "assets/CardPictures.h"
 
-#include <algorithm>
-
 CardPictures::~CardPictures() {
     auto release = [](auto& manager, auto& receipts) {
         for (auto& receipt : receipts) {
@@ -20,13 +18,4 @@ void CardPictures::Load(const Card& card, bool isPremium) {
     _images.push_back(assets->CardImageManager->LoadCardAssets(card));
     if (isPremium)
         _premiumMaterials.push_back(assets->CardPremiumMaterialManager->LoadCardAssets(card));
-}
-
-bool CardPictures::AreLoaded() const {
-    Ref<CardAssetManager> assets = CardAssetManager::Instance();
-    auto isLoaded = [](const auto& manager) {
-        return [&manager](const auto& receipt) { return manager->IsFinishedLoading(receipt); };
-    };
-    return !assets || (std::ranges::all_of(_images, isLoaded(assets->CardImageManager)) &&
-                       std::ranges::all_of(_premiumMaterials, isLoaded(assets->CardPremiumMaterialManager)));
 }

@@ -11,7 +11,6 @@ public:
     ~CardPictures();
 
     void Load(const Card& card, bool isPremium);
-    bool AreLoaded() const;
 
 private:
     std::vector<CardImageAssetManager::Receipt> _images;

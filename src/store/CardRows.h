@@ -41,7 +41,6 @@ public:
     // Destroys the rows and the large card.
     void Clear();
     std::vector<Ref<DeckCardSmall>> ShownRows() const;
-    bool ArePicturesLoaded() const { return !_pictures || _pictures->AreLoaded(); }
     void HideTooltipDeckCard();
 
     const Ref<SceneObject>& GetSmallCardsParent() const { return _deckTileParent; }

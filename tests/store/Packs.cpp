@@ -300,6 +300,7 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     EXPECT_FALSE(game.Find("_backBtn")->GetComponent<Button>()->IsInteractable());
     game.Look("BackOverManyOpened");
     game.Press("_massOpenOkBtn");
+    EXPECT_TRUE(game.Find("_massOpenPopup") && !game.Find("_massOpenPagination")) << "Only the album fades.";
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     EXPECT_TRUE(game.Find("_backBtn")->GetComponent<Button>()->IsInteractable());
     EXPECT_FALSE(game.Find("_openAllBtn")) << "It is there until the first use.";

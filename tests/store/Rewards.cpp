@@ -110,6 +110,7 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Press("_closeBtn");
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
     game.Look("RewardsOpened");
+    EXPECT_NEAR(game.Find("_printedSheet")->Transform().Right().y, 0, 1e-4) << "Turned, its title would be cut off.";
     auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();
     ASSERT_EQ(fan.size(), 3u);
     game.MoveMouse(fan.back());

@@ -10,6 +10,7 @@
 #include "localserver/shop/ShopOffers.h"
 #include "menu/State.h"
 #include "services/core/PubSub.h"
+#include "store/shop/OfferWares.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
@@ -140,6 +141,18 @@ TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
     EXPECT_EQ(std::ssize(pictures), std::ranges::count_if(ShopAccess::Items(), [](const auto& item) {
                   return !item->IsTargetedSale() && item->itemState != IChannelCatalogItemState::Owned;
               }));
+}
+
+TEST(Store, ThePictureThatCameForAnOfferIsAmongItsWares) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_packsBtn") && game.See("Offer/_wares"));
+    OfferWares& wares = *game.Find("Offer/_wares")->GetComponent<OfferWares>();
+    const auto picture = Make<Sprite>(Texture::StandIn());
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items()) {
+        wares.Show(*item, picture);
+        EXPECT_GT(std::ranges::count(wares.Object().GetComponentsInChildren<Image>(), picture, &Image::Sprite), 0)
+            << item->itemKey;
+    }
 }
 
 TEST_P(StorePaging, LeadsBackFromTheFirstPageToTheLastSections) {

@@ -173,9 +173,7 @@ void MassOpenPopup::Enabled() {
 void MassOpenPopup::Disabled() {
     SetWayBackOpen(true);
     AudioPlaybackManager::StopEvent(_loopSound);
-    _massOpenData.clear();
-    if (_rows)
-        _rows->Clear();
+    RemoveCards();
 }
 
 void MassOpenPopup::EachFrame() {
@@ -199,6 +197,19 @@ void MassOpenPopup::SetLoopingParticlesLoop(bool loops) {
     loops ? AudioPlaybackManager::PlayGenericEvent(_loopSound) : AudioPlaybackManager::StopEvent(_loopSound);
 }
 
+void MassOpenPopup::SetControlsActive(bool areActive) {
+    for (SceneObject* control : {&_massOpenPageLeftBtn->Object(), &_massOpenPageRightBtn->Object(),
+                                 &_massOpenPagination->Object(), &_massOpenOkBtn->Object()})
+        control->SetActive(areActive);
+}
+
+void MassOpenPopup::RemoveCards() {
+    _landing.Stop();
+    _massOpenData.clear();
+    if (_rows)
+        _rows->Clear();
+}
+
 void MassOpenPopup::BeginMassOpen() {
     _results->SetActive(false);
     _loadingCompleteFx->SetActive(false);
@@ -220,6 +231,7 @@ void MassOpenPopup::ReceiveMassOpenData(const Items& items) {
     _loadingSpinner->SetActive(false);
     _loadingCompleteFx->SetActive(true);
     SetLoopingParticlesLoop(false);
+    SetControlsActive(true);
     AnimationUtils::PlayStandardInAnimation(*_results, {.DisableInteract = false});
     ShowPage(0);
     AudioPlaybackManager::PlayGenericEvent(_rewardSound);
@@ -230,8 +242,14 @@ void MassOpenPopup::HideMassOpenWin() {
     if (!Object().IsActive())
         return Object().SetActive(false);
     SetLoopingParticlesLoop(false);
-    _rows->HideTooltipDeckCard();
-    AnimationUtils::PlayFadeOutAnimation(Object());
+    _loadingSpinner->SetActive(false);
+    _loadingCompleteFx->SetActive(false);
+    _massOpenProgress->Object().SetActive(false);
+    // Only the album fades.
+    SetControlsActive(false);
+    _bestLight->SetActive(false);
+    RemoveCards();
+    AnimationUtils::PlayFadeOutAnimation(Object(), {.DisableInteract = false});
 }
 
 void MassOpenPopup::PressPageButton(int step) {
@@ -272,7 +290,7 @@ bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
 
 // The cards land one after another, the last and best one after a pause.
 Routine MassOpenPopup::LandStamps() {
-    constexpr float LongestWait = 2, Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
+    constexpr float Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
     _bestLight->SetActive(false);
     _stamps->Transform().SetLocalPosition(_usualPlace);
     const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
@@ -281,8 +299,6 @@ Routine MassOpenPopup::LandStamps() {
         stamp->Transform().SetLocalScale(Vector3::Zero);
         stamp->Transform().SetLocalEulerAngles({});
     }
-    co_await WaitUntil(
-        [this, end = GameTime::Now() + LongestWait] { return _rows->ArePicturesLoaded() || GameTime::Now() >= end; });
     double due = GameTime::ExactNow();
     const bool isAlone = stamps.size() == 1;
     for (const Ref<DeckCardSmall>& stamp : stamps) {

@@ -44,6 +44,9 @@ private:
     // The wheel turns pages, too.
     void EachFrame() override;
 
+    // The buttons, and the number of the page.
+    void SetControlsActive(bool areActive);
+    void RemoveCards();
     int PageCount() const;
     void ShowPage(int page);
     Routine LandStamps();

@@ -38,9 +38,14 @@ Routine PackOpen3d::EnsureLoaded() {
     }
 }
 
-Routine PackOpen3d::LoadPack(std::string key) {
-    if (FindPack(key))
-        co_return;
+RoutineHandle PackOpen3d::LoadPack(const std::string& key) {
+    RoutineHandle& load = _loads[key];
+    if (!FindPack(key) && !load.IsRunning())
+        load = StartRoutine(MakePack(key));
+    return load;
+}
+
+Routine PackOpen3d::MakePack(std::string key) {
     const std::string& path = PackAssetData::GetPackTemplatePath(key);
     Answer<Ref<SceneObject>> model;
     co_await OnTheTable::Load(path, packAttachment, model);

@@ -28,8 +28,8 @@ public:
     std::vector<Ref<Card3D>> Cards;
 
     Routine EnsureLoaded();
-    // Models stay for later visits.
-    Routine LoadPack(std::string key);
+    // Models stay for later visits. Each is loaded once, however often it is asked for.
+    RoutineHandle LoadPack(const std::string& key);
     // None until it is loaded, and for one that cannot be.
     Ref<Pack3D> FindPack(const std::string& key) const { return Lists::ValueAt(Packs, key); }
 
@@ -37,7 +37,10 @@ public:
     void OnPageRight(UiEvent& event) override { HandleOnPageRight(event); }
 
 private:
+    Routine MakePack(std::string key);
+
     std::map<std::string, Ref<Pack3D>> Packs;
+    std::map<std::string, RoutineHandle> _loads;
 };
 
 // Where a pack is put to open it.

@@ -252,19 +252,31 @@ Routine PackOpenState::LoadPacks() {
     _dragPack = nullptr;
     for (const Ref<Pack3D>& pack : std::exchange(_activePacks, {}))
         pack->Object().SetActive(false);
-    for (const CardPackGroup& group : _packGroups) {
-        co_await _packOpen3d->LoadPack(group.Key);
-        Ref<Pack3D> pack = _packOpen3d->FindPack(group.Key);
-        if (!pack) {
-            Log::Error(Format("Could not find an appropriate model for the bundle key : {0}", group.Key));
+
+    // The models are loaded side by side, and lie on the table in the order in which they come.
+    std::vector<std::pair<CardPackGroup, RoutineHandle>> awaited;
+    for (const CardPackGroup& group : _packGroups)
+        awaited.emplace_back(group, _packOpen3d->LoadPack(group.Key));
+    while (!awaited.empty()) {
+        auto arrived = std::ranges::find_if(awaited, [](const auto& pack) { return !pack.second.IsRunning(); });
+        if (arrived == awaited.end()) {
+            co_await NextFrame();
             continue;
         }
-        if (pack->BundleKey != group.Key)
-            Log::Error(Format("Wrong pack was loaded for the bundle key : {0}", group.Key));
-        pack->SetData(group, SelectedCardBack());
-        pack->GetCollider().SetEnabled(false);
-        _activePacks.push_back(pack);
+        AddPack(arrived->first);
+        awaited.erase(arrived);
     }
+}
+
+void PackOpenState::AddPack(const CardPackGroup& group) {
+    Ref<Pack3D> pack = _packOpen3d->FindPack(group.Key);
+    if (!pack)
+        return Log::Error(Format("Could not find an appropriate model for the bundle key : {0}", group.Key));
+    if (pack->BundleKey != group.Key)
+        Log::Error(Format("Wrong pack was loaded for the bundle key : {0}", group.Key));
+    pack->SetData(group, SelectedCardBack());
+    pack->GetCollider().SetEnabled(false);
+    _activePacks.push_back(pack);
 }
 
 Routine PackOpenState::TurnPage() {

@@ -39,6 +39,7 @@ private:
     // --- The packs on the table ---
     Routine ShowPacks();
     Routine LoadPacks();
+    void AddPack(const CardPackGroup& group);
     Routine TurnPage();
     void UpdateUi();
     void LayOutPage();

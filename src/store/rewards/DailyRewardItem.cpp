@@ -69,14 +69,13 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
 }
 
 void DailyRewardItem::Enabled() {
-    // The reward stays a surprise behind closed shutters until its day comes.
-    if (_loginCountToClaim == 0 || !(IsKnown(_reward) || _isTodaysReward))
+    if (_loginCountToClaim == 0)
         return;
     auto show = [this](const Asset<Sprite>& sprite) {
         _rewardIcon->SetSprite(sprite);
         _rewardIcon->Object().SetActive(true);
     };
-    StartRoutine(UIResourceManager::Instance()->GetDailyRewardIcon(_reward, true, Bound(this, show)));
+    StartRoutine(UIResourceManager::Instance()->GetDailyRewardIcon(_reward, false, Bound(this, show)));
 }
 
 void DailyRewardItem::PlayOpening() {

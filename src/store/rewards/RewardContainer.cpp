@@ -49,6 +49,11 @@ void RewardContainer::RandomizeRotation() {
     _randomRot = Random::Between(-15, 15);
     _rewardContainer->Transform().RotateAboutOwnAxis(Vector3::Up, _randomRot);
     _mouseOver->Transform().RotateAboutWorldAxis(Vector3::Up, _randomRot);
+    // An open scroll hangs straight: turned, a part of its title would lie behind the picture of the square.
+    if (_printedSheet) {
+        ::Transform& unrolled = _printedSheet->Object().Parent()->Transform();
+        unrolled.SetLocalRotation(Quaternion::AngleAxis(-_randomRot, Vector3::Up) * unrolled.LocalRotation());
+    }
 }
 
 void RewardContainer::Enlarge(float scale) {

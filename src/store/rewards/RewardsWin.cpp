@@ -117,10 +117,10 @@ bool RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& p
     else if (contents.gold > 0)
         ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
     else if (contents.tickets == 1)
-        ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
+        CloneLabel(*_nameLblWinTemplate, place).SetKey("Rewards.ArenaTicket");
     else if (contents.tickets > 1)
-        ShowLabel(*_nameLblWinTemplate, place,
-                  Localized("campaign.scenario.rewards.ArenaTicketsReward", contents.tickets));
+        CloneLabel(*_nameLblWinTemplate, place)
+            .SetLocalizedText(Localized("campaign.scenario.rewards.ArenaTicketsReward", contents.tickets));
     else
         return false;
     return true;
@@ -157,8 +157,8 @@ void RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, 
     Clone(original, place).GetComponent<CurrencyCounterWin>()->SetData(count);
 }
 
-void RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
-    Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetLocalizedText(text);
+LocalizeScrivenTelvo& RewardsWin::CloneLabel(const SceneObject& original, const Vector3& place) {
+    return *Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include);
 }
 
 void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {
@@ -168,7 +168,7 @@ void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& plac
     OnTheTable::AnchorOver(card->RectTransform(), place);
     card->ShowRewardCardBack(back);
     _cardBackWins.push_back(card);
-    ShowLabel(*_cardBackLblWinTemplate, place, Localized(back->NameTextKey.RawKey));
+    CloneLabel(*_cardBackLblWinTemplate, place).SetKey(back->NameTextKey.RawKey);
 }
 
 void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
@@ -190,7 +190,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
             icon->SetSprite(sprite);
     };
     UIResourceManager::Instance()->GetRewardIcon(
-        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, true, show);
+        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, false, show);
 }
 
 // --- Popups ---
@@ -217,13 +217,13 @@ Routine RewardsWin::ShowList(Data data) {
     // In seconds. The player first sees the container open.
     constexpr double LeastWait = 1;
     double start = GameTime::RealSinceStart();
+    ShowCardBacks(false);
     auto loaded = WinManager::Instance()->PreloadWin(std::string(Win::StaticClass().Name()));
     co_await loaded;
     if (!loaded.Value())
-        co_return;
+        co_return ShowCardBacks(true);
     loaded.Value()->SetParent(&Object(), Placement::KeepLocal);
     Ref<Win> window = loaded.Value()->template GetComponent<Win>();
-    ShowCardBacks(false);
     Answer<> closed;
     window->OnComplete.RemoveAll();
     window->OnComplete.Add(closed);

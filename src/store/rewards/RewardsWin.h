@@ -8,6 +8,7 @@
 #include "store/rewards/RewardCardGrid.h"
 
 class DeckCard;
+class LocalizeScrivenTelvo;
 class QuorrinWindow;
 class RewardContainer;
 class TraitCardsRewardWin;
@@ -54,7 +55,7 @@ private:
     // False when there is no currency and no bundle.
     bool ShowAmount(const AcceptRewardResult& contents, const Vector3& place);
     void ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
-    void ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text);
+    LocalizeScrivenTelvo& CloneLabel(const SceneObject& original, const Vector3& place);
     void ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container);
     void ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place);
     void ShowStory(const std::string& bundleKey, const Vector3& place);

@@ -276,12 +276,8 @@ Routine TargetedSaleEntry::ShowIcon(std::string icon, Rarity glow) {
     co_await sprite;
     _image->SetSprite(sprite.Value());
     _image->Object().SetActive(true);
-    if (glow == Rarity::Regular)
-        co_return;
-    // The glow is drawn in four layers, whose light adds up.
-    constexpr float Layers = 4;
-    const Colour colour = GetRarityColor(glow);
-    _glow = SpriteOutlineGlow::Create(_image, {colour.r * Layers, colour.g * Layers, colour.b * Layers, 1}, 3);
+    if (glow != Rarity::Regular)
+        _glow = SpriteOutlineGlow::Create(_image, GetRarityColor(glow), 3);
 }
 
 void TargetedSaleEntry::UpdateTooltip() {

@@ -128,6 +128,9 @@ void SpriteOutlineGlow::Show(const Asset<Material>& look, const Asset<Texture>& 
         FitAroundImage();
         material->SetTexture("_Texture_Mask", shape ? shape : _image->Sprite()->Texture());
         material->SetColour("_TintColor", _color);
+        // The image covers its own shape but for a narrow rim, which is only seen in a strong light.
+        if (!shape)
+            material->SetFloat("_alpha", 4);
     }
     _glowImage->SetMaterial(material);
     _glowImage->SetEnabled(true);
