@@ -20,7 +20,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview, _deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph,
-         _magicaCostsWidget, _cardCountText, _emptyHint, _gap, _tooFewColour);
+         _magicaCostsWidget, _cardCountText, _emptyHint, _gap);
 
 void DeckCardsOverview::Created() {
     _lastLanguage = LocalizationManager::CurrentLanguage();
@@ -69,7 +69,8 @@ void DeckCardsOverview::SetDeckSizeText(int32_t deckSize, int32_t minDeckSize) {
     if (!_cardCountText)
         return;
     _cardCountText->SetText(Format("{0:D2}/{1:D2}", deckSize, minDeckSize));
-    _cardCountText->SetColour(deckSize < minDeckSize ? _tooFewColour : Colour::White);
+    constexpr Colour Red{1, 0, 0};
+    _cardCountText->SetColour(deckSize < minDeckSize ? Red : Colour::White);
 }
 
 void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options) {
