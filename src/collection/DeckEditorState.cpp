@@ -194,8 +194,11 @@ Routine DeckEditorState::HandleOnDeckEditCanceled(Ptr<InventoryDeck> canceled) {
         ReturnToEvents();
         co_return;
     }
-    if (Ptr<InventoryDeck> deck = FindDeck(canceled->id); deck && deck->eventId == 0 && deck->cards.empty())
-        inventory.DiscardDeck(deck->id);
+    if (Ptr<InventoryDeck> deck = FindDeck(canceled->id); deck && deck->eventId == 0 && deck->cards.empty()) {
+        Answer<bool> deleted;
+        inventory.DeleteDeck(deck, deleted);
+        co_await loading.For(deleted);
+    }
     _collectionDeckBuilderWindow->DeactivateDeckBuilder();
 }
 
