@@ -12,6 +12,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/TextField.h"
 #include "tests/collection/Library.h"
@@ -267,6 +268,21 @@ TEST(Browsing, ARowThatIsInspectedShowsItsCardAtOnce) {
     EXPECT_EQ(preview->GetCardId(), game.IdOf("reed_rat"));
     inspect(false);
     EXPECT_FALSE(preview->Object().IsActive());
+}
+
+TEST(Browsing, ARowIsTwiceAsHighOnlyWhileItShowsADoubleCard) {
+    Library game;
+    const Ref<SceneObject> list = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CardRowList"), game.Canvas());
+    const Ref<DeckCardSmall> row =
+        CardFactory::Instance()->CloneDeckCardSmall(list->FindChild("viewport/content").Get());
+    const float height = Rectangle::Of(*row).Height();
+    for (const char* card : {"salt_and_pepper", "reed_rat", "salt_and_pepper", "reed_rat"}) {
+        row->SetData(GameManager::Instance().GetCard(game.IdOf(card)), 1);
+        game.Step();
+        const bool isDouble = card == std::string("salt_and_pepper");
+        EXPECT_EQ(Rectangle::Of(*row).Height(), isDouble ? 2 * height : height) << card;
+        EXPECT_EQ(row->GetComponent<LayoutElement>()->PreferredHeight(), isDouble ? 2 * height : -1) << card;
+    }
 }
 
 TEST(Browsing, OnlyThePlainTabThatWasPressedLastGlows) {

@@ -15,6 +15,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/PlatformUtils.h"
+#include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
@@ -26,6 +28,12 @@ void DeckCardsOverview::Created() {
     _lastLanguage = LocalizationManager::CurrentLanguage();
     if (_activeDeckTile)
         _activeDeckTile->RemoveMarks();
+    if (PlatformUtils::IsMobileLayout()) {
+        // Two lines of a long name.
+        constexpr float LeastHeight = 88;
+        auto rows = _deckCardTilesScrollRect->Content()->GetComponent<FlexGridLayoutGroup>();
+        rows->SetCellSize({rows->CellSize().x, std::max(rows->CellSize().y, LeastHeight)});
+    }
     if (_magicaCostsGraph && _magicaCostsWidget) {
         _magicaCostsGraph->OnEntered.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
         _magicaCostsGraph->OnClicked.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
