@@ -42,7 +42,6 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
                             const std::string& overrideNameColorHex) {
     if (!card)
         return Log::Error("Card data is null");
-    NewCardFx->Object().SetActive(false);
     _cardId = card->ResourceId.Id;
     _isPremium = isPremium;
     _isGhosted = isGhosted;
@@ -85,6 +84,7 @@ void DeckCardSmall::SetDouble(const Card& card, bool isDouble) {
 
 void DeckCardSmall::SetCount(int32_t count) {
     _count = count;
+    NewCardFx->Object().SetActive(false);
     CountText->SetText(std::to_string(count));
     CountIcon->SetSize(Axis::Vertical, ComponentVisuals.front()->CostContainer->Height());
     CountIcon->Object().SetActive(count > 1);
