@@ -190,6 +190,20 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
     EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key);
     game.Reply("_buttonClose");
 
+    // Looks at it again while the next choice is on its way.
+    game.Press(&game.Page()[1]->Object());
+    game.AnswerOnce("/GenericInventory/setSelected", {.Body = R"({"resultCode": 0})", .Delay = 3});
+    game.Press("_setCardBackButton");
+    game.Reply("_buttonClose");
+    game.Press(&game.Page()[0]->Object());
+    EXPECT_FALSE(game.Find("_setCardBackButton"));
+    EXPECT_TRUE(game.See("_setCardBackButton")) << "Another one is chosen now.";
+    EXPECT_EQ(game.Find("_cardHolder/_uiDeckCard")->GetComponent<DeckCard>()->GetCardBackItemKey(), key);
+    game.Reply("_buttonClose");
+    game.Press(&game.Page()[1]->Object());
+    game.Reply("_setCardBackButton");
+    game.Reply("_buttonClose");
+
     game.Open(game.KettleCharge());
     EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key) << "The card backs stay until a tab is pressed.";
     game.Choose("ColorTabs", "Strength");
