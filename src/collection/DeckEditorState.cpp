@@ -116,7 +116,7 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         window.OnCraftComplete.Add(this, [this] {
             _refreshRewardsOnExit = true;
             // The player may leave while the result is shown.
-            if (!IsActiveAndEnabled())
+            if (!IsCurrent())
                 ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards);
             // A complete collection is no longer for sale.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Shop);
@@ -194,8 +194,11 @@ Routine DeckEditorState::HandleOnDeckEditCanceled(Ptr<InventoryDeck> canceled) {
         ReturnToEvents();
         co_return;
     }
-    if (Ptr<InventoryDeck> deck = FindDeck(canceled->id); deck && deck->eventId == 0 && deck->cards.empty())
-        inventory.DiscardDeck(deck->id);
+    if (Ptr<InventoryDeck> deck = FindDeck(canceled->id); deck && deck->eventId == 0 && deck->cards.empty()) {
+        Answer<bool> deleted;
+        inventory.DeleteDeck(deck, deleted);
+        co_await loading.For(deleted);
+    }
     _collectionDeckBuilderWindow->DeactivateDeckBuilder();
 }
 
@@ -211,7 +214,9 @@ bool DeckEditorState::OnBack() {
     return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
 }
 
-Routine DeckEditorState::StartExiting(std::string) {
+Routine DeckEditorState::ExitBehindBlack() {
+    if (_collectionDeckBuilderWindow)
+        _collectionDeckBuilderWindow->Object().SetActive(false);
     if (!_refreshRewardsOnExit)
         co_return;
     // The menu hands over what crafting has brought.

@@ -22,7 +22,7 @@ public:
     float GetRightPanelWidth() const;
 
     ScreenLook Look() const override;
-    Routine StartExiting(std::string nextState) override;
+    Routine ExitBehindBlack() override;
     bool OnBack() override;
     void HandleOnBack() { ChangeState("MainMenu"); }
 

@@ -41,6 +41,8 @@ public:
     virtual Routine StartExiting([[maybe_unused]] std::string newState) { co_return; }
     // True when the screen has faded by itself, or was never seen: then no black follows.
     virtual bool LeavesWithoutBlack() const { return false; }
+    // What is left to do once the screen is black. The machine leaves when it is over.
+    virtual Routine ExitBehindBlack() { co_return; }
     // True when the state has handled the player's wish to go back.
     virtual bool OnBack() { return false; }
 

@@ -134,6 +134,8 @@ Routine StateMachine::SeeOut(Ref<State> leaving) {
     Answer<> isBlack;
     LoadingScreenManager::Blackout(isBlack);
     co_await isBlack;
+    if (leaving)
+        co_await leaving->ExitBehindBlack();
 }
 
 void StateMachine::Exit() {

@@ -12,6 +12,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/TextField.h"
 #include "tests/collection/Library.h"
@@ -189,6 +190,20 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
     EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key);
     game.Reply("_buttonClose");
 
+    // Looks at it again while the next choice is on its way.
+    game.Press(&game.Page()[1]->Object());
+    game.AnswerOnce("/GenericInventory/setSelected", {.Body = R"({"resultCode": 0})", .Delay = 3});
+    game.Press("_setCardBackButton");
+    game.Reply("_buttonClose");
+    game.Press(&game.Page()[0]->Object());
+    EXPECT_FALSE(game.Find("_setCardBackButton"));
+    EXPECT_TRUE(game.See("_setCardBackButton")) << "Another one is chosen now.";
+    EXPECT_EQ(game.Find("_cardHolder/_uiDeckCard")->GetComponent<DeckCard>()->GetCardBackItemKey(), key);
+    game.Reply("_buttonClose");
+    game.Press(&game.Page()[1]->Object());
+    game.Reply("_setCardBackButton");
+    game.Reply("_buttonClose");
+
     game.Open(game.KettleCharge());
     EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key) << "The card backs stay until a tab is pressed.";
     game.Choose("ColorTabs", "Strength");
@@ -267,6 +282,21 @@ TEST(Browsing, ARowThatIsInspectedShowsItsCardAtOnce) {
     EXPECT_EQ(preview->GetCardId(), game.IdOf("reed_rat"));
     inspect(false);
     EXPECT_FALSE(preview->Object().IsActive());
+}
+
+TEST(Browsing, ARowIsTwiceAsHighOnlyWhileItShowsADoubleCard) {
+    Library game;
+    const Ref<SceneObject> list = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CardRowList"), game.Canvas());
+    const Ref<DeckCardSmall> row =
+        CardFactory::Instance()->CloneDeckCardSmall(list->FindChild("viewport/content").Get());
+    const float height = Rectangle::Of(*row).Height();
+    for (const char* card : {"salt_and_pepper", "reed_rat", "salt_and_pepper", "reed_rat"}) {
+        row->SetData(GameManager::Instance().GetCard(game.IdOf(card)), 1);
+        game.Step();
+        const bool isDouble = card == std::string("salt_and_pepper");
+        EXPECT_EQ(Rectangle::Of(*row).Height(), isDouble ? 2 * height : height) << card;
+        EXPECT_EQ(row->GetComponent<LayoutElement>()->PreferredHeight(), isDouble ? 2 * height : -1) << card;
+    }
 }
 
 TEST(Browsing, OnlyThePlainTabThatWasPressedLastGlows) {

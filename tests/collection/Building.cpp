@@ -274,11 +274,16 @@ TEST(Building, ADamagedDeckCodeIsTold) {
 
 TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
     Library game;
-    game.NewDeck();
-    game.AnswerOnce("/Inventory/deleteDeck", {.Status = 0, .Delay = 1e9});
-    game.Press("DeckBuilderCancelButton");
-    ASSERT_TRUE(game.See("DeckPane", 3)) << "though the backend is silent";
-    EXPECT_EQ(game.Decks().size(), StartingDecks);
+    for (bool isDeleted : {true, false}) {
+        game.NewDeck();
+        if (!isDeleted)
+            game.AnswerOnce("/Inventory/deleteDeck", {.Status = 500});
+        game.Press("DeckBuilderCancelButton");
+        if (!isDeleted)
+            game.Reply();
+        ASSERT_TRUE(game.See("DeckPane"));
+        EXPECT_EQ(game.Decks().size(), StartingDecks + !isDeleted);
+    }
 
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));

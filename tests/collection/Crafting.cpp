@@ -59,6 +59,21 @@ TEST(Crafting, WhoeverLeavesDuringTheResultGetsItsRewardsToo) {
     EXPECT_GT(game.Http.RequestsTo("/Rewards/list").size(), fetched);
 }
 
+TEST(Crafting, TheMenuWaitsBehindTheDarkForWhatACardHasBrought) {
+    Library game;
+    game.Own("coal_scrapper", 1);
+    game.Inspect("coal_scrapper");
+    game.Press("_purchaseButton");
+    game.Reply("_buttonClose");
+    SkipResult(game);
+    constexpr double Late = 5;
+    game.AnswerOnce("/Rewards/list", {.Status = 500, .Delay = Late});
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.Until([] { return !TestGame::Find("CollectionPane"); }, 1));
+    EXPECT_FALSE(game.Until([&] { return game.CurrentState() != "DeckEditorState"; }, Late / 2));
+    EXPECT_TRUE(game.Reach("MainMenu")) << "also after a failure";
+}
+
 TEST(Crafting, TheLastCardOfACollectionTakesItFromTheShop) {
     Library game;
     for (const auto& line : FixedCollection::Find("collection_marsh")->Cards)

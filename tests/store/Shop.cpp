@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
+#include "collection/cards/DeckCardSmall.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -199,7 +200,7 @@ TEST(Store, ADeckShowsItsCardsAndIsOwnedAfterwards) {
     ASSERT_TRUE(game.Browse("_specialOffersBtn"));
     game.Press(game.PageTo("deck_preset_the_hush"));
     ASSERT_TRUE(game.See("DeckPurchaseWin/_deckCard"));
-    EXPECT_EQ(game.FindAll("DeckPurchaseWin/UIDeckCardSmall").size(),
+    EXPECT_EQ(game.Find("DeckPurchaseWin")->GetComponentsInChildren<DeckCardSmall>().size(),
               ShopAccess::FindDeck("deck_preset_the_hush")->Cards.size() - 1);
     game.Look("StoreDeck");
     if (!game.IsPhone()) {

@@ -65,10 +65,11 @@ constexpr Emblem Sets[] = {
      0x33506E},
 };
 
+// 2.3 times as wide as the card in it, as its widget wants the light.
 Picture PaintCardGlow() {
-    Relief relief(130, 172);
+    Relief relief(230, 272);
     for (float radius : {6.f, 3.f})
-        relief.Blur(Box(12, 12, 106, 148, 7), Colour::White, radius);
+        relief.Blur(Box(62, 62, 106, 148, 7), Colour::White, radius);
     return relief.Finish();
 }
 

@@ -42,8 +42,7 @@ void CollectionDeckBuilderWindow::Created() {
     _collectionMozCard->ToggleRootRaycastTarget(false);
     ListenToPanes();
     _craftingPopups->OnCraftComplete.Add(this, [this] { OnCraftComplete(); });
-    _cardBackPopupController->OnCardBackSelected.Add(
-        this, [this](const std::string& itemKey) { StartRoutine(SelectCardBack(itemKey)); });
+    _cardBackPopupController->OnCardBackSelected.Add(this, &Self::SelectCardBack);
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "inventory_refresh", Bound(this, &Self::HandleInventoryRefresh));
 }

@@ -107,7 +107,7 @@ private:
     void HandleSoulTrapPressed();
     void ShowSoulTrapPopup();
     void HandleCardBackPressed(const std::string& itemKey);
-    Routine SelectCardBack(std::string itemKey);
+    void SelectCardBack(const std::string& itemKey);
 
     Ref<MainMenuCardCollection> CollectionPane;
     Ref<MainMenuDeckCollection> DeckPane;

@@ -5,11 +5,9 @@
 #include "collection/grid/MainMenuCardCollection.h"
 #include "collection/popups/CardBackPopupController.h"
 #include "collection/popups/CraftingPopups.h"
-#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
@@ -42,13 +40,14 @@ void CollectionDeckBuilderWindow::HandleCardBackPressed(const std::string& itemK
         _cardBackPopupController->Show(itemKey, *WinManager::Instance()->Popup());
 }
 
-Routine CollectionDeckBuilderWindow::SelectCardBack(std::string itemKey) {
-    LoadingScreenRequest loading("Choosing a card back", {.HasClearBg = true});
-    Answer<HTTPUtils::BaseResult> answer;
-    ServicesManager::Instance()->GenericInventory->SetSelected(CardBacks::CardBackCategoryName_, itemKey, answer);
-    co_await loading.For(answer);
-    if (!answer.IsGiven() || answer.Value().resultCode != ResultCode::Ok)
-        co_return;
-    _cardBackPopupController->UpdateSelectedUi(itemKey);
-    CollectionPane->OnCardBackSelected();
+void CollectionDeckBuilderWindow::SelectCardBack(const std::string& itemKey) {
+    auto show = [this](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode != ResultCode::Ok)
+            return;
+        // The player may look at another one by then.
+        _cardBackPopupController->UpdateSelectedUi(_cardBackPopupController->CardBackItemKey());
+        CollectionPane->OnCardBackSelected();
+    };
+    ServicesManager::Instance()->GenericInventory->SetSelected(CardBacks::CardBackCategoryName_, itemKey,
+                                                               Bound(this, show));
 }

@@ -54,8 +54,8 @@ void CardDragManager::StartDrag(const Drag& drag) {
 
 void CardDragManager::FillRow(const Ptr<Card>& card, bool isPremium) const {
     const float lines = card->HasSubtype(CardSubtype::Double) ? 2 : 1;
-    Rectangle::Of(*_draggingDeckCard).SetSize(CardSize.ScaledBy({1, lines}));
     _draggingDeckCard->SetData(card, 1, isPremium);
+    Rectangle::Of(*_draggingDeckCard).SetSize(CardSize.ScaledBy({1, lines}));
 }
 
 void CardDragManager::ShowFlight(int32_t cardId, bool isPremium, const Vector3& from, const Vector3& to) {

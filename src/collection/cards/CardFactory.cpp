@@ -7,7 +7,8 @@
 #include "ui/PlatformUtils.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
-DESCRIBE(CardFactory, _deckCardTemplate, _deckCardTemplate_Mobile, _deckCardSmallTemplate);
+DESCRIBE(CardFactory, _deckCardTemplate, _deckCardTemplate_Mobile, _deckCardSmallTemplate,
+         _deckCardSmallTemplate_Mobile);
 
 bool CardFactory::IsReady() const {
     return FXFactory::Instance() && !FXFactory::Instance()->IsLoading();
@@ -26,7 +27,8 @@ Ref<DeckCard> CardFactory::CloneDeckCard(SceneObject* parent, bool isEnabled) co
 }
 
 Ref<DeckCardSmall> CardFactory::CloneDeckCardSmall(SceneObject* parent) const {
-    return SceneObject::Copy(_deckCardSmallTemplate, parent)->GetComponent<DeckCardSmall>();
+    const auto& form = PlatformUtils::IsMobileLayout() ? _deckCardSmallTemplate_Mobile : _deckCardSmallTemplate;
+    return SceneObject::Copy(form, parent)->GetComponent<DeckCardSmall>();
 }
 
 Ref<DeckCard> CardFactory::GetSharedHoverCard() {

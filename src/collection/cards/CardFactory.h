@@ -29,6 +29,7 @@ private:
     Asset<ObjectTemplate> _deckCardTemplate;
     Asset<ObjectTemplate> _deckCardTemplate_Mobile;
     Asset<ObjectTemplate> _deckCardSmallTemplate;
+    Asset<ObjectTemplate> _deckCardSmallTemplate_Mobile;
 
     Ref<DeckCard> _sharedHoverCard;
 };

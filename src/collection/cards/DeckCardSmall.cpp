@@ -11,7 +11,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
-#include "ui/PlatformUtils.h"
 #include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/display/RectTransformSwapper.h"
 #include "ui/settings/SettingsManager.h"
@@ -43,7 +42,6 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
                             const std::string& overrideNameColorHex) {
     if (!card)
         return Log::Error("Card data is null");
-    NewCardFx->Object().SetActive(false);
     _cardId = card->ResourceId.Id;
     _isPremium = isPremium;
     _isGhosted = isGhosted;
@@ -73,18 +71,20 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
 void DeckCardSmall::SetDouble(const Card& card, bool isDouble) {
     DoubleCardUniqueGem->SetActive(isDouble && card.Unique);
     DoubleCardPremium->Object().SetActive(isDouble && _isPremium);
-    if (_lineHeight == 0) {
-        // Room for two lines of a long name.
-        constexpr float LeastOnPhones = 88;
+    const float doubled = LayoutElement->PreferredHeight();
+    if (isDouble && doubled < 0) {
         auto list = Object().Parent() ? Object().Parent()->GetComponent<FlexGridLayoutGroup>() : nullptr;
-        _lineHeight = std::max(list ? list->CellSize().y : Rectangle::Of(*this).Height(),
-                               PlatformUtils::IsMobileLayout() ? LeastOnPhones : 0);
+        LayoutElement->SetPreferredHeight(2 * (list ? list->CellSize().y : Rectangle::Of(*this).Height()));
+    } else if (!isDouble && doubled >= 0) {
+        LayoutElement->SetPreferredHeight(-1);
+        // Lists without cells leave a row as high as it is.
+        Rectangle::Of(*this).SetSize(Axis::Vertical, doubled / 2);
     }
-    LayoutElement->SetPreferredHeight(isDouble ? 2 * _lineHeight : _lineHeight);
 }
 
 void DeckCardSmall::SetCount(int32_t count) {
     _count = count;
+    NewCardFx->Object().SetActive(false);
     CountText->SetText(std::to_string(count));
     CountIcon->SetSize(Axis::Vertical, ComponentVisuals.front()->CostContainer->Height());
     CountIcon->Object().SetActive(count > 1);

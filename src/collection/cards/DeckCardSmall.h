@@ -84,8 +84,6 @@ private:
     bool _isPremium = false;
     bool _isGhosted = false;
     int32_t _count = 0;
-    // Measured once: a row that has shown a double card is higher.
-    float _lineHeight = 0;
     // The card itself, or its halves; no more than there are tiles.
     std::vector<Ptr<Card>> _componentCards;
     int _currentInspectionIndex = -1;

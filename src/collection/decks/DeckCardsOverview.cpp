@@ -15,17 +15,25 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/PlatformUtils.h"
+#include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview, _deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph,
-         _magicaCostsWidget, _cardCountText, _emptyHint, _gap, _tooFewColour);
+         _magicaCostsWidget, _cardCountText, _emptyHint, _gap);
 
 void DeckCardsOverview::Created() {
     _lastLanguage = LocalizationManager::CurrentLanguage();
     if (_activeDeckTile)
         _activeDeckTile->RemoveMarks();
+    if (PlatformUtils::IsMobileLayout()) {
+        // Two lines of a long name.
+        constexpr float LeastHeight = 88;
+        auto rows = _deckCardTilesScrollRect->Content()->GetComponent<FlexGridLayoutGroup>();
+        rows->SetCellSize({rows->CellSize().x, std::max(rows->CellSize().y, LeastHeight)});
+    }
     if (_magicaCostsGraph && _magicaCostsWidget) {
         _magicaCostsGraph->OnEntered.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
         _magicaCostsGraph->OnClicked.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
@@ -69,7 +77,8 @@ void DeckCardsOverview::SetDeckSizeText(int32_t deckSize, int32_t minDeckSize) {
     if (!_cardCountText)
         return;
     _cardCountText->SetText(Format("{0:D2}/{1:D2}", deckSize, minDeckSize));
-    _cardCountText->SetColour(deckSize < minDeckSize ? _tooFewColour : Colour::White);
+    constexpr Colour Red{1, 0, 0};
+    _cardCountText->SetColour(deckSize < minDeckSize ? Red : Colour::White);
 }
 
 void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options) {

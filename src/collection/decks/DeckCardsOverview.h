@@ -80,7 +80,6 @@ private:
     Ref<SceneObject> _emptyHint;
     // Opens among the rows where a carried card will lie.
     Ref<SceneObject> _gap;
-    Colour _tooFewColour{1, 0, 0};
 
     // The shown ones first, in their order.
     std::vector<Ref<DeckCardSmall>> _deckCardPool;

@@ -84,6 +84,7 @@ void DeckViewWin::StepArt(int step) {
 
 void DeckViewWin::ShowArt() {
     Ptr<DeckArtData> art = _deckArtIndex < 0 ? nullptr : AllArt()[_deckArtIndex];
-    _deckImage->Show(art ? art->LargeImagePath : "");
-    _deckTile->SetDeckImage(art ? art->CroppedImagePath : "");
+    const std::string picture = art ? art->CroppedImagePath : "";
+    _deckImage->Show(picture);
+    _deckTile->SetDeckImage(picture);
 }

@@ -14,6 +14,8 @@ public:
 
     void Show(const std::string& cardBackItemKey, UIPopupWindow& popupWindow);
     void UpdateSelectedUi(const std::string& cardBackItemKey);
+    // The one that it shows.
+    const std::string& CardBackItemKey() const { return _uiDeckCard->GetCardBackItemKey(); }
 
 private:
     void Created() override;
