@@ -205,10 +205,14 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
 Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
     // A press that was meant for an open window would choose.
     co_await UiInputController::UntilSeen(&Object());
-    SetHideOnSecondaryWindowListActive(false);
     Answer<int32_t> chosen;
-    if (!TryShowCardChoice(*event, chosen))
+    if (TryShowCardChoice(*event, chosen)) {
+        SetHideOnSecondaryWindowListActive(false);
+    } else {
+        // The row stays in sight behind a dialogue.
+        ShowControls(*_selected.FindChapter());
         ShowDialogue(*event, chosen);
+    }
     co_await chosen;
     if (_modal)
         std::exchange(_modal, nullptr)->Hide();
@@ -254,8 +258,9 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
                            .OnChosen = chosen};
     dialogue.Begin();
     auto show = [this, dialogue](SceneObject& window) {
+        // The player has left while the window was loaded.
         if (!IsActiveAndEnabled())
-            return;
+            return window.SetActive(false);
         _modal = window.GetComponent<StoryMapModalController>();
         _modal->ShowPictures(true);
         _modal->Show(dialogue);
@@ -269,7 +274,8 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
         StateMachine::GoTo({"MainMenu"});
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName, Bound(this, show)), Bound(this, goOn));
+    auto shown = windows.ShowWindow(StoryMapModalController::WindowName, Bound(this, show), {.FadeInOnly = true});
+    windows.WhenMissing(shown, Bound(this, goOn));
 }
 
 // --- Waiting for the backend ---
