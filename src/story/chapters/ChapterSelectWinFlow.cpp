@@ -193,7 +193,7 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
     _seen.Ally = true;
     const Ptr<Chapter> chapter = _selected.FindChapter();
     Log::Info("ChapterSelectWin.HandleOnCampaignsRefresh() going to show _newAllyWin for Chapter:" +
-              chapter->ResourceId.UniqueName);
+              ToString(chapter->ResourceId));
     SetHideOnSecondaryWindowListActive(false);
     _newAllyWin->Show(chapter->NewAllyImage, chapter->NewAllyLocKey.RawKey);
     Focus(*_newAllyWin->GetCloseBtn());
@@ -222,7 +222,7 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
         Log::Error(Format(
             "ChapterSelectWin.TryShowChapterEventIntroModal() how was option3 selected? Linear campaigns that use "
             "ChapterSelectWin are assumed at most 2 choices. Chapter:{0}, ChapterEvent:{1}, going to use option2.",
-            _selected.ChapterId, event->ResourceId.Id));
+            ToString(_selected.FindChapter()->ResourceId), ToString(event->ResourceId)));
         choice = 1;
     }
     Ptr<StoryReport> report = StoryReport::OfChoice(_selected, *event, DialogueModalType::Intro, choice);
