@@ -54,11 +54,15 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
                          .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
         co_return;
     }
-    auto modal = WinManager::Instance()->PreloadWin("MainMenuWelcomeModal");
-    co_await modal;
     co_await WaitUntil(&LandingPage::IsOpen);
-    if (modal.Value())
-        ShowWelcomeModal(*modal.Value());
+    auto show = [this](SceneObject& content) {
+        // The player may have gone elsewhere while it was loaded.
+        if (LandingPage::IsOpen())
+            ShowWelcomeModal(content);
+        else
+            content.SetActive(false);
+    };
+    WinManager::Instance()->ShowWindow("MainMenuWelcomeModal", Bound(this, show));
 }
 
 void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {

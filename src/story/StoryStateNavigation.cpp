@@ -70,19 +70,19 @@ Routine StoryState::GoBackToEpisodes() {
 
 Routine StoryState::ShowEpisodeSelectWindow(bool showFromStoryMap) {
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
-    const bool needsLoading = !_episodeSelectWin || _episodeSelectWin->NeedsToLoadCampaignSkin(*campaign);
-    if (needsLoading)
+    if (!_episodeSelectWin || _episodeSelectWin->NeedsToLoadCampaignSkin(*campaign))
         ShowLoadingScreen({.IsImmediate = !showFromStoryMap, .EndsImmediately = !showFromStoryMap});
     if (!_episodeSelectWin)
         co_await LoadEpisodeSelectWindow();
-    if (_episodeSelectWin && _episodeSelectWin->NeedsToLoadCampaignSkin(*campaign))
+    const bool needsSkin = _episodeSelectWin && _episodeSelectWin->NeedsToLoadCampaignSkin(*campaign);
+    if (needsSkin)
         co_await _episodeSelectWin->LoadCustomSkin(campaign);
     _loadingScreen.reset();
     if (!_episodeSelectWin) {
         HandleOnBack();
         co_return;
     }
-    if (showFromStoryMap && !needsLoading) {
+    if (showFromStoryMap && !needsSkin) {
         Answer<> black;
         LoadingScreenManager::Blackout(black);
         co_await black;

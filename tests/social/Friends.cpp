@@ -18,6 +18,7 @@
 #include "social/friends/FriendEntry.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/PlayerEntries.h"
+#include "tests/support/app/Journey.h"
 #include "tests/support/app/Town.h"
 #include "ui/windows/WinManager.h"
 
@@ -133,7 +134,7 @@ TEST(FriendsPanel, AFriendIsBlockedAndUnblocked) {
     EXPECT_FALSE(game.Find("_friendsPanel"));
 }
 
-TEST(FriendsPanel, WhatFailsIsToldAndChangesNothing) {
+TEST(FriendsPanel, WhatFailsIsToldAndOnlyClosesTheChat) {
     const struct {
         const char* Path;
         Kind Relation;
@@ -151,6 +152,7 @@ TEST(FriendsPanel, WhatFailsIsToldAndChangesNothing) {
         // Only what others ask for can be refused.
         const bool isFromBen = relation == Kind::Request;
         LocalServer::Relations(game.Backend).Add(relation, isFromBen ? ben : mia, isFromBen ? mia : ben);
+        game.Tell(ben, {.Status = Status::online});
         FriendsServiceUtilities::RefreshLists();
         game.Run(1);
         ASSERT_TRUE(game.OpenPanel());
@@ -161,6 +163,10 @@ TEST(FriendsPanel, WhatFailsIsToldAndChangesNothing) {
         EXPECT_TRUE(game.Reads("_genericBodyText", "social.errors.actionFailed")) << path;
         game.Answer("_buttonConfirm");
         EXPECT_TRUE(game.Find(stillListed)) << path;
+        if (!isFromBen) {
+            game.Run(1);
+            EXPECT_FALSE(game.Find("_chatWin") || Journey::CanPress(presses.back())) << path << " leaves him selected";
+        }
         game.TakeErrors();
     }
 }

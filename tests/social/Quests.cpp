@@ -17,6 +17,7 @@
 #include "localserver/progress/QuestLog.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
+#include "social/quests/QuestChooseWin.h"
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
@@ -181,6 +182,14 @@ TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
     EXPECT_FALSE(game.Find("QuestChooseWin/Second"));
     GoOn(game);
     EXPECT_TRUE(game.Until([&] { return QuestsOf(game).daily.at(0) == heal; }));
+}
+
+TEST(QuestWindows, AnOfferThatComesWhileOneIsTakenIsSeenWhole) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.Press("QuestChooseWin/First"));
+    game.Find("QuestChooseWin")->GetComponent<QuestChooseWin>()->UpdateUi(TestGame::Services().Quests->QuestChoices());
+    game.Run(1);
+    EXPECT_EQ(game.Find("QuestChooseWin/Second")->GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 
 TEST(QuestWindows, ACardBackThatOnePaysIsShown) {

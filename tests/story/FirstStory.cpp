@@ -73,6 +73,7 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     ASSERT_TRUE(game.WinMatch());
     ASSERT_TRUE(game.Skip("cinematic_something_warm") && game.Answer());
     game.Look("StorySpokenChoice");
+    EXPECT_TRUE(game.Find("ChapterSelectWin/_playButton")) << "the chapters stay in sight behind a dialogue";
     ASSERT_TRUE(game.Answer("Second") && game.Until([&] { return !game.Find("Choices/Second"); }));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.event_flame.choice2.answer"));
     game.Look("StoryAnswer");
@@ -83,6 +84,7 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     // Meant for the film.
     game.PressAt(game.Find("First/Plate"));
     game.Look("StoryCardChoice");
+    EXPECT_FALSE(game.Find("ChapterSelectWin/_playButton"));
     const HttpHandlers usual = game.Http.Handlers;
     game.Http.Handlers.Add("POST", "/Campaigns/setChapterEventChoice", [usual](const ServerRequest& request) {
         ServerReply late = usual.Answer(request);

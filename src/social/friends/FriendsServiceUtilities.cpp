@@ -26,22 +26,27 @@ Ref<Friends> Service() {
     return services ? services->Friends : nullptr;
 }
 
-void Ask(const Question& question, const std::string& ouid, const std::string& username, Action onDone) {
+void Ask(const Question& question, const std::string& ouid, const std::string& username, Action onAnswer) {
     Notices::Ask({.TitleText = Localized(question.TitleKey),
                   .BodyText = ForeignText::Localized(question.BodyKey, username),
                   .ConfirmBtnText = Localized(question.ConfirmKey),
                   .CancelBtnText = Localized("common.dialog.no"),
                   .AwaitsStillHands = true,
-                  .ConfirmCallback = [=] { FriendsServiceUtilities::Post(question.Posting, ouid, onDone); }});
+                  .ConfirmCallback = [=] {
+                      FriendsServiceUtilities::Post(question.Posting, ouid, [onAnswer](bool) {
+                          if (onAnswer)
+                              onAnswer();
+                      });
+                  }});
 }
 
 // Whoever is no friend any more must not go on watching the player's hand.
-void AskToPartFrom(const Question& question, const std::string& ouid, const std::string& username, Action onDone) {
-    Ask(question, ouid, username, [username, onDone] {
+void AskToPartFrom(const Question& question, const std::string& ouid, const std::string& username, Action onAnswer) {
+    Ask(question, ouid, username, [username, onAnswer] {
         if (Ref<GameNetworkManager> match = GameNetworkManager::Instance())
             match->KickSpectators({username}, "kickPlayerBtn");
-        if (onDone)
-            onDone();
+        if (onAnswer)
+            onAnswer();
     });
 }
 
@@ -93,32 +98,32 @@ void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action
     });
 }
 
-void FriendsServiceUtilities::Post(Posting posting, const std::string& ouid, Action onDone) {
-    (*Service().*posting)({ouid}, [onDone = std::move(onDone)](const std::optional<ActionResponse>& response) {
+void FriendsServiceUtilities::Post(Posting posting, const std::string& ouid, std::function<void(bool)> onAnswer) {
+    (*Service().*posting)({ouid}, [onAnswer = std::move(onAnswer)](const std::optional<ActionResponse>& response) {
+        const bool isDone = IsDone(response);
         RefreshLists();
-        if (!IsDone(response))
+        if (!isDone)
             ShowFailure("social.errors.actionFailed");
-        else if (onDone)
-            onDone();
+        onAnswer(isDone);
     });
 }
 
-void FriendsServiceUtilities::AskToRemove(const std::string& ouid, const std::string& username, Action onDone) {
+void FriendsServiceUtilities::AskToRemove(const std::string& ouid, const std::string& username, Action onAnswer) {
     AskToPartFrom({"social.removefriend.header.label", "social.removefriend.body.label",
                    "social.removefriendbutton.label", &Friends::PostUnfriend},
-                  ouid, username, std::move(onDone));
+                  ouid, username, std::move(onAnswer));
 }
 
-void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::string& username, Action onDone) {
+void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::string& username, Action onAnswer) {
     AskToPartFrom({"social.blockfriend.header.label", "social.blockfriend.body.label",
                    "social.blockfriend.button.label", &Friends::PostBlock},
-                  ouid, username, std::move(onDone));
+                  ouid, username, std::move(onAnswer));
 }
 
-void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username, Action onDone) {
+void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username, Action onAnswer) {
     Ask({"social.unblockfriend.header.label", "social.unblockfriend.body.label", "social.unblockfriend.button.label",
          &Friends::PostUnblock},
-        ouid, username, std::move(onDone));
+        ouid, username, std::move(onAnswer));
 }
 
 void FriendsServiceUtilities::RefreshLists() {

@@ -12,17 +12,17 @@ namespace FriendsServiceUtilities {
 
 using Action = std::function<void()>;
 
-// Tells the player the outcome. The callback runs unless the backend has refused or failed.
+// Tells the player the outcome, and then calls back.
 void PostFriendsRequest(const std::string& ouid, Action hideUiCallback);
 
-// Fetches the lists anew in any case. `onDone` only runs after a success; a failure is told to the player.
+// Fetches the lists anew in any case, and tells the player of a failure.
 using Posting = void (Friends::*)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
-void Post(Posting posting, const std::string& ouid, Action onDone = {});
+void Post(Posting posting, const std::string& ouid, std::function<void(bool isDone)> onAnswer);
 
-// Each asks the player first, and calls `Post` after a yes.
-void AskToRemove(const std::string& ouid, const std::string& username, Action onDone = {});
-void AskToBlock(const std::string& ouid, const std::string& username, Action onDone = {});
-void AskToUnblock(const std::string& ouid, const std::string& username, Action onDone = {});
+// Each asks the player first, and calls `Post` after a yes. `onAnswer` runs also after a failure.
+void AskToRemove(const std::string& ouid, const std::string& username, Action onAnswer = {});
+void AskToBlock(const std::string& ouid, const std::string& username, Action onAnswer = {});
+void AskToUnblock(const std::string& ouid, const std::string& username, Action onAnswer = {});
 
 void RefreshLists();
 

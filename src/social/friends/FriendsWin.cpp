@@ -353,7 +353,7 @@ void FriendsWin::HandlePreviewSelected(const Message& message) {
 }
 
 void FriendsWin::PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
-                                              std::function<void()> onDone)) {
+                                              std::function<void()> onAnswer)) {
     if (Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup))
         ask(entry->GetOuid(), entry->GetUsername(), Bound(_chatWin.Get(), &FriendsChatWin::Hide));
 }

@@ -76,7 +76,7 @@ private:
     void HandleChatHidden();
     void HandlePreviewSelected(const Message& message);
     void PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
-                                      std::function<void()> onDone));
+                                      std::function<void()> onAnswer));
 
     void ListenTo(ChallengeFlow& flow);
     static void RefuseChallenge(const std::string& type, const std::string& payload);

@@ -23,7 +23,9 @@ DESCRIBE(BlockedUserEntryListGroup) {}
 // The player's answer to a request. It counts also when the row has gone while a dialog asked.
 static auto Answering(FriendRequestEntry& entry, FriendsServiceUtilities::Posting posting) {
     return [posting, ouid = entry.GetComparisonKey(), row = Ref(&entry.Object())] {
-        Post(posting, ouid, [row] {
+        Post(posting, ouid, [row](bool isDone) {
+            if (!isDone)
+                return;
             if (row)
                 row->GetComponentInParents<FirstLook>(Inactive::Include)->Await();
             SceneObject::Destroy(row);

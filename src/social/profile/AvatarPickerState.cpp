@@ -21,7 +21,7 @@ static bool HasDone(Profile::OnboardingProgressType step) {
 
 void AvatarPickerState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::AvatarPickerState);
-    WinManager::Instance()->PreloadWin(WindowName, Bound(this, &AvatarPickerState::HandleWindowLoaded));
+    WinManager::Instance()->ShowWindow(WindowName, Bound(this, &AvatarPickerState::HandleWindowLoaded));
 }
 
 void AvatarPickerState::Disabled() {
@@ -33,7 +33,7 @@ void AvatarPickerState::Disabled() {
 void AvatarPickerState::HandleWindowLoaded(SceneObject& window) {
     // The state may have been left while the window was loading.
     if (!IsActiveAndEnabled())
-        return;
+        return window.SetActive(false);
     _avatarPickerWin = window.GetComponent<AvatarPickerWin>();
     _avatarPickerWin->OnDone = Bound(this, &AvatarPickerState::HandleOnDone);
     AnimationUtils::PlayStandardInAnimation(window);

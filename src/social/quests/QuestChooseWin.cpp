@@ -107,6 +107,8 @@ void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
             continue;
         _displayedChoiceHashes.push_back(choices[i].questTypeHash);
         entry.SetDataForChoice(choices[i]);
+        // It may still be fading away beside the last choice.
+        Tween::StopAll(*entry.GetComponent<CanvasGroup>());
         entry.GetComponent<CanvasGroup>()->SetAlpha(1);
         row.push_back(entry.GetSelectable());
     }

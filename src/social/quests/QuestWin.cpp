@@ -311,7 +311,9 @@ Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
     Services().Rewards->AcceptReward(ids, accepted);
     co_await accepted;
     _checkForNewQuests = accepted.Value().has_value();
-    if (!_checkForNewQuests)
+    if (_checkForNewQuests)
+        Log::Info(Format("QuestWin.AcceptQuestRewards() AcceptReward callback, results:{0}", accepted.Value()->size()));
+    else
         Log::Error("QuestWin.AcceptQuestRewards() AcceptReward callback, result is null");
     onEnd(_checkForNewQuests);
 }

@@ -8,7 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "services/features/progress/StoryPlace.h"
-#include "story/StoryWidgets.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/controls/QuorrinButton.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -40,7 +40,7 @@ void ChapterSelectIcon::ListenForFocus(SceneObject& control) {
 }
 
 void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey) {
-    StoryWidgets::FadeIn(Object());
+    AnimationUtils::PlayFadeInAnimation(Object());
     const bool hasOpened =
         _chapterId == chapter.ResourceId.Id && !look.IsLocked && !_roadLamps->Object().IsActiveSelf();
     _chapterId = chapter.ResourceId.Id;

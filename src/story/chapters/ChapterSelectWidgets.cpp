@@ -18,6 +18,14 @@ static void SetKeyBelow(SceneObject& line, const std::string& key) {
     line.GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)->SetKey(key);
 }
 
+// Also when it is in sight already, because it tells of another chapter then.
+static void FadeInAnew(SceneObject& widget, bool hasContent) {
+    if (hasContent)
+        AnimationUtils::PlayFadeInAnimation(widget);
+    else
+        StoryWidgets::HideAtOnce(widget);
+}
+
 // --- Skills ---
 
 DESCRIBE(ChapterSelectSkillsWidget, _skillsTexts);
@@ -40,7 +48,7 @@ void ChapterSelectSkillsWidget::UpdateUi(const Chapter& chapter) {
 }
 
 void ChapterSelectSkillsWidget::TryShow() {
-    (_visibleSkillCount > 0 ? StoryWidgets::FadeIn : StoryWidgets::HideAtOnce)(Object());
+    FadeInAnew(Object(), _visibleSkillCount > 0);
 }
 
 // --- Kinds of rewards ---
@@ -67,7 +75,7 @@ void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selec
 }
 
 void ChapterSelectRewardsWidget::TryShow() {
-    (_shownIcons.empty() ? StoryWidgets::HideAtOnce : StoryWidgets::FadeIn)(Object());
+    FadeInAnew(Object(), !_shownIcons.empty());
 }
 
 void ChapterSelectRewardsWidget::UpdateNavigationDown(const Ref<Selectable>& downSelectable) {

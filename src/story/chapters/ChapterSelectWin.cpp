@@ -15,6 +15,7 @@
 #include "story/chapters/ChapterSelectWidgets.h"
 #include "story/dialogue/StoryCardChoiceWin.h"
 #include "story/dialogue/StoryMapModalController.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
@@ -342,6 +343,9 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
         intro && !intro->EndImageFile.empty())
         _cinematicPlayer->SetEndImage(intro->EndImageFile);
     ShowControls(*chapter);
+    // It stands there at once, while the others fade in.
+    if (_infoButton->Object().IsActiveSelf())
+        AnimationUtils::PlayFadeInAnimation(_infoButton->Object(), {.Immediate = true});
 }
 
 void ChapterSelectWin::SetHideOnSecondaryWindowListActive(bool isActive) {

@@ -193,7 +193,7 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
     _seen.Ally = true;
     const Ptr<Chapter> chapter = _selected.FindChapter();
     Log::Info("ChapterSelectWin.HandleOnCampaignsRefresh() going to show _newAllyWin for Chapter:" +
-              chapter->ResourceId.UniqueName);
+              ToString(chapter->ResourceId));
     SetHideOnSecondaryWindowListActive(false);
     _newAllyWin->Show(chapter->NewAllyImage, chapter->NewAllyLocKey.RawKey);
     Focus(*_newAllyWin->GetCloseBtn());
@@ -205,10 +205,14 @@ Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue() {
 Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
     // A press that was meant for an open window would choose.
     co_await UiInputController::UntilSeen(&Object());
-    SetHideOnSecondaryWindowListActive(false);
     Answer<int32_t> chosen;
-    if (!TryShowCardChoice(*event, chosen))
+    if (TryShowCardChoice(*event, chosen)) {
+        SetHideOnSecondaryWindowListActive(false);
+    } else {
+        // The row stays in sight behind a dialogue.
+        ShowControls(*_selected.FindChapter());
         ShowDialogue(*event, chosen);
+    }
     co_await chosen;
     if (_modal)
         std::exchange(_modal, nullptr)->Hide();
@@ -218,7 +222,7 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
         Log::Error(Format(
             "ChapterSelectWin.TryShowChapterEventIntroModal() how was option3 selected? Linear campaigns that use "
             "ChapterSelectWin are assumed at most 2 choices. Chapter:{0}, ChapterEvent:{1}, going to use option2.",
-            _selected.ChapterId, event->ResourceId.Id));
+            ToString(_selected.FindChapter()->ResourceId), ToString(event->ResourceId)));
         choice = 1;
     }
     Ptr<StoryReport> report = StoryReport::OfChoice(_selected, *event, DialogueModalType::Intro, choice);
@@ -254,8 +258,9 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
                            .OnChosen = chosen};
     dialogue.Begin();
     auto show = [this, dialogue](SceneObject& window) {
+        // The player has left while the window was loaded.
         if (!IsActiveAndEnabled())
-            return;
+            return window.SetActive(false);
         _modal = window.GetComponent<StoryMapModalController>();
         _modal->ShowPictures(true);
         _modal->Show(dialogue);
@@ -269,7 +274,8 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
         StateMachine::GoTo({"MainMenu"});
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName, Bound(this, show)), Bound(this, goOn));
+    auto shown = windows.ShowWindow(StoryMapModalController::WindowName, Bound(this, show), {.FadeInOnly = true});
+    windows.WhenMissing(shown, Bound(this, goOn));
 }
 
 // --- Waiting for the backend ---

@@ -175,9 +175,15 @@ void EpisodeSelectPanel::UpdateActs(const Campaign& campaign) {
         return act >= 0 && act < shown ? _mapElements[act]->GetButtonAtIndex(chapter) : nullptr;
     };
     for (ptrdiff_t i = 0; i < shown; i++) {
-        for (ptrdiff_t j = 0; j < std::ssize(campaign.Acts[i]->Chapters) && at(i, j); j++)
-            UiSelectableUtils::SetSelectableNavigation(*at(i, j), at(i - 1, j), at(i + 1, j), at(i, j - 1),
-                                                       at(i, j + 1));
+        for (ptrdiff_t j = 0; j < std::ssize(campaign.Acts[i]->Chapters) && at(i, j); j++) {
+            const Ref<Button> target = at(i, j), above = at(i - 1, j), below = at(i + 1, j);
+            UiSelectableUtils::SetSelectableNavigation(*target, above, below, at(i, j - 1), at(i, j + 1));
+            // The way to the store stands for all chapters of its act. From there it goes to the last one.
+            if (above)
+                UiSelectableUtils::UpdateSelectableNavigationDown(*above, target);
+            if (below)
+                UiSelectableUtils::UpdateSelectableNavigationUp(*below, target);
+        }
         // The last act with an unlocked chapter has the final say.
         if (Ref<Button> furthest = _mapElements[i]->GetHighestUnlockedEpisodeButton())
             Object().GetComponentInParents<QuorrinWindow>()->SelectAsDefault(&furthest->Object());

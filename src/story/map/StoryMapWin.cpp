@@ -12,6 +12,7 @@
 #include "story/map/ChapterEventRewardsWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
@@ -163,8 +164,11 @@ bool StoryMapWin::TryShowModal(StoryDialogue dialogue) {
 
 Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
     co_await WaitSeconds(dialogue.ChapterEventId == 0 ? _animDelayChapterModal : _animDelayChapterEventModal);
+    WinManager& windows = *WinManager::Instance();
     if (!_modal) {
-        auto loaded = WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName);
+        // Goes with this routine, which may be stopped. Shown by the window manager, the book would then stay alone.
+        const LoadingScreenRequest loadingScreen(StoryMapModalController::WindowName);
+        auto loaded = windows.PreloadWin(StoryMapModalController::WindowName);
         co_await loaded;
         if (!loaded.Value())
             co_return GoOnWithout(dialogue);
@@ -180,6 +184,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
             tell();
     };
     _modal->ShowPictures(false);
+    windows.ShowWindow(StoryMapModalController::WindowName, {}, {.FadeInOnly = true});
     _modal->Show(std::move(dialogue));
 }
 
