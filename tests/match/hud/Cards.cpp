@@ -10,6 +10,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
 #include "match/hud/picker/CardListRows.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
@@ -292,6 +293,23 @@ TEST(CardList, TheBoxesBesideItsCardLeaveItFreeOnASmallPhone) {
     ASSERT_TRUE(table.Until(HangersShow));
     EXPECT_GT(SceneObject::FindAll<CardHangers>()[0]->CoveredArea()->x,
               ScreenRects::Of(Rectangle::Of(table.Find("_previewCardRectTransform")->Transform())).x);
+}
+
+TEST(CardList, EachPileBeginsWithItsFirstRow) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    std::vector<Ptr<ClientCard>> pile;
+    for (const Ptr<Card>& card : GameManager::Instance().Config->CardCollection.front()->Cards)
+        pile.push_back(Make<ClientCard>(card));
+    for (auto type : {CardListPickerType::MyGraveyard, CardListPickerType::OtherGraveyard}) {
+        table.Hud().SetCardListPickerData(pile, type);
+        table.Hud().SetCardListPickerActive(true);
+        table.Run(0.5);
+        auto rows = table.Find("CardListPicker")->GetComponentInChildren<ScrollView>();
+        EXPECT_EQ(rows->VerticalPosition(), 1);
+        rows->SetVerticalPosition(0.2f);
+        table.Hud().SetCardListPickerActive(false);
+    }
 }
 
 TEST(CardsInPlay, AShoutRaisesItsCopyInTheHand) {

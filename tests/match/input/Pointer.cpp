@@ -539,6 +539,20 @@ TEST(Finger, HoldingShowsACardAndTappingUsesIt) {
     EXPECT_NE(table.ListRevision(), list);
 }
 
+TEST(Finger, ReadsWhyACreatureCannotActOnlyOnceItLifts) {
+    PhoneInputTable table;
+    const auto pup = table.Give("moss_pup");
+    BoardPlayer(table).Play(pup);
+    BoardPlayer(table).UntilAsked();
+    for (TouchPhase end : {TouchPhase::Cancelled, TouchPhase::Ended}) {
+        table.Touch(pup.Point(), TouchPhase::Began);
+        table.Run(0.2);
+        table.Touch(pup.Point(), end);
+        table.Run(0.2);
+        EXPECT_EQ(static_cast<bool>(table.Find("errorText")), end == TouchPhase::Ended);
+    }
+}
+
 TEST(Finger, TappingTheAvatarOpensEmotesOverTheBoardAndOverAPile) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;

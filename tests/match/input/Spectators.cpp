@@ -108,6 +108,10 @@ TEST(Spectators, SeeWhatThePlayerIsAskedAndCannotAnswer) {
         ASSERT_TRUE(table.Until([&] { return static_cast<bool>(table.Board().CurrentCustomUI); }, 2));
         const auto question = table.Board().CurrentCustomUI->GetComponent<ICustomInputController>();
         EXPECT_EQ(question->Prompt()->GetLocalizedText(), prompt);
+        if (const auto row = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()) {
+            const bool isBuilding = std::string_view(asking) == "toymaker";
+            EXPECT_EQ(row->Cards()[0]->CardUI->IsGlowOn(CardVisualGlowType::UsableInHand), isBuilding);
+        }
         table.MoveMouse(Vector2());
         table.Look(std::string("Watched_") + asking);
         const uint32_t list = InputTable::ListRevision();

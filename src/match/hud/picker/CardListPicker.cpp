@@ -74,6 +74,10 @@ void CardListPicker::Rebuild(const std::vector<Ptr<ClientCard>>& cards) {
     ShowCounts();
 }
 
+ScrollView& CardListPicker::Scroll() const {
+    return *_contentRoot->GetComponentInParents<ScrollView>(Inactive::Include);
+}
+
 void CardListPicker::ShowCounts() {
     auto show = [this](Label& label, std::initializer_list<CardSubtype> kinds) {
         int32_t count = 0;
@@ -88,6 +92,11 @@ void CardListPicker::ShowCounts() {
     show(*_actionText, {CardSubtype::HasAction, CardSubtype::Spell});
     show(*_itemText, {CardSubtype::Item});
     show(*_supportText, {CardSubtype::Support});
+}
+
+// The last list may have been left in its middle.
+void CardListPicker::Enabled() {
+    Scroll().SetVerticalPosition(1);
 }
 
 void CardListPicker::CloseWindow() {
@@ -178,8 +187,8 @@ void CardListPicker::RefreshHighlights() {
         item->SetFocused(item == FocusedItem());
     // A long list scrolls along with the focus.
     if (_currentItems.size() > 1)
-        _contentRoot->GetComponentInParents<ScrollView>(Inactive::Include)
-            ->SetVerticalPosition(1 - static_cast<float>(_focusIndex) / static_cast<float>(_currentItems.size() - 1));
+        Scroll().SetVerticalPosition(1 -
+                                     static_cast<float>(_focusIndex) / static_cast<float>(_currentItems.size() - 1));
 }
 
 // --- The preview ---

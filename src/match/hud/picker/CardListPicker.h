@@ -65,8 +65,10 @@ public:
 
 private:
     void LateFrame() override;
+    void Enabled() override;
     void Disabled() override { HidePreviewCard(); }
     void Rebuild(const std::vector<Ptr<ClientCard>>& cards);
+    ScrollView& Scroll() const;
     void ShowCounts();
     void ResetState();
     void Select(CardListItem& item);

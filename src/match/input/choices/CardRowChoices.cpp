@@ -81,6 +81,7 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
         card->Object().SetActive(true);
         card->SetLayoutStyle(_layout);
         card->SetCardAndRefreshVisuals(model, _question.Board);
+        card->SetGlowState(_restingGlow);
         const auto place = static_cast<float>(CustomCard3Ds.size());
         card->Transform().SetPosition(middle + Vector3::Right * (spacing * scale * (place - (count - 1) / 2)));
         card->Transform().SetEulerAngles(DisplayRotation);

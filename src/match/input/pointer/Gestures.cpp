@@ -205,7 +205,7 @@ InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     }
     if (isTapped)
         return _raw.IsClick() ? Action_ActivateAbilityNoTarget : None;
-    return refusal();
+    return _raw.IsReleased() ? refusal() : None;
 }
 
 // ---- Dragging it ----
