@@ -1,6 +1,9 @@
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selection.h"
@@ -10,6 +13,7 @@
 #include "localserver/shop/ShopOffers.h"
 #include "match/board/BoardState.h"
 #include "match/session/GameNetworkManager.h"
+#include "modes/arena/coins/ArenaMatchCoins.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
@@ -131,6 +135,22 @@ bool IsLocked() {
 }
 
 }  // namespace
+
+TEST(Arenas, TheBossOfTheNextRunKeepsNothingOfTheLastOne) {
+    TestGame game({.Prepare = [](TestGame& early) { Draft(early, early.Ouid, "solo"); }});
+    const ArenaClientMatch boss = RunOf(ArenaType::Solo)->matches.back();
+    auto coin = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ArenaBossCoin"))->GetComponent<ArenaBossCoin>();
+    auto field = coin->Object().FindChild("Reach/Place/Body/Face/Field")->GetComponent<SpriteRenderer>();
+    const Colour plain = field->Colour();
+    coin->Show(boss, false);
+    coin->ToggleLockedIndicator(true);
+    coin->StartUnlockAnimation({});
+    game.Run(3);
+    ASSERT_NE(field->Colour(), plain);
+    coin->Show(boss, true);
+    EXPECT_EQ(field->Colour(), plain);
+    EXPECT_FALSE(coin->Object().FindChild("Reach/Place/Burst")->IsActive());
+}
 
 TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     TestGame game;

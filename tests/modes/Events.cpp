@@ -171,6 +171,18 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     EXPECT_TRUE(game.See("_emptyDeckTile"));
 }
 
+TEST(EventScreens, TheWaysToReadTheLeaderboardFollowTheLanguage) {
+    TestGame game(On(Tuesday, "table"));
+    OpenEvent(game);
+    PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
+    ASSERT_TRUE(game.See("_filterDropdown"));
+    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
+    ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    Reopen(game);
+    PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
+    EXPECT_TRUE(Shows(game, "_filterDropdown", Localized("events.leaderboardWin.filterTopRanking")));
+}
+
 TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
     TestGame game(On(Tuesday, "table"));
     PlayARun(game);

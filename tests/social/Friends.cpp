@@ -421,6 +421,19 @@ TEST(FriendsPanel, WhoeverIsOnlineMovesUp) {
     EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
 }
 
+TEST(FriendsPanel, BeginsWithWhoeverIsOnlineEachTimeItOpens) {
+    Town game;
+    constexpr int MoreThanFit = 12;
+    for (int i = 0; i < MoreThanFit; i++)
+        game.AddFriend("Friend" + std::to_string(i));
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", MoreThanFit, MoreThanFit));
+    const Ref<ScrollView> list = game.Find("_friendsSection")->GetComponent<ScrollView>();
+    list->SetVerticalPosition(0);
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.OpenPanel());
+    EXPECT_EQ(list->VerticalPosition(), 1);
+}
+
 TEST(FriendsPanel, ChallengesNobodyWhoHasJustComeUnderThePointer) {
     Town game;
     const std::string ada = game.AddFriend("Ada");

@@ -242,16 +242,24 @@ public:
 private:
     static constexpr float TurnsPerSecond = 11;
 
-    void ReadStart() override { _rest = _shaken.LocalPosition(); }
-    void Leave() override { _shaken.SetLocalPosition(_rest); }
+    void ReadStart() override { _rest = _panel ? _panel->AnchoredPosition3D() : _shaken.LocalPosition(); }
+    void Leave() override { Lay(_rest); }
     void Show(float share) override {
         // Each axis has its own beat, so that the way never looks like a line.
         Vector3 swing(std::sin(share * _turns + _phases.x), std::sin(share * _turns * 1.3f + _phases.y),
                       std::sin(share * _turns * 0.8f + _phases.z));
-        _shaken.SetLocalPosition(_rest + _strength.ScaledBy(swing) * (1 - share));
+        Lay(_rest + _strength.ScaledBy(swing) * (1 - share));
+    }
+    void Lay(const Vector3& place) {
+        if (_panel)
+            _panel->SetAnchoredPosition3D(place);
+        else
+            _shaken.SetLocalPosition(place);
     }
 
     Transform& _shaken;
+    // Keeps its distance from its anchors, which move when its parent grows meanwhile.
+    Rectangle* _panel = dynamic_cast<Rectangle*>(&_shaken);
     Vector3 _strength, _rest, _phases;
     float _turns;
 };

@@ -26,16 +26,16 @@ DESCRIBE(EventsLeaderboardWin, _filterDropdown, _table, _prevPageBtn, _nextPageB
          _ownRowColour, _textColour, _topColour);
 
 void EventsLeaderboardWin::Created() {
-    _filterDropdown->ClearOptions();
-    _filterDropdown->AddOptions(std::vector{Localized("events.leaderboardWin.filterTopRanking"),
-                                            Localized("events.leaderboardWin.filterMyRanking")});
-    _filterDropdown->RefreshShownValue();
     _filterDropdown->OnValueChanged.Add(this, &EventsLeaderboardWin::HandleOnFilter);
     _prevPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage - 1); });
     _nextPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage + 1); });
 }
 
 void EventsLeaderboardWin::Enabled() {
+    // Written anew each time, because the window outlives a change of language.
+    _filterDropdown->ClearOptions();
+    _filterDropdown->AddOptions(std::vector{Localized("events.leaderboardWin.filterTopRanking"),
+                                            Localized("events.leaderboardWin.filterMyRanking")});
     UpdateUi();
     StartRoutine(KeepFresh());
 }

@@ -11,6 +11,7 @@
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "match/session/ChallengeFlow.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/PubSub.h"
@@ -196,6 +197,9 @@ void FriendsWin::ShowFriendsPanel() {
     _doNotDisturbToggle->SetOn(Services().Presence->GetState().DoNotDisturb);
 
     AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});
+    // Whoever is online stands at the top.
+    for (const Ref<ScrollView>& list : _friendsPanel->Object().GetComponentsInChildren<ScrollView>(Inactive::Include))
+        list->SetVerticalPosition(1);
     ShowOverlay();
     UpdateActionButtons();
     LightWindows();

@@ -218,6 +218,18 @@ TEST_F(TweenTest, AShakenObjectComesBackToItsPlace) {
     EXPECT_TRUE(hasMoved);
 }
 
+TEST_F(TweenTest, AShakenPanelStaysAtTheEdgeOfAParentThatGrows) {
+    Rectangle& parent = SceneObject::Make("parent")->AddComponent<Image>()->Rectangle();
+    Rectangle& panel = SceneObject::Make("panel", &parent.Object())->AddComponent<Image>()->Rectangle();
+    panel.SetAnchors({0.5f, 1}, {0.5f, 1});
+    panel.SetAnchoredPosition({3, 4});
+    Tween::Shake(panel, {5, 5, 0}, 1);
+    StepBy(0.5);
+    parent.SetSize({100, 300});
+    StepBy(0.6);
+    EXPECT_EQ(panel.AnchoredPosition(), Vector2(3, 4));
+}
+
 TEST_F(TweenTest, APathIsTravelledBothWays) {
     auto path = SceneObject::Make("path")->AddComponent<Path>();
     for (Vector3 at : {Vector3(0, 0, 0), Vector3(0, 4, 3), Vector3(0, 0, 6)})

@@ -66,13 +66,22 @@ void ArenaMatchCoin::ShowFighter(bool isThere) {
     _beaten->SetActive(!isThere);
 }
 
+SpriteRenderer& ArenaMatchCoin::Field() const {
+    return *Object().FindChild("Reach/Place/Body/Face/Field")->GetComponent<SpriteRenderer>();
+}
+
+void ArenaMatchCoin::TakeColourAway() {
+    if (!_plainColour)
+        _plainColour = Field().Colour();
+    Field().SetColour(*_plainColour);
+}
+
 void ArenaMatchCoin::ShowAttributes(std::span<const CardSubtype> colors) {
     if (!colors.empty()) {
-        auto field = Object().FindChild("Reach/Place/Body/Face/Field")->GetComponent<SpriteRenderer>();
         // A neutral deck has no colour: Neutral comes after the coloured attributes.
         const size_t first = static_cast<size_t>(colors.front()) - static_cast<size_t>(CardSubtype::Strength);
         if (first < _attributeColours.size())
-            field->SetColour(_attributeColours[first]);
+            Field().SetColour(_attributeColours[first]);
     }
     for (size_t i = 0; i < AttributeIcons.size(); i++) {
         Ref<MeshRenderer> icon = AttributeIcons[i];
@@ -132,6 +141,7 @@ void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
     _canSelect = isOpen;
     Button3d->SetDisabledOverride(!isOpen);
     ShowLosses(isOpen ? matchData.losses : 0);
+    TakeColourAway();
     if (Ptr<CustomDeck> deck = ArenaUtils::GetMatchDataDeck(matchData))
         ShowAttributes(isOpen ? deck->Colors : std::vector<CardSubtype>());
     ShowFighter(isOpen);
@@ -186,7 +196,7 @@ void ArenaOpponentCoin::AllowClicks(bool isAllowed) {
 
 // --- The boss ---
 
-DESCRIBE(ArenaBossCoin, LockIndicators, _attributeHolder);
+DESCRIBE(ArenaBossCoin, LockIndicators, _attributeHolder, _bursts);
 
 void ArenaBossCoin::Created() {
     ArenaMatchCoin::Created();
@@ -199,6 +209,10 @@ void ArenaBossCoin::Show(const ArenaClientMatch& matchData, bool isLocked) {
     Object().SetActive(true);
     _orderIndex = matchData.orderIndex;
     _canSelect = matchData.canSelect && !isLocked;
+    // Those of an earlier unlock would burst again whenever the table comes back.
+    for (const Ref<SceneObject>& burst : _bursts)
+        burst->SetActive(false);
+    TakeColourAway();
     ShowFighter(true);
     LoadAvatarImage(ArenaUtils::GetAvatarImage(matchData));
     if (isLocked)

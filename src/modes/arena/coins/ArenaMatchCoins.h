@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 
 #include "base/Math.h"
@@ -9,6 +10,8 @@
 #include "modes/arena/coins/ArenaCoins.h"
 #include "services/features/matches/Arena.h"
 #include "ui/display/Button3d.h"
+
+class SpriteRenderer;
 
 struct CoinEndOptions {
     bool IsWin = false;
@@ -38,6 +41,8 @@ protected:
     void Created() override;
     // First resets the triggers of floating and of the end, which the animator may not have used yet.
     void SetTrigger(std::string_view name);
+    // The coin stays for the next run, whose opponent may have no colour to show.
+    void TakeColourAway();
     // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
     // Shows the opponent, or the star that takes a beaten opponent's place.
@@ -48,6 +53,7 @@ protected:
     bool _canSelect = false;
 
 private:
+    SpriteRenderer& Field() const;
     Vector3 GetColorPosition(size_t colorCount, size_t colorIndex) const;
     Routine PlayEndAnimation(CoinEndOptions options);
 
@@ -55,6 +61,8 @@ private:
     Ref<SceneObject> _beaten;
     // One for each attribute, from Strength on.
     std::vector<Colour> _attributeColours;
+    // As the template has it.
+    std::optional<Colour> _plainColour;
     std::vector<Ref<MeshRenderer>> AttributeIcons;
     // Where the icons lie for one attribute, for two, and for three.
     std::vector<std::vector<Vector3>> ColorPositions;
@@ -106,6 +114,8 @@ private:
 
     std::vector<Ref<SceneObject>> LockIndicators;
     Ref<SceneObject> _attributeHolder;
+    // Switched on by the animations of the unlock and of the end.
+    std::vector<Ref<SceneObject>> _bursts;
 
     bool _isLockDefaultOn = false;
 };
