@@ -215,7 +215,7 @@ void GlossaryWin::PlayCardRefAnimation(bool isActive) {
         return;
     }
     Tween::Scale(card, Full,
-                 {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
+                 {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::StrongEaseOut, .OnBegin = change});
     DrawLines(0.6f);
 }
 
