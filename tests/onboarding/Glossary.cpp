@@ -58,6 +58,10 @@ TEST(Glossary, ExplainsEachTermOfTheCardsInOrder) {
 TEST(Glossary, HasFourTabsAndClosesWithEscape) {
     TestGame game;
     OpenGlossary(game);
+    // The card is not laid out yet when its page is turned.
+    game.Press("AnatomyTab");
+    game.Press("LanesTab");
+    game.Run(1);
     for (const char* tab : {"AnatomyTab", "LanesTab", "CreationTab"}) {
         game.Press(tab);
         game.Run(2);

@@ -21,6 +21,8 @@ using Side = PlayerControllerType;
 constexpr Vector2 EmptyPlace(300, 100);
 // The second player has the ring.
 constexpr int32_t SeedToGoSecond = 2;
+// Names the hints about the ring and about prophecies.
+constexpr const char* WithBothHints = "smugglers_quay";
 
 // Whoever lacks a single step counts as new. No match asks for this one.
 GameOptions OfNewPlayer() {
@@ -369,7 +371,10 @@ TEST_F(Lesson, ATurnThatWasEndedTooEarlyGoesOnWhenThereIsSomethingToRead) {
 
 TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
     TestTable table(OfNewPlayer());
-    ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
+    ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond,
+                             .Scenario = WithBothHints,
+                             .Deck = "standing_stone",
+                             .OpponentDeck = "standing_stone"}));
     BoardPlayer player(table);
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked());
@@ -390,7 +395,8 @@ TEST(Prophecy, WaitsUntilItsExplanationIsRead) {
         GameOptions options = SizeNamed(device).Options();
         options.Prepare = OfNewPlayer().Prepare;
         TestTable table(options);
-        ASSERT_TRUE(table.Begin({.Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
+        ASSERT_TRUE(
+            table.Begin({.Scenario = WithBothHints, .Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
         BoardPlayer player(table);
         player.Mulligan();
         ASSERT_TRUE(player.UntilAsked());
@@ -407,9 +413,8 @@ TEST(Prophecy, WaitsUntilItsExplanationIsRead) {
     }
 }
 
-// New players are taught the ring in any match.
 TEST(Hints, AskNothingOfWhoeverWatches) {
-    for (const char* scenario : {"", "first_lesson"}) {
+    for (const char* scenario : {WithBothHints, "first_lesson"}) {
         TestTable table(OfNewPlayer());
         ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond,
                                  .Scenario = scenario,
@@ -425,7 +430,8 @@ TEST(Hints, AskNothingOfWhoeverWatches) {
 
 TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     TestTable table(OfNewPlayer());
-    ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
+    ASSERT_TRUE(table.Begin(
+        {.Seed = SeedToGoSecond, .Scenario = WithBothHints, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
     BoardPlayer player(table);
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
@@ -456,12 +462,16 @@ TEST(MagicaRing, IsExplainedBesideTheCreatures) {
         GameOptions options = SizeNamed(device).Options();
         options.Prepare = OfNewPlayer().Prepare;
         TestTable table(options);
-        ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
+        ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond,
+                                 .Scenario = WithBothHints,
+                                 .Deck = "tallow_monk",
+                                 .OpponentDeck = "standing_stone"}));
         BoardPlayer player(table);
         player.Mulligan();
         ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
+        // The opponent has one on the left already.
         for (Side side : BothPlayers) {
-            for (int lane : {0, 1, 0, 1, 0, 1, 0, 1})
+            for (int lane : {0, 1, 0, 1, 0, 1, 1})
                 table.Put("moss_pup", side, lane);
         }
         // A phone has no room there.

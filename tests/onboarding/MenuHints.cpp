@@ -221,7 +221,7 @@ TEST(MenuHints, OneTakesThePressesOnItAndLetsCardsThroughToTheDeck) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "51/50");
 }
 
-TEST(MenuHints, AnUnfinishedDeckIsNoLessonInTakingCardsOut) {
+TEST(MenuHints, AnUnfinishedDeckTeachesLikeAnyOther) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     game.NewDeck();
     game.Press(game.CardOnPage("coal_scrapper"));
@@ -230,9 +230,11 @@ TEST(MenuHints, AnUnfinishedDeckIsNoLessonInTakingCardsOut) {
     game.Reply();
     ASSERT_TRUE(game.See("DeckPane"));
     game.Open(game.Decks().front()->DisplayName());
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split1"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split2"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck2"));
     game.Press(game.CardOnPage("coal_scrapper"));
-    game.Run(2);
-    EXPECT_EQ(Hints(), Names{});
+    EXPECT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck3"));
 }
 
 TEST_P(PlacedHints, ANewDeckIsLedToItsMinimum) {

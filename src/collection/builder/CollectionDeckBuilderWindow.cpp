@@ -134,13 +134,8 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
         return Log::Error(Format("Failed to activeate deck builder with deckId {0}", deckId));
     ShowPanes();
     UpdateActiveDeck();
-    if (const Ptr<InventoryDeck> deck = Edit().Deck(); !IsEventDeckRelevant(deck)) {
-        // The hint of a complete deck tells to take cards out, which is wrong for an unfinished one.
-        const bool isComplete = GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards();
-        MenuHints::Tell(isNewDeck    ? MenuHints::OnDeckEditorNewDeck
-                        : isComplete ? MenuHints::OnDeckEditorActivated
-                                     : MenuHints::OnDeckEditorUnfinishedDeck);
-    }
+    if (!IsEventDeckRelevant(Edit().Deck()))
+        MenuHints::Tell(isNewDeck ? MenuHints::OnDeckEditorNewDeck : MenuHints::OnDeckEditorActivated);
     OnDeckEditorToggled(true);
 }
 

@@ -67,7 +67,6 @@ public:
         // Moments without hints of their own: they only end or repeat a lesson.
         OnShopPackPurchaseRefused = -1,
         OnDeckEditorCancelled = -2,
-        OnDeckEditorUnfinishedDeck = -3,
     };
 
     struct RankedResult {

@@ -152,6 +152,9 @@ Routine GlossaryWin::BuildCardAnatomy() {
     // While the page turns, the card and its parts are laid out; only then the lines know where to point.
     co_await WaitSeconds(PageSeconds);
     co_await EndOfFrame();
+    // Nothing can point at a page that was turned meanwhile, so its next visit draws the lines.
+    if (!_tabPanels[CardAnatomyTab]->IsActive())
+        co_return;
 
     using enum CardVisualElement;
     auto part = [this](CardVisualElement element) {
@@ -215,7 +218,7 @@ void GlossaryWin::PlayCardRefAnimation(bool isActive) {
         return;
     }
     Tween::Scale(card, Full,
-                 {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
+                 {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::StrongEaseOut, .OnBegin = change});
     DrawLines(0.6f);
 }
 

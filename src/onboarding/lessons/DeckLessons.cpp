@@ -57,7 +57,6 @@ void DeckLessons::HandleOnTold(Moment moment, const Target& target, const Target
         case MenuHints::OnDeckEditorFinished:
             return OnDeckEditorFinished();
         case MenuHints::OnDeckEditorCancelled:
-        case MenuHints::OnDeckEditorUnfinishedDeck:
             return ResetUnfinishedDeckBuilderTutorials();
         default:
             return;

@@ -55,6 +55,10 @@ bool IsNewTo(const char* hint) {
     return NewPlayer::IsKnown() && !NewPlayer::IsOnboardingComplete() && !DoinkerManager::IsLearnt(hint);
 }
 
+UniqueResourceReference ReferenceTo(const char* hint) {
+    return {UniqueResourceId::FromName(hint).Id};
+}
+
 bool WouldRingPayForACard(const BoardState& board) {
     const CcgRpc::CardCommandList* list = board.CommandOffer.CommandList();
     auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
@@ -208,20 +212,27 @@ void ScenarioOnboardingState::OnEnded(DoinkerStateData& state) {
         _boardConductor->ClearCardPreview(true);
 }
 
-// The player who goes second has a ring, so this lesson may come in any match.
+// A rule without an event names a hint that comes in its own time, and only to who is new to it.
+bool ScenarioOnboardingState::MayTeach(const char* hint) const {
+    auto isNamed = [hint](const Ptr<DoinkerClientEventData>& rule) {
+        return rule->EventType == DoinkerClientEventType::None && rule->DoinkerToShow == ReferenceTo(hint);
+    };
+    return _scenario && std::ranges::any_of(_scenario->DoinkerClientEvents, isNamed) && !IsWatcher() && IsNewTo(hint);
+}
+
+// Where it would first pay for a card.
 void ScenarioOnboardingState::TeachRing() {
     const bool isOwnTurn = Board().IsLocalPlayersTurn();
-    const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing() && !IsWatcher();
+    const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();
     if (_ringHint && !canUse) {
         // The hint ends within the player's own turn only when the ring was used. Otherwise it comes again.
         if (isOwnTurn)
             SetLearnt(RingHint_);
         Deactivate(*std::exchange(_ringHint, nullptr));
     }
-    if (!canUse || _ringHint || HasAnyVisibleDoinkers() || !WouldRingPayForACard(Board()) || !IsNewTo(RingHint_))
+    if (!canUse || _ringHint || HasAnyVisibleDoinkers() || !WouldRingPayForACard(Board()) || !MayTeach(RingHint_))
         return;
-    _ringHint = AddStateData(FindDoinker({UniqueResourceId::FromName(RingHint_).Id}), nullptr,
-                             DoinkerClientEventType::None, _turnCount);
+    _ringHint = AddStateData(FindDoinker(ReferenceTo(RingHint_)), nullptr, DoinkerClientEventType::None, _turnCount);
     // On phones it has no place beside the creatures, so it goes with the next press.
     _ringHint->KeepActiveUntilHideTriggered = !PlatformUtils::IsMobileLayout();
     Activate(_ringHint);
@@ -234,12 +245,11 @@ void ScenarioOnboardingState::TeachProphecy() {
         return drawn && drawn->GetCardCount() > 0;
     };
     const bool isOwn = isOpen(PlayerControllerType::Player);
-    if (!(isOwn || isOpen(PlayerControllerType::Opponent)) || HasAnyVisibleDoinkers() || !IsNewTo(ProphecyHint_) ||
+    if (!(isOwn || isOpen(PlayerControllerType::Opponent)) || HasAnyVisibleDoinkers() || !MayTeach(ProphecyHint_) ||
         !(isOwn || IsNewTo(OpponentsProphecy_)))
         return;
     SetLearnt(isOwn ? ProphecyHint_ : OpponentsProphecy_);
-    Activate(AddStateData(FindDoinker({UniqueResourceId::FromName(ProphecyHint_).Id}), nullptr,
-                          DoinkerClientEventType::None, _turnCount));
+    Activate(AddStateData(FindDoinker(ReferenceTo(ProphecyHint_)), nullptr, DoinkerClientEventType::None, _turnCount));
 }
 
 void ScenarioOnboardingState::FinishClientEvent(DoinkerClientEventType event) {

@@ -14,7 +14,7 @@ struct Scenario;
 struct TriggeredEffect;
 
 // The teacher in a match: shows the hints that the scenario and the host ask for, and refuses what the scenario does
-// not allow yet. Without a scenario it still explains the ring and prophecies to new players.
+// not allow yet. Idle without a scenario.
 class ScenarioOnboardingState : public DoinkerManager {
     DESCRIBED(ScenarioOnboardingState, DoinkerManager)
 
@@ -64,6 +64,7 @@ private:
     void AddRecords(const DoinkerClientEventData& rule, int32_t id);
     void KeepWhatEffectHides(const TriggeredEffect& effect);
     Routine LoadVoices();
+    bool MayTeach(const char* hint) const;
     void TeachRing();
     void TeachProphecy();
     void OnActivated(const DoinkerStateData& state) const override;
