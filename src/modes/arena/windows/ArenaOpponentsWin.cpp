@@ -12,7 +12,6 @@
 #include "modes/arena/ArenaUtils.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
-#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -33,10 +32,6 @@ void ArenaOpponentsWin::Created() {
     _playButton->OnClick.Add(this, [this] { OnPlayButtonPressed(); });
     _cancelButton->OnClick.Add(this, [this] { OnCancelButtonPressed(); });
     _exportDeckButton->OnClick.Add(this, &ArenaOpponentsWin::HandleExportPressed);
-    // A narrower card could hardly be read on a phone.
-    constexpr float CardWidthOnPhones = 380;
-    if (PlatformUtils::IsMobileLayout())
-        _deckCardsOverview->SetTooltipDeckCardWidth(CardWidthOnPhones);
 }
 
 void ArenaOpponentsWin::Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck,
