@@ -208,8 +208,13 @@ JsonValue RankStandings::Describe() const {
 
 JsonValue RankStandings::DescribeBest() const {
     JsonValue ratings{JsonValue::List()};
-    for (std::string_view ladder : Ladders)
-        ratings.Append(JsonValue().Set("ratingMode", std::string(ladder)).Set("rank", StandingOn(ladder).bestRank));
+    for (std::string_view ladder : Ladders) {
+        const LadderStanding standing = StandingOn(ladder);
+        ratings.Append(JsonValue()
+                           .Set("ratingMode", std::string(ladder))
+                           .Set("rank", standing.bestRank)
+                           .Set("wins", standing.wins));
+    }
     return ratings;
 }
 

@@ -421,6 +421,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     }});
     EnterVersus(game);
     game.Look("VersusDoor");
+    game.MoveMouse(game.Find("_vsArenaRankedWidget"));
+    EXPECT_TRUE(game.See("widget_currentArena_tip", 1)) << "The badge tells which rank its number stands for.";
     EXPECT_EQ(game.Find("ArenaPurchaseWin")->GetComponent<QuorrinWindow>()->DefaultSelectable(),
               game.Find("_goldFeeButton"));
     game.Press("_otherFeeButton");

@@ -116,6 +116,23 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndCalendar) {
     EXPECT_FALSE(game.Find("Day1/_claimedIndicator"));
 }
 
+TEST(ProfilePages, TheBestRankStandsWithAllWins) {
+    Town game({.Prepare = [](TestGame& game) {
+        GiveAPast(game);
+        auto& ladder = game.Backend.ChangeAccount(game.Ouid).ranks["rankedPvP"];
+        ladder.rank = ladder.rankSeen = 7;
+        ladder.bestRank = 3;
+        ladder.wins = 1208;
+    }});
+    ASSERT_TRUE(OpenPages(game));
+    EXPECT_EQ(game.TextOf("_rankedPlayWidget/rankNumLbl"), "7");
+    EXPECT_FALSE(game.Find("totalWinsLbl"));
+    game.Press("_bestRankToggle");
+    EXPECT_EQ(game.TextOf("_rankedPlayWidget/rankNumLbl"), "3");
+    EXPECT_EQ(game.TextOf("_rankedPlayWidget/totalWinsLbl"), Localized("profile.ranked.totalwins", 1208));
+    game.Look("ProfileBestRanks");
+}
+
 TEST(ProfilePages, FollowTheLanguage) {
     using enum MainMenuNavData::Id;
     Town game({.Prepare = GiveAPast});

@@ -250,6 +250,23 @@ TEST_F(Controls, TooltipHasABoxForEachTextAndKeepsOnTheScreen) {
     EXPECT_EQ(screen.TextOf(TooltipPanel(), "Message"), LocalizationManager::GetText("common.dialog.accept"));
 }
 
+TEST_F(Controls, TooltipTellsWhatIsTrueNow) {
+    auto play = Find("Buttons/Play");
+    auto trigger = play->GetComponent<TooltipTrigger>();
+    screen.MoveMouse(play);
+    screen.Run(0.3);
+    trigger->SetLocalizedMessages({"Two players wait"});
+    screen.Run(0.3);
+    ASSERT_TRUE(IsTooltipShown());
+    EXPECT_EQ(screen.TextOf(TooltipPanel(), "Message"), "Two players wait");
+    trigger->SetLocalizedMessages({"One player waits"});
+    screen.Run(0.1);
+    EXPECT_EQ(screen.TextOf(TooltipPanel(), "Message"), "One player waits");
+    trigger->SetLocalizedMessages({});
+    screen.Run(0.1);
+    EXPECT_FALSE(IsTooltipShown());
+}
+
 TEST_F(Controls, TooltipGoesByItselfOnPhones) {
     Find<TooltipTrigger>("Buttons/Play")->Fire(/*instant=*/true);
     screen.Run(0.1);

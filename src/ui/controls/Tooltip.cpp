@@ -115,7 +115,7 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
         Hide();
         co_return;
     }
-    LetTriggersChange(settings, *triggeredObject);
+    FollowTriggers(settings, *triggeredObject);
     Object().SetAsLastSibling();
     FillMessages(settings);
     PlaceAtAnchor(settings);
@@ -126,15 +126,16 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
 
     bool mayPress = !instant && settings.delaySeconds > 0;
     double end = GameTime::ExactNow() + MaxMobileVisibilityDuration_;
-    for (; !isGone() && (!PlatformUtils::IsMobilePlatform() || GameTime::ExactNow() < end); co_await NextFrame()) {
+    auto isDue = [&] {
+        return !isGone() && settings.HasText() && (!PlatformUtils::IsMobilePlatform() || GameTime::ExactNow() < end);
+    };
+    for (; isDue(); co_await NextFrame()) {
         // Whoever holds a control to read its tooltip doesn't want to press it; a slow tap still does.
         if (mayPress && GameTime::ExactNow() >= tapEnds) {
             Pointer::SpendTouchOn(*triggeredObject);
             mayPress = false;
         }
-        const std::vector<std::string> shown = settings.messages;
-        LetTriggersChange(settings, *triggeredObject);
-        if (settings.messages == shown)
+        if (!FollowTriggers(settings, *triggeredObject) || !settings.HasText())
             continue;
         FillMessages(settings);
         co_await EndOfFrame();
@@ -143,14 +144,17 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
     Hide();
 }
 
-void Tooltip::LetTriggersChange(TooltipShowSettings& settings, const SceneObject& triggeredObject) const {
+// The thing may have changed its texts since it asked for the tooltip. Answers whether it has.
+bool Tooltip::FollowTriggers(TooltipShowSettings& settings, const SceneObject& triggeredObject) {
+    const std::vector<std::string> keys = settings.locKeys, messages = settings.messages;
     for (const Ref<ITooltipTrigger>& trigger : triggeredObject.GetComponents<ITooltipTrigger>()) {
-        if (!trigger->OnTooltipShow)
-            continue;
-        trigger->OnTooltipShow();
+        if (trigger->OnTooltipShow)
+            trigger->OnTooltipShow();
         settings.locKeys = trigger->TooltipSettings.locKeys;
         settings.messages = trigger->TooltipSettings.messages;
+        settings.fixedWidth = trigger->TooltipSettings.fixedWidth;
     }
+    return settings.locKeys != keys || settings.messages != messages;
 }
 
 // --- What it says ---

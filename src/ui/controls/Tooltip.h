@@ -24,7 +24,7 @@ private:
 
     void Created() override;
     Routine ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> triggeredObject, bool instant);
-    void LetTriggersChange(TooltipShowSettings& settings, const SceneObject& triggeredObject) const;
+    static bool FollowTriggers(TooltipShowSettings& settings, const SceneObject& triggeredObject);
     void FillMessages(const TooltipShowSettings& settings);
     void AddMessageBox(const Ref<SceneObject>& box);
     const MessageBox& GetMessageBox(size_t index);

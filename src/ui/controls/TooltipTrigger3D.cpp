@@ -10,11 +10,6 @@ void TooltipTrigger3D::Created() {
         TooltipSettings.anchorMeshRenderer = GetComponent<MeshRenderer>();
 }
 
-void TooltipTrigger3D::Renew() {
-    if (_isTriggerd)
-        Fire(false);
-}
-
 void TooltipTrigger3D::Fire(bool instant) {
     if (EventSystemUtilities::IsPointerOverUi())
         return;

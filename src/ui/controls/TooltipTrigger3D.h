@@ -18,9 +18,6 @@ public:
     // With true, the tooltip has no text yet: `OnTooltipShow` brings it.
     void SetIsDynamicTooltipText(bool isDynamic) { _isDynamicTooltipText = isDynamic; }
 
-    // To be called when the text has changed; a tooltip that is shown follows.
-    void Renew();
-
     void Fire(bool instant) override;
     void UnFire() override;
 

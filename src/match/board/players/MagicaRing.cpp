@@ -47,7 +47,6 @@ void MagicaRing::UpdateRemainingUses(int32_t count) {
         DestroyedObject->SetActive(false);
     }
     TooltipTrigger->SetLocalizedMessages({Localized("ring.magica.tooltip", count)});
-    TooltipTrigger->Renew();
 }
 
 Routine MagicaRing::BurstGem(Ref<ParticleSystem> burst, bool breaksRing) {
