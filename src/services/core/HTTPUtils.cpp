@@ -64,8 +64,7 @@ ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& e
     if (request.IsSuccess())
         return ResultCode::Ok;
     if (request.Status() == 0) {
-        if (!request.IsAborted())
-            Log::Info("Post exception for " + request.Call().Url + ": " + request.Error());
+        Log::Info("Post exception for " + request.Call().Url + ": " + request.Error());
         return ResultCode::HTTPError;
     }
     if (request.Status() == 401 && isOfThisSession)

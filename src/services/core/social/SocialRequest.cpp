@@ -14,7 +14,7 @@ static std::optional<std::string> TextOf(const HttpRequest& request) {
         return request.Body();
     if (request.Status() != 0)
         Log::Info(Format("Http Failure {0}: {1}, {2}", request.Status(), address, request.Body()));
-    else if (!request.IsAborted())
+    else
         Log::Info(Format("Http exception for {0}: {1}", address, request.Error()));
     return std::nullopt;
 }
