@@ -12,9 +12,11 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
 #include "tests/collection/Library.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/engine/TestClient.h"
@@ -106,6 +108,17 @@ TEST(Browsing, TheMenuCountsNewCardsWhenTheyCome) {
     }
     game.Services().Inventory->Refresh();
     EXPECT_TRUE(game.Until([&] { return count() == before + New; }, 5));
+}
+
+TEST(Browsing, AChosenSetShowsItsIconAlsoWhenThatComesLate) {
+    TestGame game;
+    game.Press("_collectionBtn");
+    ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<DeckCard>().empty(); }));
+    const Ref<SceneObject> filter = game.Find("CardSetFilter"), row = filter->FindChild("_dropList/Monthlies");
+    row->GetComponent<Toggle>()->SetOn(true);
+    game.Run(1);
+    auto icon = [](const SceneObject& object) { return object.GetComponent<Image>()->Sprite(); };
+    EXPECT_EQ(icon(*filter->FindChild("_visibilityButton/Icon")), icon(*row->FindChild("Icon_Set_All")));
 }
 
 TEST(Browsing, FiltersNarrowTheGrid) {

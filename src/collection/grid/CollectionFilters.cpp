@@ -164,7 +164,13 @@ CollectionFilterCardSet::Row& CollectionFilterCardSet::RowFor(const Ptr<CardSet>
 
     Ref<Image> icon = copy->FindChild("Icon_Set_All")->GetComponent<Image>();
     auto resources = UIResourceManager::Instance();
-    resources->StartRoutine(resources->GetSetIcon(set, Bound(icon.Get(), &Image::SetSprite)));
+    // On a slow line it may come after the player has chosen the set.
+    auto showIcon = [this, icon](const Asset<Sprite>& sprite) {
+        icon->SetSprite(sprite);
+        if (_row.Chosen() != ToggleChoice::None && _rows[_row.Chosen()].Icon == icon)
+            CardSetDropdown->SetSelectedSprite(sprite);
+    };
+    resources->StartRoutine(resources->GetSetIcon(set, Bound(this, showIcon)));
     return _rows.emplace_back(Row{.Name = name, .Icon = icon});
 }
 

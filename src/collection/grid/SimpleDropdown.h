@@ -15,6 +15,8 @@ public:
     // Showing another choice closes the list.
     void UpdateSelectedUi(const Asset<Sprite>& sprite, const std::string& labelKey = {});
     void UpdateSelectedNonLocalizedText(const std::string& text);
+    // Leaves an open list open.
+    void SetSelectedSprite(const Asset<Sprite>& sprite) { _selectedImage->SetSprite(sprite); }
     void ToggleSelectedImageVisibility(bool isVisible) { _selectedImage->Object().SetActive(isVisible); }
 
     bool HandleEscape() override;
