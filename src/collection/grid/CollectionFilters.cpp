@@ -164,19 +164,20 @@ CollectionFilterCardSet::Row& CollectionFilterCardSet::RowFor(const Ptr<CardSet>
 
     Ref<Image> icon = copy->FindChild("Icon_Set_All")->GetComponent<Image>();
     auto resources = UIResourceManager::Instance();
-    // On a slow line it may come after the player has chosen the set.
-    auto showIcon = [this, icon](const Asset<Sprite>& sprite) {
-        icon->SetSprite(sprite);
-        if (_row.Chosen() != ToggleChoice::None && _rows[_row.Chosen()].Icon == icon)
-            CardSetDropdown->SetSelectedSprite(sprite);
-    };
-    resources->StartRoutine(resources->GetSetIcon(set, Bound(this, showIcon)));
-    return _rows.emplace_back(Row{.Name = name, .Icon = icon});
+    resources->StartRoutine(resources->GetSetIcon(set, Bound(icon.Get(), &Image::SetSprite)));
+    return _rows.emplace_back(Row{.Name = name, .Set = set, .Icon = icon});
 }
 
 void CollectionFilterCardSet::HandleChosen(bool hasChanged) {
+    _iconLoad.Stop();
     bool isAll = _row.Chosen() == ToggleChoice::None;
     CardSetDropdown->UpdateSelectedUi(isAll ? _allSetsSprite : _rows[_row.Chosen()].Icon->Sprite());
+    if (!isAll) {
+        // The row itself may still lack its icon, or could not fetch it.
+        auto resources = UIResourceManager::Instance();
+        auto show = Bound(CardSetDropdown.Get(), &SimpleDropdown::SetSelectedSprite);
+        _iconLoad = resources->StartRoutine(resources->GetSetIcon(_rows[_row.Chosen()].Set, show));
+    }
     if (hasChanged)
         OnFilterChanged();
 }

@@ -87,6 +87,8 @@ public:
 private:
     struct Row {
         std::string Name;
+        // The first one with that name.
+        Ptr<CardSet> Set;
         Ref<Image> Icon;
         std::vector<int32_t> SetNameHashes;
         std::unordered_set<int32_t> CardIds;
@@ -103,6 +105,7 @@ private:
 
     std::vector<Row> _rows;
     ToggleChoice _row;
+    RoutineHandle _iconLoad;
 };
 
 // Shows the cards that the player does not own, and offers to melt the spare ones.
