@@ -304,7 +304,7 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     };
     table.AreOthersPaused = true;
     table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-    // One more for each lane on the way.
+    // HOVER comes first if the mouse rests before it presses, and one more follows for each lane on the way.
     EXPECT_NE(seenSince().find("END DRAG "), std::string::npos);
     table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     player.UntilAsked();
