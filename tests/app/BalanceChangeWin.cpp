@@ -85,13 +85,15 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
             names += lights->Object().Child(i)->IsActive() ? lights->Object().Child(i)->Name() + " " : "";
         return names;
     };
-    EXPECT_EQ(lit(), "ShortDescription Cost ");
+    // The cards of phones have one place for all texts.
+    const std::string usual = client.IsPhone() ? "LongDescription Cost " : "ShortDescription Cost ";
+    EXPECT_EQ(lit(), usual);
     client.Look("BalanceChange");
     lights->TryToggleActiveDescriptionHighlight(true);
     EXPECT_EQ(lit(), "LongDescription Cost ");
     // Each frame asks the card, whose text is short.
     client.Step();
-    EXPECT_EQ(lit(), "ShortDescription Cost ");
+    EXPECT_EQ(lit(), usual);
 }
 
 TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {

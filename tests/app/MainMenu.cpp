@@ -486,7 +486,10 @@ TEST(MainMenu, AnHourAwayPutsOutTheLampAndTheNextPressOnlyWakesTheScreen) {
     game.SetClocksForward(600);
     ASSERT_TRUE(game.Until(&Journey::HasDialog));
     game.Run(5);
-    game.Click(game.Find("_buttonCancel"));
+    // Phones offer nothing else than to go on.
+    const char* first = game.IsPhone() ? "_buttonConfirm" : "_buttonCancel";
+    game.Click(game.Find(first));
+    EXPECT_TRUE(Journey::HasDialog());
     EXPECT_FALSE(game.HasLogged("QuitApplication"));
 
     game.Run(1.5);

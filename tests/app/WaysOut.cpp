@@ -30,6 +30,9 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
     Town game;
     game.AddFriend("Ada");
     for (const Case& each : cases) {
+        // Phones are left by their own button.
+        if (game.IsPhone() && each.Way.back() == "Exit")
+            continue;
         SCOPED_TRACE(each.Top);
         ASSERT_TRUE(IsHome(game));
         for (std::string_view step : each.Way)

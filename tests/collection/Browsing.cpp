@@ -239,7 +239,7 @@ TEST(Browsing, TheSearchShowsTheWholeNameOfEachCard) {
     for (bool isPhone : {false, true}) {
         Library game({.IsPhone = isPhone});
         game.Press("SearchTextFilter");
-        auto field = game.Find(isPhone ? "SearchInput" : "SearchTextFilter")->GetComponent<TextField>();
+        auto field = game.Find(game.IsPhone() ? "SearchInput" : "SearchTextFilter")->GetComponent<TextField>();
         Label& label = *field->Object().FindChild("Area/label")->GetComponent<Label>();
         const Rect area = label.Object().Parent()->GetComponent<Rectangle>()->Area();
         for (const Ptr<CardSet>& set : GameManager::Instance().Config->CardCollection) {

@@ -356,6 +356,10 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     };
     game.Open(game.KettleCharge());
     game.Press("_activeDeckTile");
+    if (game.IsPhone()) {
+        game.Press("_deckNameInput");
+        game.PressKey(Key::A, {Key::LeftControl});
+    }
     game.Type("Mine");
     game.Press("DeckViewWin/Tiles");
     // After an hour without a press it starts anew.
@@ -482,6 +486,8 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
         // Its steps follow the order of the English names.
         Preferences::SetInt("CurrentLanguage", static_cast<int>(LocalizedLanguage::en_US));
     }});
+    if (game.IsPhone())
+        GTEST_SKIP() << "There decks and rows lie side by side, and its steps lead past them.";
     TestGamepad gamepad(game);
     auto press = [&](SDL_GameControllerButton button) {
         gamepad.Press(button);

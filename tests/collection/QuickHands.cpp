@@ -136,6 +136,8 @@ TEST(QuickHands, AWrongCardIsTakenOutAtOnce) {
 
 TEST(QuickHands, ATabThatVanishesLeavesNoButtonThatDiscardsTheDeck) {
     Library game;
+    if (game.IsPhone())
+        GTEST_SKIP() << "There the tabs lie in a list, which closes.";
     game.NewDeck();
     for (const char* tab : {"ColorTabs/Strength", "ColorTabs/Intelligence"}) {
         game.Press(tab);
@@ -223,7 +225,8 @@ TEST(QuickHands, ARowThatIsHeldOrPulledStaysInTheDeck) {
         game.Run(seconds);
         game.MoveMouse(place + Vector2(0, way));
         game.ReleaseMouse(place + Vector2(0, way));
-        game.Run(1);
+        // A press on a list that still glides only stops it.
+        game.Run(3);
         EXPECT_EQ(game.TextOf("_cardCountText"), cards) << seconds << " s, " << way << " pixels";
     }
 }

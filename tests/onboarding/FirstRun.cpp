@@ -440,26 +440,30 @@ TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {
 }
 
 TEST(FirstRun, WhoeverLeavesThePacksUnboughtFindsBackFromEverywhere) {
-    TestGame game(Lacking({Flag::IsShopTutorialComplete}));
-    bool isFirstVisit = true;
-    for (const char* elsewhere : {"_collectionBtn", "_profileBtn"}) {
-        ASSERT_TRUE(Reads(game, "DoinkerMenuShopBtnCTA"));
-        game.Press("_storeBtn");
-        // Later the lesson only points at the pack.
-        if (!std::exchange(isFirstVisit, false))
-            PressAll(game, {"_packsBtn", "_filterParent/Core"});
-        ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
-        EXPECT_FALSE(CanPress("_backBtn"));
-        game.Press("_exitBtn");
-        EXPECT_TRUE(game.Until([] { return Hints().empty(); })) << "of a pack that is out of sight";
-        game.Press(elsewhere);
-        ASSERT_TRUE(game.Until([] { return TestGame::CurrentState() != "StoreState"; }));
-        game.Run(2);
-        game.Press("_backBtn");
-        ASSERT_TRUE(game.Reach("StoreState"));
-        game.Run(2);
-        game.Press("_backBtn");
-        ASSERT_TRUE(game.Reach("MainMenu"));
+    for (bool isPhone : {false, true}) {
+        GameOptions options = Lacking({Flag::IsShopTutorialComplete});
+        options.IsPhone = isPhone;
+        TestGame game(options);
+        bool isFirstVisit = true;
+        for (const char* elsewhere : {"_collectionBtn", "_profileBtn"}) {
+            ASSERT_TRUE(Reads(game, "DoinkerMenuShopBtnCTA"));
+            game.Press("_storeBtn");
+            // Later the lesson only points at the pack.
+            if (!std::exchange(isFirstVisit, false))
+                PressAll(game, {"_packsBtn", "_filterParent/Core"});
+            ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
+            EXPECT_FALSE(CanPress("_backBtn"));
+            game.Press("_exitBtn");
+            EXPECT_TRUE(game.Until([] { return Hints().empty(); })) << "of a pack that is out of sight";
+            game.Press(elsewhere);
+            ASSERT_TRUE(game.Until([] { return TestGame::CurrentState() != "StoreState"; }));
+            game.Run(2);
+            game.Press("_backBtn");
+            ASSERT_TRUE(game.Reach("StoreState"));
+            game.Run(2);
+            game.Press("_backBtn");
+            ASSERT_TRUE(game.Reach("MainMenu"));
+        }
     }
 }
 

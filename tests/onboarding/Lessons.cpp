@@ -141,19 +141,28 @@ TEST_F(Lesson, ItsBoxesLieOverThoseOfACardAndUnderTheRulesOfALane) {
         EXPECT_TRUE(help.IsActive());
         return DrawOrder::PlaceOf(help, lesson.Parent().Get()) > DrawOrder::PlaceOf(lesson, lesson.Parent().Get());
     };
-    table.MoveMouse(BoardPlayer::PointOn(InHand()));
+    auto pointAt = [&](const TestClient::Place& place) {
+        if (table.IsPhone())
+            table.Touch(place, TouchPhase::Began);
+        else
+            table.MoveMouse(place);
+    };
+    pointAt(BoardPlayer::PointOn(InHand()));
     table.Run(1);
     EXPECT_FALSE(isInFront(SceneObject::FindAll<CardHangers>().at(0)->Object()));
     table.Look("CardBoxes");
     // The box hangs over the left lane's sign only.
     for (const Ref<LaneTooltipTrigger>& sign : SceneObject::FindAll<LaneTooltipTrigger>()) {
-        table.MoveMouse(sign);
+        if (table.IsPhone())
+            table.Touch(EmptyPlace, TouchPhase::Ended);
+        pointAt(sign);
         table.Run(1.5);
         const Ref<LaneTooltip> rules = SceneObject::FindAll<LaneTooltip>().at(0);
         EXPECT_TRUE(isInFront(rules->Object()));
         const float heightOfSign = ScreenRects::Of(Rectangle::Of(*sign)).Centre().y;
         const bool isOnTheLeft = Rectangle::Of(*sign).AnchoredPosition().x < 0;
-        EXPECT_EQ(ScreenRects::Of(Rectangle::Of(*rules)).Centre().y < heightOfSign, isOnTheLeft);
+        if (!table.IsPhone())
+            EXPECT_EQ(ScreenRects::Of(Rectangle::Of(*rules)).Centre().y < heightOfSign, isOnTheLeft);
         table.Look(isOnTheLeft ? "LaneRules" : "LaneRulesOnTheRight");
     }
 }
@@ -436,7 +445,8 @@ TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
     table.Run(10);
-    EXPECT_EQ(Hints(), Names{"magica_ring"});
+    // On phones it covers places for creatures, and goes by itself.
+    EXPECT_EQ(Hints(), table.IsPhone() ? Names{} : Names{"magica_ring"});
     player.EndTurn();
     EXPECT_EQ(Hints(), Names{});
 
@@ -462,6 +472,8 @@ TEST(MagicaRing, IsExplainedBesideTheCreatures) {
         GameOptions options = SizeNamed(device).Options();
         options.Prepare = OfNewPlayer().Prepare;
         TestTable table(options);
+        if (table.IsPhone() != options.IsPhone)
+            continue;
         ASSERT_TRUE(table.Begin({.Seed = SeedToGoSecond,
                                  .Scenario = WithBothHints,
                                  .Deck = "tallow_monk",

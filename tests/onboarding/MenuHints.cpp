@@ -93,7 +93,7 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemAllTheSame) {
     game.Press("_questsBtn");
     game.Press("QuestChooseWin/First");
     ASSERT_TRUE(game.See("QuestWin"));
-    game.Press("QuestWin/_background");
+    Escape(game);
     EXPECT_TRUE(Journey::IsGone(game, "QuestWin"));
 }
 
@@ -196,8 +196,12 @@ TEST_P(PlacedHints, ChangingADeckBeginsAnewAfterACancel) {
 TEST(MenuHints, TheTermsOfACardLieBehindTheWordsOfALesson) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     ASSERT_TRUE(Reads(game, "DoinkerMenuCollectionEditDeck"));
-    game.MoveMouse(game.CardOnPage("spark_piglet"));
-    game.Run(1.5);
+    const TestClient::Place card = game.CardOnPage("spark_piglet");
+    if (game.IsPhone())
+        game.Touch(card, TouchPhase::Began);
+    else
+        game.MoveMouse(card);
+    game.Run(3);
     const Ref<CardHangers> terms = SceneObject::FindAll<CardHangers>().at(0);
     const SceneObject& lesson = TutorialTextBoxManager::Instance()->Object();
     EXPECT_TRUE(terms->CoveredArea());

@@ -46,6 +46,11 @@ TEST(FriendsPanel, APlayerIsFoundByNameAndAsked) {
     game.Look("NoFriends");
     game.Press("_addFriend");
     for (const char* name : {"nobody", "mia"}) {
+        // There the keyboard has gone, so that the answer can be seen.
+        if (game.IsPhone()) {
+            game.Press("_searchStringInputField");
+            game.PressKey(Key::A, {Key::LeftControl});
+        }
         game.Type(name);
         game.PressKey(Key::Return);
         game.Run(0.1);
@@ -320,7 +325,8 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.PressKey(Key::A, {Key::LeftControl});
     game.Look("ChatMarked");
     game.PressKey(Key::C, {Key::LeftControl});
-    EXPECT_EQ(Clipboard::Text(), "Mia - Thank you!");
+    // A finger scrolls the lines instead of marking them.
+    EXPECT_EQ(Clipboard::Text(), game.IsPhone() ? "" : "Mia - Thank you!");
     game.Press("_chatMessageTemplate");
     game.Answer("_buttonConfirm");
     EXPECT_NE(Clipboard::Text().find(code), std::string::npos);
@@ -498,7 +504,7 @@ TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWayNorLetsOneThroughAsItGoes) 
         ASSERT_TRUE(game.Until([&] { return !game.Find("_incomingTemplate"); }));
         game.Say(ada, "Hello!");
         ASSERT_TRUE(game.See("_incomingTemplate"));
-        // The store's button lies below it.
+        // The store's button lies below it, but not on phones.
         const TestGame::Place letter = game.Find("_incomingTemplate");
         game.Run(seconds);
         game.PressAt(letter);
@@ -507,7 +513,8 @@ TEST(FriendsPanel, ALetterTakesNoPressThatWasOnItsWayNorLetsOneThroughAsItGoes) 
         if (isRead)
             game.Press("_closeWindowBtn");
     }
-    EXPECT_TRUE(game.Reach("StoreState", 5));
+    if (!game.IsPhone())
+        EXPECT_TRUE(game.Reach("StoreState", 5));
 }
 
 TEST(FriendsPanel, ALetterThatGoesMovesNoLaterOne) {

@@ -63,6 +63,9 @@ bool OpenPages(Town& game) {
            game.Reads("_currentLevelText", "10");
 }
 
+// Why phones go without the tests of the single window.
+constexpr const char* InPages = "There the own name leads to the pages.";
+
 bool OpenSingleWindow(Town& game) {
     return game.OpenPanel() && game.Press("OwnProfile") && game.See("PlayerProfileWin");
 }
@@ -199,6 +202,8 @@ TEST(ProfilePages, TheChosenAvatarIsSeenByOthers) {
 
 TEST(ProfilePages, TheSingleWindowPagesThroughTheCollection) {
     Town game({.Prepare = GiveAPast});
+    if (game.IsPhone())
+        GTEST_SKIP() << InPages;
     ASSERT_TRUE(OpenSingleWindow(game));
     game.Press("_collectionPrevBtn");
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.8.name"));
@@ -209,6 +214,8 @@ TEST(ProfilePages, TheSingleWindowPagesThroughTheCollection) {
 
 TEST(ProfilePages, TheSingleWindowChangesTheBackground) {
     Town game;
+    if (game.IsPhone())
+        GTEST_SKIP() << InPages;
     ASSERT_TRUE(OpenSingleWindow(game));
     const std::string background = GenericInventoryStub::GetMenuBackgroundItemKey();
     game.Press("_customizationToggle");
@@ -219,6 +226,8 @@ TEST(ProfilePages, TheSingleWindowChangesTheBackground) {
 
 TEST(ProfilePages, TheSingleWindowListsTitlesToPickFrom) {
     Town game({.Prepare = GiveAPast});
+    if (game.IsPhone())
+        GTEST_SKIP() << InPages;
     ASSERT_TRUE(OpenSingleWindow(game));
     game.Press("_playerTitleBanner");
     ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
@@ -234,6 +243,8 @@ TEST(ProfilePages, TheSingleWindowListsTitlesToPickFrom) {
 
 TEST(ProfilePages, ArrowsLeadRoundTheTabsOfTheListOfTitlesAndDownToTheirPages) {
     Town game({.Prepare = GiveAPast});
+    if (game.IsPhone())
+        GTEST_SKIP() << InPages;
     ASSERT_TRUE(OpenSingleWindow(game) && game.Press("_playerTitleBanner") && game.See("PlayerProfileTitleItem"));
     game.Run(1);
     for (auto [tab, next, control] : {std::tuple("Tabs/Titles", "Tabs/Matches", "PlayerProfileTitleItem"),
@@ -252,6 +263,8 @@ TEST(ProfilePages, ArrowsLeadRoundTheTabsOfTheListOfTitlesAndDownToTheirPages) {
 
 TEST(ProfilePages, TheListOfTitlesStaysBehindTheNoticeOfAnHourAway) {
     Town game;
+    if (game.IsPhone())
+        GTEST_SKIP() << InPages;
     ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.Press("_playerTitleBanner"));
     ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
     game.SetClocksForward(3601);

@@ -216,8 +216,10 @@ TEST(FirstStory, AMatchThatWasDeclinedIsOfferedAgainOnTheWayBack) {
     StoryGame game;
     EnterSecondAct(game);
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer", "ChapterSelectWin/_playButton", "PlayWins/_backBtn",
-                    "_friendsBtn", "OwnProfile", "_avatarBtn"});
-    ASSERT_TRUE(game.Reach("AvatarPickerState"));
+                    "_friendsBtn", "OwnProfile"});
+    if (!game.IsPhone())
+        game.Press("_avatarBtn");
+    ASSERT_TRUE(game.Reach(game.IsPhone() ? "PlayerProfileState" : "AvatarPickerState"));
     Escape(game);
     ASSERT_TRUE(game.Reach("StoryState"));
     EXPECT_TRUE(game.See("PlayWins/_playBtn"));

@@ -156,6 +156,7 @@ TEST(Hangers, NameTheCreatureThatABirdCatcherHolds) {
     table.PointAt(table.OnScreen(*catcher));
     EXPECT_TRUE(table.Until(HangersShow));
     table.Look("HangersOfCatcher");
+    table.PointAway();
 
     // He triggers what frees the creature.
     table.Play("barrow_king");
@@ -183,6 +184,8 @@ TEST(Hangers, ManyLongOnesFitASmallPhone) {
 
 TEST(Hangers, TheyStandOnTheFarSideOfACreature) {
     HudTable table;
+    if (table.IsPhone())
+        GTEST_SKIP() << "There only the other side has room for them.";
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (int lane : {0, 1}) {
         Ref<Card3D> smith = table.Put("moonbitten_smith", Player, lane);

@@ -226,6 +226,8 @@ TEST_P(FullHand, ShowsTheNamesOfTenCardsToAFinger) {
 
 TEST(Hud, RulesKeepClearOfTheNextCardAndFillTheLast) {
     HudTable table;
+    if (table.IsPhone())
+        GTEST_SKIP() << "There the rules lie below the screen.";
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     auto widthOfRules = [&](size_t index) {
         const Ref<Card3D> card = table.Cards(GameZoneName::Hand).at(index);
@@ -242,6 +244,8 @@ TEST(Hud, RulesKeepClearOfTheNextCardAndFillTheLast) {
 
 TEST(Hud, HalfAScreenShowsWholeCardsBesideTheName) {
     HudTable table({.IsTester = true, .Size = std::pair(960, 1080)});
+    if (table.IsPhone())
+        GTEST_SKIP() << "No phone has that form.";
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     while (table.Cards(GameZoneName::Hand).size() < 10)
         table.Give("moonbitten_smith");
@@ -391,7 +395,8 @@ TEST(Hud, BetweenPeopleTheClockRunsOut) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }, 45));
     EXPECT_FALSE(table.Find("_myInfoPanel/_endTurnTimer"));
     table.Run(1);
-    EXPECT_EQ(table.TextOf("_endTurn/_button"), Localized("hud.opponentsTurn"));
+    EXPECT_EQ(table.TextOf("_endTurn/_button"),
+              Localized(table.IsPhone() ? "hud.opponentsTurn.touch" : "hud.opponentsTurn"));
 }
 
 TEST(Hud, ALostOpponentIsMarked) {
@@ -410,6 +415,10 @@ TEST(Hud, ALostOpponentIsMarked) {
 TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    // On phones, it lies above the end of a full hand.
+    while (table.IsPhone() && table.Cards(GameZoneName::Hand).size() < 10)
+        table.Give("three_candles");
+    table.Run(1);
     CanvasGroup& count = *table.Find("_myInfoPanel/_deckBtn")->GetComponent<CanvasGroup>();
     table.PointAt(table.OnScreen(*table.Cards(GameZoneName::Hand).back()));
     EXPECT_TRUE(table.Until([&] { return count.Alpha() == 0; }, 2));
@@ -422,6 +431,7 @@ TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {
 TEST(Hud, WithDoubleTapOnePressOnlyRemindsOnPhones) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    Device::SetPlatform(PlatformKind::Desktop);
     SettingsManager::Instance()->DoubleTapToEndTurn().SetValue(true);
     table.Press("_endTurn/_button");
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));

@@ -7,6 +7,7 @@
 #include "match/input/choices/CustomCommandController.h"
 #include "match/session/GameNetworkManager.h"
 #include "tests/match/input/InputTable.h"
+#include "ui/PlatformUtils.h"
 
 using enum GameZoneName;
 using Side = InputTable::Side;
@@ -148,6 +149,8 @@ TEST(Choices, OfferedCardsGlowOnceTheyAreChosen) {
 
 TEST(Choices, AQuestionAboutTheLeftmostCreatureLiesOverTheLog) {
     InputTable table;
+    if (PlatformUtils::IsMobileLayout())
+        GTEST_SKIP() << "There the log lies apart.";
     BoardPlayer player(table);
     for (CcgRpc::BoardLaneTarget lane :
          {CcgRpc::MY_RIGHT_LANE, CcgRpc::MY_LEFT_LANE, CcgRpc::MY_LEFT_LANE, CcgRpc::MY_LEFT_LANE})

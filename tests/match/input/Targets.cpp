@@ -12,6 +12,7 @@
 #include "match/board/players/MagicaRing.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "tests/match/input/InputTable.h"
+#include "ui/PlatformUtils.h"
 
 using enum GameZoneName;
 using Side = InputTable::Side;
@@ -49,6 +50,8 @@ TEST(Targets, ADeclineThatHasJustComeUnderTheHandTakesNoPress) {
 
 TEST(Targets, EnlargedCardStandsOverItsTarget) {
     InputTable table;
+    if (PlatformUtils::IsMobileLayout())
+        GTEST_SKIP() << "There it stands beside it.";
     const auto enemy = table.Put("dawnward_stag", Side::Opponent);
     BoardPlayer(table).Play(table.Give("moonlit_poacher"));
     ASSERT_TRUE(table.See("SmallLayout"));
@@ -301,8 +304,8 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     };
     table.AreOthersPaused = true;
     table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-    // One more for each lane on the way.
-    EXPECT_TRUE(seenSince().starts_with("HOVER END DRAG "));
+    // HOVER comes first if the mouse rests before it presses, and one more follows for each lane on the way.
+    EXPECT_NE(seenSince().find("END DRAG "), std::string::npos);
     table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     player.UntilAsked();
     seenSince();
