@@ -656,6 +656,20 @@ TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {
     EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Bo"));
 }
 
+TEST(FriendsPanel, AProfileThatCannotBeFetchedIsNamed) {
+    Town game;
+    game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel());
+    for (const ServerReply& reply : {ServerReply{.Body = R"({"resultCode": 1})"}, ServerReply{.Status = 500}}) {
+        game.Http.Answer("POST", "/Profile/getProfileForOuid", reply);
+        game.Press("_viewBtn");
+        EXPECT_TRUE(game.Until(Journey::HasDialog, 40));
+        EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("profile.errorPopup.body", "Ada"));
+        game.Answer("_buttonConfirm");
+        game.TakeErrors();
+    }
+}
+
 TEST(FriendsPanel, AProfileThatIsOpenedAgainWhileItClosesTakesEscape) {
     Town game;
     game.AddFriend("Ada");

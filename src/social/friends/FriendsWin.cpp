@@ -377,8 +377,7 @@ Routine FriendsWin::ShowProfile(std::string ouid, std::string nickname) {
     if (!profile.IsGiven())
         co_return;
     if (!profile.Value())
-        co_return Notices::TellOfFailure("error.generic.title",
-                                         ForeignText::Localized("profile.errorPopup.body", nickname));
+        co_return Notices::Tell("error.generic.title", ForeignText::Localized("profile.errorPopup.body", nickname));
     GenericProfileWin::Create([ouid, answer = *profile.Value(), search = _searchWin](GenericProfileWin& window) {
         window.Show();
         window.SetData(answer);

@@ -67,8 +67,7 @@ void FriendProfileWin::UpdateUi() {
 void FriendProfileWin::Search(const std::string& name) {
     auto found = [this, name](const std::string& ouid, const std::optional<ProfileForOuidResponse>& answer) {
         if (!answer)
-            return Notices::TellOfFailure("error.generic.title",
-                                          ForeignText::Localized("profile.errorPopup.body", name));
+            return Notices::Tell("error.generic.title", ForeignText::Localized("profile.errorPopup.body", name));
         SetData(ouid, answer->profile.nickname, _searchWin);
         Object().GetComponentInParents<GenericProfileWin>(Inactive::Include)->SetData(*answer);
     };
