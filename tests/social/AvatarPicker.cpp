@@ -4,6 +4,7 @@
 #include "menu/hints/NewPlayer.h"
 #include "services/features/collection/GenericInventory.h"
 #include "tests/support/app/TestGame.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 
 static void ForgetAvatar(TestGame& early) {
@@ -56,4 +57,13 @@ TEST(AvatarPicker, TakesTheFirstFaceThoughTheBackendHasNotToldWhoIsChosen) {
     game.Press("_doneBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "westfolk_scholar");
+}
+
+TEST(AvatarPicker, AGamepadReadsWhichButtonConfirms) {
+    TestGame game;
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
+    ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
+    EXPECT_EQ(game.TextOf("_doneBtn"), Localized("avatarPicker.done") + " <sprite name=\"gamepadButton_South\">");
 }

@@ -14,7 +14,9 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
+#include "ui/PlatformUtils.h"
 #include "ui/input/EventTriggers.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -54,6 +56,10 @@ void AvatarPickerWin::Enabled() {
         return Log::Warning(
             "AvatarPickerWin.OnEnable() Profile service is not ready, we can't show the user's selected avatar!");
     Analytics::Report(Analytics::EventType::AvatarPrompt);
+    if (PlatformUtils::IsGamepadAllowed())
+        _doneBtn->Object()
+            .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
+            ->SetLocalizedText(Localized("avatarPicker.done") + " <gamepadAction=Confirm>");
     for (const Ref<SceneObject>& element : _onboardingElements)
         element->SetActive(!NewPlayer::CheckProgress_HasSelectedAvatar());
 

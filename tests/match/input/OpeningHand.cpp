@@ -31,10 +31,9 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     table.Look("Mulligan");
     EXPECT_EQ(table.FindAll("Slash").size(), 1);
 
-    EXPECT_TRUE(SceneObject::FindAll<LaneTooltipTrigger>().empty());
     table.Press("MinimizeToggle");
     table.Look("MulliganAside");
-    EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << "who looks at the board asks what its lanes do";
+    EXPECT_TRUE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << "lanes explain themselves after the answer";
     EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
     EXPECT_TRUE(table.Find("MulliganWin/HeaderText") && !table.Find("MulliganWin/WindowText"));
     EXPECT_EQ(table.Find("HeaderContainer")->GetComponent<CanvasGroup>()->Alpha(), 1);
@@ -47,6 +46,7 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_EQ(Hand()[0]->NetUid(), dealt[0]);
     EXPECT_NE(Hand()[1]->NetUid(), dealt[1]);
     EXPECT_EQ(Hand()[2]->NetUid(), dealt[2]);
+    EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty());
     EXPECT_TRUE(player.UntilAsked());
 }
 
@@ -242,7 +242,6 @@ TEST(OpeningHand, ThatIsPutAsideAsTheLineBreaksLeavesTheHudInSight) {
         table.Run(3);
         table.Look("MulliganAsideAfterLostConnection");
         EXPECT_FALSE(hud->MulliganController->IsOnStage()) << isDealtAgain;
-        EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << isDealtAgain;
     }
 }
 

@@ -8,7 +8,6 @@
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
-#include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/hud/mulligan/MulliganCardController.h"
 #include "match/hud/mulligan/MulliganWin.h"
@@ -110,16 +109,10 @@ void MulliganController::HandleOnMinimize(bool minimize) {
 void MulliganController::MoveStage(bool isAside) {
     using enum MulliganVisualState;
     _leaving.Stop();
-    if (isAside) {
-        if (Object().IsActive())
-            _leaving = StartRoutine(LeaveStage());
-        if (_board)
-            _board->MatchUI->EnableLaneTooltips();
-    } else {
+    if (!isAside)
         _isOnStage = true;
-        if (_board)
-            _board->MatchUI->DisableLaneTooltips();
-    }
+    else if (Object().IsActive())
+        _leaving = StartRoutine(LeaveStage());
     if (PlatformUtils::IsMobileLayout())
         _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
     else
@@ -151,8 +144,6 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
         _stage->TriggerState(MulliganVisualState::Intro);
     // A lost connection may have put the HUD away before it noted that the cards were put aside.
     _isOnStage = !IsMinimized();
-    if (!_isOnStage)
-        board.MatchUI->EnableLaneTooltips();
     _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
     if (GameNetworkManager::Instance()->IsSpectating())
         _window->SetWhoChooses(WatcherTexts::WhoChooses(board, PlayerControllerType::Player));
