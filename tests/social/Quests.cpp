@@ -101,6 +101,7 @@ TEST(QuestWindows, TheModeDecidesWhatIsListed) {
 TEST(QuestWindows, OneIsChosenAndJoinsTheOthers) {
     TestGame game({.HasQuests = true});
     ASSERT_TRUE(game.See("QuestChooseWin/Second"));
+    EXPECT_EQ(game.Find("_orDivider")->GetComponent<CanvasGroup>()->Alpha(), 0) << "it fades in between the two";
     game.Run(1);
     game.Look("QuestChoice");
     const int32_t chosen = game.Find("Second")->GetComponent<QuestEntry>()->TypeNameHash();

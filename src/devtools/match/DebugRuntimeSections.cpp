@@ -47,7 +47,7 @@ void DebugRuntime::DrawPlayerAttributesSection() {
             CheatUtilities::SendRandomCardMessage(0);
     }
     DrawSplitter();
-    if (_cardReference != 0 && Keyboard::WentDown(Key::Return))
+    if (_cardReference != 0 && (Keyboard::WentDown(Key::Return) || Keyboard::WentDown(Key::KeypadEnter)))
         CheatUtilities::SendAddCardToHandMessage(_cardReference, LocalPlayer(), _givePremium);
 
     DrawPlayerSwitch();
@@ -131,6 +131,7 @@ void DebugRuntime::DrawLanes(const CcgRpc::FullPlayerState& state) {
     Gui::Column place;
     if (!DrawFoldoutButton("Game Zone Properties", _displayState.showZoneSpecific))
         return;
+    Gui::Column box(Boxed);
     static const std::vector<std::string> Types = NamesOf<CardLaneType>();
     for (const CcgRpc::NetDynamicGameZone& zone : state.dynamic_game_zones()) {
         if (zone.zone_name() != static_cast<int32_t>(GameZoneName::CreatureBoard))

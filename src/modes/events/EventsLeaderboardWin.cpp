@@ -159,6 +159,7 @@ void EventsLeaderboardWin::WriteRows() const {
     constexpr float SecondsBetween = 0.03f, SecondsEach = 0.12f;
     AudioPlaybackManager::PlayFxSfxAudio("chalk", 0);
     for (float delay = 0; const Ref<CanvasGroup>& row : _table->Object().GetComponentsInChildren<CanvasGroup>()) {
+        row->SetAlpha(0);
         Tween::Alpha(*row, 1, {.From = 0, .Seconds = SecondsEach, .Delay = delay});
         delay += SecondsBetween;
     }

@@ -133,6 +133,8 @@ void QuestChooseWin::PlayIntro() {
     }
     MoveSpacing(ClosedSpacing, OpenSpacing, IntroAnimSpacingDuration, 0);
     const float delay = std::max(IntroAnimSpacingDuration - IntroAnimOrFadeInDuration, 0.0f);
+    // It stays invisible until its turn comes, or it would blink.
+    _orDivider->SetAlpha(0);
     Tween::Alpha(*_orDivider, 1, {.From = 0, .Seconds = IntroAnimOrFadeInDuration, .Delay = delay});
 }
 

@@ -101,6 +101,7 @@ void DailyRewardsWin::OpenTodaysWindow() {
     _todaysReward->PlayOpening();
     _takenFx->SetActive(false);
     _gift->Transform().SetLocalPosition(Vector3::Zero);
+    _gift->Transform().SetLocalScale(Vector3::Zero);
     Tween::Scale(_gift->Transform(), Vector3::One,
                  {.From = Vector3::Zero,
                   .Seconds = SecondsToGrow,
