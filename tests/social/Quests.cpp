@@ -22,6 +22,7 @@
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
 #include "tests/support/app/TestTable.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -295,6 +296,24 @@ TEST(QuestWindows, EscapeDoesNotLeaveThemWhileTheyTurnAPage) {
     ASSERT_TRUE(game.See("Seal"));
     game.PressKey(Key::Escape);
     EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }));
+}
+
+TEST(QuestWindows, AGamepadsCancelLeadsOnAlsoWhenNoQuestIsListed) {
+    TestGame game;
+    // The only one is complete.
+    game.Http.Answer("GET", "/Quests/fetch", {.Body = R"({"quests": [{"questType": "Daily"}]})"});
+    Answer<> fetched;
+    TestGame::Services().Quests->Refresh(fetched);
+    ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    SettingsManager::Instance()->HasShownQuests = false;
+    bool isOver = false;
+    QuestWin::ShowQuestWin(false, [&] { isOver = true; });
+    ASSERT_TRUE(game.See("QuestWin"));
+    game.Run(1.2);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_B);
+    EXPECT_TRUE(game.Until([&] { return isOver; }));
 }
 
 TEST(QuestWindows, TheNarrowestNoteHoldsEachGoalInEveryLanguage) {

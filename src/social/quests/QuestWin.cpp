@@ -120,7 +120,7 @@ void QuestWin::Created() {
     auto tap = [this] { _background->Click(); };
     _questList->OnGamepadCancel.Add(this, tap);
     _questList->OnGamepadSubmit.Add(this, tap);
-    _quorrinWindow->SubmitHandler = [tap](UiEvent& event) {
+    _quorrinWindow->SubmitHandler = _quorrinWindow->CancelHandler = [tap](UiEvent& event) {
         event.Use();
         tap();
     };
