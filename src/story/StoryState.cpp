@@ -77,7 +77,7 @@ ScreenLook StoryState::Look() const {
 }
 
 void StoryState::Enabled() {
-    _hasFadedByItself = false;
+    _hasFadedByItself = _goesBackFromPuzzle = false;
     if (Ref<Matching> matching = ServicesManager::Instance()->Matching)
         matching->MatchRequestCancel();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::StoryState);
@@ -291,6 +291,7 @@ bool StoryState::OnBack() {
     if (_storyMap3dUI->IsAnimating() || _storyMapWin->IsAnimating() || _transition.IsRunning() || IsExiting)
         return true;
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
+    _goesBackFromPuzzle = campaign && campaign->IsPuzzle;
     if (!campaign || campaign->IsPuzzle || !_currentChapterInfo.UserCampaign() || IsEpisodeSelectWinActive() ||
         !IsMapActive())
         return false;
@@ -304,8 +305,7 @@ Routine StoryState::StartExiting(std::string) {
     // Stops everything that waits, because it would lead on in the story.
     StopAllRoutines();
     _chapterSelectWin->Hide();
-    Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
-    _hasFadedByItself = (IsMapActive() || IsEpisodeSelectWinActive()) && !(campaign && campaign->IsPuzzle);
+    _hasFadedByItself = (IsMapActive() || IsEpisodeSelectWinActive()) && !_goesBackFromPuzzle;
     if (IsMapActive())
         co_await FadeOutMap();
     if (_episodeSelectWin)

@@ -152,6 +152,8 @@ private:
     // Leads from one screen of the story to another. Back does nothing until it has ended.
     RoutineHandle _transition;
     bool _hasFadedByItself = false;
+    // The only way from a map that leads through black.
+    bool _goesBackFromPuzzle = false;
 
     // The following members are kept while the player visits another state.
     std::optional<Launch> _lastLaunch;

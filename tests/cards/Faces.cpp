@@ -333,6 +333,18 @@ TEST(CardFace, WhatIsAddedToACardIsNamedAsItsTemplate) {
               "Usable");
 }
 
+TEST(CardFace, ASecondTemplateForCardsOfOneTypeIsAnErrorAndTheOthersStillLoad) {
+    CardTable table;
+    auto& templates = GameManager::Instance().Config->CardSharedGraphics->CardPrefabAssets;
+    templates.insert(templates.begin() + 1, templates.front());
+    FXFactory& factory = *FXFactory::Instance();
+    factory.Flush();
+    factory.StartRoutine(factory.Initialize());
+    EXPECT_EQ(table.TakeErrors().size(), 1u);
+    ASSERT_TRUE(table.Until([&] { return !factory.IsLoading(); }));
+    EXPECT_TRUE(factory.FindCardPrefabAsset(templates.back().Type));
+}
+
 TEST(CardFace, DevelopersSeeTheIdsOfAllCards) {
     CardTable table;
     auto model = table.Model("gear_collector");

@@ -38,4 +38,8 @@ TEST(ChapterSteps, FollowFromWhatTheBackendKnowsAndWhatThisVisitHasShown) {
     EXPECT_EQ(next("event_purse", newEnding), Kind::Ally);
     EXPECT_EQ(next("event_purse", {.Ending = true, .NewEnding = true, .Ally = true}), Kind::NextChapter);
     EXPECT_EQ(next("event_purse", {.Ending = true}), Kind::NextChapter) << "an ally follows only a new ending";
+
+    StoryGame::PlaceOf("event_purse").FindChapter()->GatedEndingCinematics.clear();
+    EXPECT_EQ(next("event_purse", intro), Kind::Play);
+    EXPECT_EQ(next("event_purse", {.Intro = true, .HasAdvanced = true}), Kind::Ending) << "there is no match to play";
 }

@@ -11,6 +11,7 @@
 #include "modes/landing/MainMenuLandingWin.h"
 #include "services/features/progress/Campaign.h"
 #include "store/shop/PurchaseController.h"
+#include "story/map/StoryMapEventCoin.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/Journey.h"
 #include "ui/loading/LoadingScreenManager.h"
@@ -97,6 +98,17 @@ TEST(MapStories, WhoeverHasLeftForSomethingElseChoosesAnEpisodeAgain) {
     ASSERT_TRUE(game.Reach("AvatarPickerState"));
     Escape(game);
     EXPECT_TRUE(game.Press("Acts/1/Chapters/1") && game.PressCoin("supper_salt") && game.See("_dialogueText"));
+}
+
+TEST(MapStories, ACoinAsksAgainForAPictureThatItDidNotGet) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.See("_eventCoinContainer/Coin"));
+    for (int visit : {1, 2}) {
+        game.Find("_eventCoinContainer/Coin")->GetComponent<StoryMapEventCoin>()->UpdateImage("Common000/Nowhere");
+        game.Run(0.5);
+        EXPECT_FALSE(game.TakeErrors().empty()) << visit;
+    }
 }
 
 TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "menu/StateMachine.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/Journey.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/rules/PuzzleSearch.h"
 #include "tests/support/rules/PuzzleSolutions.h"
+#include "ui/loading/LoadingScreenManager.h"
 
 using namespace Journey;
 
@@ -48,4 +50,28 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Puzzle"});
     ASSERT_TRUE(game.See("_puzzlePanelsContainer"));
     EXPECT_TRUE(game.TextOf("_puzzlePanelsContainer/_bottomText").ends_with("(1/3)"));
+}
+
+TEST(Puzzles, OnlyTheWayBackFromTheirMapLeadsThroughBlack) {
+    StoryGame game({"puzzle_kitchen_act_1"});
+    auto enter = [&] {
+        PressAll(game, {"_modeSelectContainer/Puzzle", "_puzzlePanelsContainer/Puzzles"});
+        ASSERT_TRUE(game.Reach("StoryState"));
+        game.Run(3);
+    };
+    auto leavesThroughBlack = [&] {
+        bool isDark = false;
+        EXPECT_TRUE(game.Until([&] {
+            isDark |= LoadingScreenManager::Instance()->Object().FindChild("_blackout")->IsActive();
+            return TestGame::CurrentState() != "StoryState";
+        }));
+        return isDark;
+    };
+    game.Press("_soloBtn");
+    enter();
+    Escape(game);
+    EXPECT_TRUE(leavesThroughBlack());
+    enter();
+    StateMachine::GoTo({"AvatarPickerState"});
+    EXPECT_FALSE(leavesThroughBlack());
 }

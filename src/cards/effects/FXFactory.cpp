@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Log.h"
 #include "base/Text.h"
 #include "cards/effects/CardEffects.h"
 #include "config/GameManager.h"
@@ -57,10 +58,8 @@ Routine FXFactory::Initialize() {
                 LoadFxAssets(assets.CardType, glow.Type, glow.Assets);
         }
     }
-    for (const CardPrefabAsset& card : graphics.CardPrefabAssets) {
-        if (!card.Asset.empty() && !_cardPrefabList.contains(card.Type))
-            _cardPrefabList.try_emplace(card.Type, BeginLoad(card.Asset));
-    }
+    if (_cardPrefabList.empty())
+        LoadCardPrefabs(graphics.CardPrefabAssets);
     co_await WaitUntil([this] { return !IsLoading(); });
 }
 
@@ -68,6 +67,17 @@ void FXFactory::LoadFxAssets(CardPrefabType type, FxKind kind, const std::vector
     for (const ListString& path : paths) {
         if (!path.Value.empty())
             _fxAssetList[{type, kind}].emplace_back(BeginLoad(path.Value));
+    }
+}
+
+void FXFactory::LoadCardPrefabs(const std::vector<CardPrefabAsset>& cards) {
+    for (const CardPrefabAsset& card : cards) {
+        if (card.Asset.empty())
+            continue;
+        if (_cardPrefabList.contains(card.Type))
+            Log::Error(Format("Cards of the type {0} have two templates. The first one counts.", card.Type));
+        else
+            _cardPrefabList.try_emplace(card.Type, BeginLoad(card.Asset));
     }
 }
 

@@ -36,6 +36,7 @@ private:
     void OnRegistration() override;
     void Destroyed() override;
     void LoadFxAssets(CardPrefabType type, FxKind kind, const std::vector<ListString>& paths);
+    void LoadCardPrefabs(const std::vector<CardPrefabAsset>& cards);
     std::vector<Ref<SceneObject>> Instantiate(CardPrefabType type, FxKind kind, SceneObject& parent) const;
 
     Asset<ObjectTemplate> prophecyVisuals;

@@ -54,5 +54,6 @@ ChapterStep FindNextStep(const StoryPlace& place, const SeenSteps& seen) {
         return {Kind::Play};
     if (IsChoiceOpen(place, *first))
         return {Kind::Choice, first};
-    return {chapter->GatedEndingCinematics.empty() ? Kind::Play : Kind::Ending};
+    // After a new answer, an ending without a film still leads on.
+    return {chapter->GatedEndingCinematics.empty() && !seen.HasAdvanced ? Kind::Play : Kind::Ending};
 }

@@ -271,8 +271,12 @@ Routine StoryMapEventCoin::LoadPendingCoinImage() {
     else
         Log::Warning("StoryMapEventCoin.LoadPendingCoinImage() tried to load path:\"" + _imageName +
                      "\", but operation is null");
-    ShowTexture(load ? load->GetAsset<Texture>() : nullptr);
+    const Asset<Texture> texture = load ? load->GetAsset<Texture>() : nullptr;
+    ShowTexture(texture);
     _isImagePending = false;
+    // After a bad line it may be there the next time.
+    if (!texture)
+        _imageName.clear();
 }
 
 void StoryMapEventCoin::ShowTexture(const Asset<Texture>& texture) {
