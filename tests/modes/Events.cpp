@@ -193,6 +193,8 @@ TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
     EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300") << "The first row is for all seven wins.";
     auto isZero = [](const auto& cell) { return cell->template GetComponentInChildren<Label>()->Text() == "0"; };
     EXPECT_TRUE(std::ranges::any_of(game.FindAll("_winRewardsWin/content/Gems"), isZero));
+    game.MoveMouse(game.Find("_winRewardsWin/content/Packs/Pile"));
+    EXPECT_TRUE(game.See("UITooltip", 1)) << "It tells from which set the packs are.";
     game.Press("_winRewardsWin/content/Packs");
     ASSERT_TRUE(game.See("RewardContentsPopup"));
     game.Look("EventCell");
