@@ -1,5 +1,6 @@
 #include "base/DateTime.h"
 #include "collection/builder/EventDeckEditorOverlay.h"
+#include "config/GameManager.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -9,6 +10,7 @@
 #include "localserver/matches/EventRuns.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/StateMachine.h"
+#include "modes/events/EventRewardPages.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
 #include "modes/events/EventsState.h"
@@ -193,6 +195,8 @@ TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
     EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300") << "The first row is for all seven wins.";
     auto isZero = [](const auto& cell) { return cell->template GetComponentInChildren<Label>()->Text() == "0"; };
     EXPECT_TRUE(std::ranges::any_of(game.FindAll("_winRewardsWin/content/Gems"), isZero));
+    game.MoveMouse(game.Find("_winRewardsWin/content/Packs/Pile"));
+    EXPECT_TRUE(game.See("UITooltip", 1)) << "It tells from which set the packs are.";
     game.Press("_winRewardsWin/content/Packs");
     ASSERT_TRUE(game.See("RewardContentsPopup"));
     game.Look("EventCell");
@@ -201,6 +205,31 @@ TEST(EventScreens, TablesTellWhatWinsAndRanksBring) {
     ASSERT_TRUE(IsGone(game, "RewardContentsPopup"));
     game.Press("_arrows/_rightBtn");
     game.Look("EventRankRewards");
+}
+
+TEST(EventScreens, AFingerThatHasLookedAtACardInATableDoesNotPressItsCell) {
+    GameOptions options = On(Tuesday, "table");
+    options.IsPhone = true;
+    TestGame game(options);
+    OpenEvent(game);
+    ASSERT_TRUE(game.Press("_winsBtn") && game.See("_winRewardsWin/content/Extras"));
+    ContentEntry card;
+    card.ContentType = ContentEntryType::Card;
+    card.CardTypeHash = GameManager::Instance().Config->FindCardByName("Coal Scrapper")->ResourceId.Id;
+    card.Count = 1;
+    game.Find("_winRewardsWin/_rewardsTable")
+        ->GetComponent<EventsWinRewardsTable>()
+        ->SetData({{.cutoff = 1, .rewardContents = {card}}}, [](int32_t) { return false; });
+    const char* sign = "_winRewardsWin/content/Extras/First";
+    ASSERT_TRUE(game.See(sign));
+    game.Run(1);
+
+    game.Touch(game.Find(sign), TouchPhase::Began);
+    EXPECT_TRUE(game.See("UIDeckCard", 2));
+    game.Touch(game.Find(sign), TouchPhase::Ended);
+    EXPECT_FALSE(game.See("RewardContentsPopup", 1));
+    game.Press(sign);
+    EXPECT_TRUE(game.See("RewardContentsPopup", 1));
 }
 
 TEST(EventScreens, ThePlayerFindsHerselfOnTheLeaderboard) {

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "collection/cards/CardFactory.h"
 #include "config/GameManager.h"
+#include "engine/ui/Pointer.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/windows/WinManager.h"
 
@@ -36,6 +37,8 @@ Routine HoverPreview::ShowAfterRest() {
     auto elapsed = float(GameTime::RealSinceStart() - _showTime);
     co_await WaitSeconds(std::max(0.f, ACTIVE_DELAY - elapsed) + Rest);
     ShowTooltipDeckCard(_place.CardParentTransform ? *_place.CardParentTransform : Rectangle::Of(*this));
+    // Whoever holds a thing to see its card doesn't want to press it.
+    Pointer::SpendTouchOn(Object());
 }
 
 DeckCard& HoverPreview::TakeWidget() {

@@ -35,15 +35,20 @@ UiTable::FillCell Amount(int32_t amount) {
     return [=](SceneObject& cell, int) { Write(cell, amount); };
 }
 
-void ShowPile(const SceneObject& pile, int32_t count) {
+void ShowPile(const SceneObject& pile, const ContentEntry& entry) {
+    const int32_t count = entry.Count;
+    pile.GetComponent<TargetedSaleEntry>()->SetData(entry);
     for (int32_t i = 0; const char* thing : {"First", "Second", "Third"})
         pile.FindChild(thing)->SetActive(i++ < count);
     pile.FindChild("Text")->SetActive(count > 1);
     Write(*pile.FindChild("Text"), count);
 }
 
-void ShowSign(const SceneObject& slot, const ContentEntry& entry) {
-    slot.GetComponent<TargetedSaleEntry>()->SetData(entry);
+void ShowSign(const SceneObject& slot, const SceneObject& cell, const ContentEntry& entry) {
+    auto sign = slot.GetComponent<TargetedSaleEntry>();
+    // A card that is previewed stands beside all signs.
+    sign->SetHoverTransform(&Rectangle::Of(cell.Transform()));
+    sign->SetData(entry);
     Ref<SceneObject> amount = slot.FindChild("Reward_Amount");
     amount->SetActive(entry.Count > 1);
     Write(*amount, entry.Count);
@@ -61,12 +66,12 @@ UiTable::FillCell Things(std::vector<ContentEntry> entries, ContentEntryType pic
         cell.GetComponent<Button>()->SetInteractable(!entries.empty());
         pile->SetActive(isPile);
         if (isPile)
-            ShowPile(*pile, entries[0].Count);
+            ShowPile(*pile, entries[0]);
         for (int32_t i = 0; i + 1 < things->ChildCount(); i++) {
             SceneObject& slot = *things->Child(i + 1);
             slot.SetActive(hasRoom && !isPile && i < std::ssize(entries));
             if (slot.IsActiveSelf())
-                ShowSign(slot, entries[static_cast<size_t>(i)]);
+                ShowSign(slot, cell, entries[static_cast<size_t>(i)]);
         }
     };
 }

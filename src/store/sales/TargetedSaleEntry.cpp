@@ -122,7 +122,8 @@ void TargetedSaleEntry::UpdateUi() {
     // Removes what the row has shown before, also a picture that is still loading.
     _iconLoad.Stop();
     SceneObject::Destroy(_glow);
-    _image->Object().SetActive(false);
+    if (_image)
+        _image->Object().SetActive(false);
     ShowKind();
     if (_tooltipTrigger)
         UpdateTooltip();
@@ -267,7 +268,8 @@ void TargetedSaleEntry::SetCountString(int32_t count) {
 }
 
 void TargetedSaleEntry::LoadIcon(const std::string& icon, Rarity glow) {
-    _iconLoad = StartRoutine(ShowIcon(icon, glow));
+    if (_image)
+        _iconLoad = StartRoutine(ShowIcon(icon, glow));
 }
 
 Routine TargetedSaleEntry::ShowIcon(std::string icon, Rarity glow) {

@@ -52,6 +52,7 @@ private:
     Routine ShowIcon(std::string icon, Rarity glow);
     void UpdateTooltip();
 
+    // None where something else pictures the entry.
     Ref<Image> _image;
     Ref<LocalizeScrivenTelvo> _headerText;
     Ref<LocalizeScrivenTelvo> _subheaderText;

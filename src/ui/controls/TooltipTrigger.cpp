@@ -20,6 +20,13 @@ void TooltipTrigger::UnFire() {
         manager->HideTooltip();
 }
 
+void TooltipTrigger::OnPointerClick(PointerEvent& event) {
+    UnFire();
+    // What only explains keeps no press from the button that it lies on.
+    if (Object().GetComponents<PointerClickHandler>().size() == 1)
+        UiEvents::SendUp(Object().Parent(), &PointerClickHandler::OnPointerClick, event);
+}
+
 // A button that a finger holds is deselected at once, although the finger still points at it.
 void TooltipTrigger::OnDeselect(UiEvent&) {
     if (Selection::IsByKeyboard())

@@ -22,7 +22,7 @@ public:
 
     void OnPointerEnter(PointerEvent&) override { Fire(false); }
     void OnPointerExit(PointerEvent&) override { UnFire(); }
-    void OnPointerClick(PointerEvent&) override { UnFire(); }
+    void OnPointerClick(PointerEvent& event) override;
     void OnDeselect(UiEvent&) override;
     void OnSubmit(UiEvent&) override { UnFire(); }
     void OnInspectChange(InspectEventData& event) override { event.IsInspecting ? Fire(true) : UnFire(); }
