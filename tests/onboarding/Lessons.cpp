@@ -434,6 +434,16 @@ TEST(Hints, AskNothingOfWhoeverWatches) {
         ASSERT_TRUE(table.Watch() && table.PlayToTurn(1));
         table.Run(2);
         EXPECT_EQ(Hints(), Names{}) << scenario;
+
+        const Ref<Card3D> card = TestTable::Cards(GameZoneName::Hand).at(0);
+        auto drag = std::make_shared<CcgRpc::InputVisualization>();
+        drag->set_type(CcgRpc::INPUT_INSTANT_DRAG);
+        drag->set_card_net_uid(card->NetUid().Id);
+        table.Opponent().InputVisualizations.push_back(drag);
+        ASSERT_TRUE(
+            table.Until([&] { return TestTable::Board().ActiveInputVisualizations[Side::Player].Card == card; }));
+        table.Run(1);
+        EXPECT_EQ(Hints(), Names{}) << scenario << ", while the player holds a card";
     }
 }
 

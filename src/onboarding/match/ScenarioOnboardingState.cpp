@@ -135,6 +135,9 @@ Routine ScenarioOnboardingState::LoadVoices() {
 // --- What brings hints ---
 
 void ScenarioOnboardingState::HandleOnClientEvent(DoinkerClientEventType event) {
+    // Who watches sees the player's cards move, too.
+    if (IsWatcher())
+        return;
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType == event && IsDue(state->TurnCount) && !state->HasBeenActivated)
             Activate(state);
