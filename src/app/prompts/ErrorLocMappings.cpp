@@ -39,7 +39,6 @@ const struct {
     {"login.error.signLegalDocs.unspecific", {ClientHttpErrorUnavailableForLegalReasons}},
     {"legalDocs.error.title", {ClientGetEulaUnknownError}},
     {"legalDocs.userRejectedDocError", {ClientUserRejectedDocError}},
-    {"error.generic.transactionFailed", {ShopFailedPurchase}},
     {"commerce.error.purchase.unspecific", {ClientDigitalRiverRedirectException}},
     {"",
      {HTTPInternalError, HTTPError, InternalError, Unauthorized, NotYetSupported, BadParameters,

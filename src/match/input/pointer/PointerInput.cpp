@@ -247,7 +247,10 @@ void PointerInput::DrawOverlay() const {
         {"_lastCardUnderPointerId", ToString(_lastCardUnderPointerId)},
         {"_secretChoiceHideTime", secondsOf(_visualizer.SecretChoiceHideTime())},
     };
-    Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
+    // As one text, because labels of their own need more height than there is.
+    std::string text;
     for (const auto& [name, value] : lines)
-        Gui::Label(Format("{0} {1}", name, value));
+        text += Format("{0} {1}\n", name, value);
+    Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
+    Gui::Label(text);
 }
