@@ -119,6 +119,18 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndCalendar) {
     EXPECT_FALSE(game.Find("Day1/_claimedIndicator"));
 }
 
+TEST(ProfilePages, NobodyReadsThatTheyHaveNotPlayedBeforeThatIsKnown) {
+    for (bool hasPlayed : {true, false}) {
+        SCOPED_TRACE(hasPlayed);
+        Town game({.Prepare = hasPlayed ? &GiveAPast : nullptr});
+        game.AnswerOnce("/Stats/fetch", {.Status = 500});
+        ASSERT_TRUE(game.Press("_profileBtn") && game.Reach("PlayerProfileState"));
+        GoTo(game, MainMenuNavData::Id::Profile_MatchHistory);
+        EXPECT_FALSE(game.Find("_noMatchesNotification"));
+        EXPECT_TRUE(game.See(hasPlayed ? "_opponentName" : "_noMatchesNotification"));
+    }
+}
+
 TEST(ProfilePages, TheBestRankStandsWithAllWins) {
     Town game({.Prepare = [](TestGame& game) {
         GiveAPast(game);
