@@ -104,6 +104,7 @@ TEST_F(ServerMessagesTest, ChangedCardsComeBeforeTheNextMessage) {
     EXPECT_EQ(ReadAll(), Texts{});
     Ref<SceneObject> window = Manager().GetWindow(BalanceChangeWin::WIN_NAME);
     ASSERT_TRUE(window);
+    EXPECT_EQ(client.TakeErrors(), Texts{"Card data is null"}) << "The content has no card 7.";
     client.Click(window->FindChild("_continueBtn"));
     EXPECT_EQ(ReadAll(), Texts{"Next: OK"});
 }

@@ -76,9 +76,9 @@ void BalanceChangeWin::UpdatePage() {
     for (int i = 0; i < static_cast<int>(_deckCardList.size()); i++) {
         const Ref<DeckCard>& card = _deckCardList[i];
         card->Object().SetActive(first <= i && i < first + CARDS_PER_PAGE);
-        Ptr<Card> changed = GameManager::Instance().GetCard(_balanceData.changes[i].cardTypeHash);
-        if (changed && card->Object().IsActiveSelf())
-            DeckCardContextHandler::SetContext(*card, changed);
+        if (card->Object().IsActiveSelf())
+            DeckCardContextHandler::SetContext(*card,
+                                               GameManager::Instance().GetCard(_balanceData.changes[i].cardTypeHash));
     }
     for (const Ref<Button>& button : {_pageLeftBtn, _pageRightBtn})
         button->Object().SetActive(_numPages > 1);
