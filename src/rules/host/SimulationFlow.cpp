@@ -154,9 +154,7 @@ void Simulation::ContinueTurn(TurnState& state) {
     if (state.Phase == TurnPhase::End)
         return BeginNextTurn();
     state.Phase = TurnPhase::PlayCards;
-    PlayerState& player = *CurrentPlayer;
-    WakeFirstCreatures(player);
-    OfferCommands(state, CardCatalog->GenerateCardCommandItem(player, Players));
+    OfferCommands(state, CardCatalog->GenerateCardCommandItem(*CurrentPlayer, Players));
 }
 
 // ---- The mulligan ----
