@@ -22,7 +22,6 @@ struct GameProperties : Record {
     int32_t UnderPenaltyTimeInSeconds = 0;
     bool DiscardToHandSizeAtTurnEnd = false;
     bool SkipGameStartSummonTrigger = false;
-    // Stored by content and never read.
     bool NoSleepOnFirstPlayerTurn = false;
     // In seconds.
     float AiDelayBetweenActions = 1;

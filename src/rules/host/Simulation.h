@@ -238,6 +238,7 @@ private:
     void BeginTurnOf(int32_t seat);
     void BeginNextTurn();
     SequenceStatus ProcessStartTurn(TurnState& turnState);
+    void WakeFirstCreatures(const PlayerState& player);
     SequenceStatus ProcessEndTurn(TurnState& turnState);
     void DiscardToHandSize(const PlayerState& player);
     void PenalizeIdleness(PlayerState& player);

@@ -154,7 +154,9 @@ void Simulation::ContinueTurn(TurnState& state) {
     if (state.Phase == TurnPhase::End)
         return BeginNextTurn();
     state.Phase = TurnPhase::PlayCards;
-    OfferCommands(state, CardCatalog->GenerateCardCommandItem(*CurrentPlayer, Players));
+    PlayerState& player = *CurrentPlayer;
+    WakeFirstCreatures(player);
+    OfferCommands(state, CardCatalog->GenerateCardCommandItem(player, Players));
 }
 
 // ---- The mulligan ----

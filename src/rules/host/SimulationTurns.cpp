@@ -248,6 +248,15 @@ Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
     }
 }
 
+// Usually, creatures rest in the turn in which they arrive.
+void Simulation::WakeFirstCreatures(const PlayerState& player) {
+    if (!_gameProperties->NoSleepOnFirstPlayerTurn || &player != Players.front() ||
+        player.QueryAttribute(AttributeType::TurnCount).Value != 1)
+        return;
+    for (ServerCard* creature : CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard))
+        creature->NumTurns = std::max(creature->NumTurns, 1);
+}
+
 static void TriggerExpertise(const TriggerGameState& gameState, PlayerState& player) {
     if (player.QueryAttribute(AttributeType::ShouldTriggerExpertise).Value <= 0)
         return;

@@ -36,6 +36,17 @@ TEST(Matches, OfAPuzzleDealNoCardBesidesItsHand) {
     EXPECT_EQ(host.Match.CardCatalog->FindCardCount(GameZoneName::Hand, host.Ann.State->NetId), 3);
 }
 
+TEST(Matches, LetCreaturesOfTheFirstTurnAttackAtOnceWhereContentSaysSo) {
+    for (const char* isAwake : {"false", "true"}) {
+        TestHost host({.Properties = std::string("'MulliganDisabled': true, 'NoSleepOnFirstPlayerTurn': ") + isAwake});
+        ServerCard& rat = host.Put("Rat", host.Ann, GameZoneName::Hand);
+        host.Begin();
+        EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &rat)), "");
+        host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &rat, &host.Hero(host.Ben)));
+        EXPECT_EQ(rat.ActionCountThisTurn, *isAwake == 't');
+    }
+}
+
 TEST(Matches, ShowAttacksStepByStep) {
     TestHost host;
     ServerCard& bear = host.Put("Bear", host.Ann);
