@@ -3,6 +3,7 @@
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/ui/Image.h"
+#include "services/core/PubSub.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "tests/store/Shopper.h"
@@ -37,6 +38,24 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     EXPECT_EQ(game.Find("TargetedSaleWin/_saleTimer")->GetComponent<Label>()->Colour().g, 0);
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Press("_storeBtn"));
+}
+
+TEST(Sale, TheNextOneHasItsOwnTimeAlsoWhereTheLastHasJustRunOut) {
+    Shopper game;
+    auto offer = [](int32_t seconds) {
+        const Ptr<ShopCatalog> catalog = ShopAccess::Service()->ChannelCatalog();
+        catalog->activeTargetedSale = Make<TargetedSale>(*catalog->activeTargetedSale);
+        catalog->activeTargetedSale->secondsRemaining = seconds;
+        catalog->activeTargetedSale->SetTimeCreated();
+        PubSub::CallHandlers("shop_refresh", "");
+        return catalog->activeTargetedSale;
+    };
+    const Ptr<TargetedSale> last = offer(2);
+    ASSERT_TRUE(game.Until([&] { return last->CurrentSecondsRemaining() < 0; }));
+    // Its banner shakes.
+    game.Run(1);
+    offer(3600);
+    EXPECT_TRUE(game.Read("_targetedSaleWidget/_saleTimer", "00:59:57"));
 }
 
 TEST(Sale, ShowsItsWaresWhereItHasNoPictureAndLeavesThoseOfOthersAlone) {

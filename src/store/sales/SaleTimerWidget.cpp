@@ -9,6 +9,14 @@ DESCRIBE(SaleTimerWidget, _saleBanner, _saleTimer);
 
 void SaleTimerWidget::SetData(GetSecondsRemainingDelegate secondsRemainingDelegate) {
     _secondsRemainingDelegate = std::move(secondsRemainingDelegate);
+    // The count before it may be over.
+    if (IsActiveAndEnabled())
+        Restart();
+}
+
+void SaleTimerWidget::Restart() {
+    StopAllRoutines();
+    StartRoutine(RunTimer());
 }
 
 Routine SaleTimerWidget::RunTimer() {
