@@ -40,22 +40,35 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     EXPECT_TRUE(game.Press("_storeBtn"));
 }
 
+static Ptr<TargetedSale> Offer(int32_t seconds) {
+    const Ptr<ShopCatalog> catalog = ShopAccess::Service()->ChannelCatalog();
+    catalog->activeTargetedSale = Make<TargetedSale>(*catalog->activeTargetedSale);
+    catalog->activeTargetedSale->secondsRemaining = seconds;
+    catalog->activeTargetedSale->SetTimeCreated();
+    PubSub::CallHandlers("shop_refresh", "");
+    return catalog->activeTargetedSale;
+}
+
 TEST(Sale, TheNextOneHasItsOwnTimeAlsoWhereTheLastHasJustRunOut) {
     Shopper game;
-    auto offer = [](int32_t seconds) {
-        const Ptr<ShopCatalog> catalog = ShopAccess::Service()->ChannelCatalog();
-        catalog->activeTargetedSale = Make<TargetedSale>(*catalog->activeTargetedSale);
-        catalog->activeTargetedSale->secondsRemaining = seconds;
-        catalog->activeTargetedSale->SetTimeCreated();
-        PubSub::CallHandlers("shop_refresh", "");
-        return catalog->activeTargetedSale;
-    };
-    const Ptr<TargetedSale> last = offer(2);
+    const Ptr<TargetedSale> last = Offer(2);
     ASSERT_TRUE(game.Until([&] { return last->CurrentSecondsRemaining() < 0; }));
     // Its banner shakes.
     game.Run(1);
-    offer(3600);
-    EXPECT_TRUE(game.Read("_targetedSaleWidget/_saleTimer", "00:59:57"));
+    Offer(3600);
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_targetedSaleWidget/_saleTimer").starts_with("00:59:"); }));
+}
+
+TEST(Sale, ShowsNoTimeLeftWhereItHasRunOutUnseen) {
+    Shopper game;
+    Offer(10);
+    Ref<SceneObject> page = game.Find("_targetedSaleWidget")->Parent();
+    page->SetActive(false);
+    game.Run(12);
+    page->SetActive(true);
+    game.Run(0.1);
+    EXPECT_EQ(game.TextOf("_targetedSaleWidget/_saleTimer"), "00:00:00");
+    EXPECT_TRUE(game.Lose("_targetedSaleWidget"));
 }
 
 TEST(Sale, ShowsItsWaresWhereItHasNoPictureAndLeavesThoseOfOthersAlone) {

@@ -26,6 +26,8 @@ Routine SaleTimerWidget::RunTimer() {
         OfferTime::Show(*_saleTimer, std::max(0.f, _secondsRemainingDelegate()));
         co_await WaitSeconds(1);
     }
+    // The last time that was shown is an old one where it ran out unseen.
+    OfferTime::Show(*_saleTimer, 0);
     Tween::Shake(_saleBanner->Transform(), {5, 5, 0}, 1);
     co_await WaitSeconds(1);
     OnTimerExpired();
