@@ -3,6 +3,7 @@
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/ui/Image.h"
+#include "services/core/PubSub.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "tests/store/Shopper.h"
@@ -37,6 +38,37 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     EXPECT_EQ(game.Find("TargetedSaleWin/_saleTimer")->GetComponent<Label>()->Colour().g, 0);
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Press("_storeBtn"));
+}
+
+static Ptr<TargetedSale> Offer(int32_t seconds) {
+    const Ptr<ShopCatalog> catalog = ShopAccess::Service()->ChannelCatalog();
+    catalog->activeTargetedSale = Make<TargetedSale>(*catalog->activeTargetedSale);
+    catalog->activeTargetedSale->secondsRemaining = seconds;
+    catalog->activeTargetedSale->SetTimeCreated();
+    PubSub::CallHandlers("shop_refresh", "");
+    return catalog->activeTargetedSale;
+}
+
+TEST(Sale, TheNextOneHasItsOwnTimeAlsoWhereTheLastHasJustRunOut) {
+    Shopper game;
+    const Ptr<TargetedSale> last = Offer(2);
+    ASSERT_TRUE(game.Until([&] { return last->CurrentSecondsRemaining() < 0; }));
+    // Its banner shakes.
+    game.Run(1);
+    Offer(3600);
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_targetedSaleWidget/_saleTimer").starts_with("00:59:"); }));
+}
+
+TEST(Sale, ShowsNoTimeLeftWhereItHasRunOutUnseen) {
+    Shopper game;
+    Offer(10);
+    Ref<SceneObject> page = game.Find("_targetedSaleWidget")->Parent();
+    page->SetActive(false);
+    game.Run(12);
+    page->SetActive(true);
+    game.Run(0.1);
+    EXPECT_EQ(game.TextOf("_targetedSaleWidget/_saleTimer"), "00:00:00");
+    EXPECT_TRUE(game.Lose("_targetedSaleWidget"));
 }
 
 TEST(Sale, ShowsItsWaresWhereItHasNoPictureAndLeavesThoseOfOthersAlone) {

@@ -43,12 +43,9 @@ bool EventUtils::HasRankReward(const EventDescriptionStruct& event) {
 }
 
 void EventUtils::ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown) {
-    // Switched off and on again, because the timer reads its time when it is enabled.
-    timer.Object().SetActive(false);
-    if (!countdown)
-        return;
-    timer.SetData([event, countdown] { return static_cast<float>((*event.*countdown)()); });
-    timer.Object().SetActive(true);
+    if (countdown)
+        timer.SetData([event, countdown] { return static_cast<float>((*event.*countdown)()); });
+    timer.Object().SetActive(countdown != nullptr);
 }
 
 bool EventUtils::HasPlayedAllRuns(const EventDescriptionStruct& event) {

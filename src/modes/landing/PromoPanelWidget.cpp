@@ -37,14 +37,12 @@ void PromoPanelWidget::Created() {
 }
 
 void PromoPanelWidget::ShowTimer() {
-    // Switched off first, because the timer may have run out for the item that was shown before.
-    _saleTimerWidget->Object().SetActive(false);
-    if (!_shopItem || !OfferTime::IsRunning(*_shopItem))
-        return;
-    _saleTimerWidget->SetData([item = _shopItem] {
-        return OfferTime::IsRunning(*item) ? static_cast<float>(item->GetRemainingSeconds()) : -1;
-    });
-    _saleTimerWidget->Object().SetActive(true);
+    const bool isLimited = _shopItem && OfferTime::IsRunning(*_shopItem);
+    if (isLimited)
+        _saleTimerWidget->SetData([item = _shopItem] {
+            return OfferTime::IsRunning(*item) ? static_cast<float>(item->GetRemainingSeconds()) : -1;
+        });
+    _saleTimerWidget->Object().SetActive(isLimited);
 }
 
 bool PromoPanelWidget::MeetsCriteria() {

@@ -9,6 +9,14 @@ DESCRIBE(SaleTimerWidget, _saleBanner, _saleTimer);
 
 void SaleTimerWidget::SetData(GetSecondsRemainingDelegate secondsRemainingDelegate) {
     _secondsRemainingDelegate = std::move(secondsRemainingDelegate);
+    // The count before it may be over.
+    if (IsActiveAndEnabled())
+        Restart();
+}
+
+void SaleTimerWidget::Restart() {
+    StopAllRoutines();
+    StartRoutine(RunTimer());
 }
 
 Routine SaleTimerWidget::RunTimer() {
@@ -18,6 +26,8 @@ Routine SaleTimerWidget::RunTimer() {
         OfferTime::Show(*_saleTimer, std::max(0.f, _secondsRemainingDelegate()));
         co_await WaitSeconds(1);
     }
+    // The last time that was shown is an old one where it ran out unseen.
+    OfferTime::Show(*_saleTimer, 0);
     Tween::Shake(_saleBanner->Transform(), {5, 5, 0}, 1);
     co_await WaitSeconds(1);
     OnTimerExpired();

@@ -4,7 +4,7 @@
 
 #include "engine/Component.h"
 
-// Counts down how long something lasts. It begins anew whenever it is enabled.
+// Counts down how long something lasts. It begins anew whenever it is enabled or gets another time.
 class SaleTimerWidget : public Component {
     DESCRIBED(SaleTimerWidget, Component)
 
@@ -18,8 +18,9 @@ public:
     void SetData(GetSecondsRemainingDelegate secondsRemainingDelegate);
 
 private:
-    void Enabled() override { StartRoutine(RunTimer()); }
+    void Enabled() override { Restart(); }
     void Disabled() override { StopAllRoutines(); }
+    void Restart();
     Routine RunTimer();
 
     Ref<SceneObject> _saleBanner;

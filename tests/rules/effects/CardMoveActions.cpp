@@ -174,7 +174,7 @@ TEST(ChosenCards, StayOffAFullBoard) {
         "'UseSummonBuff': true, 'SummonBuff': {'AttributeModifications': [{'AttributeName': 'Attack', 'Value': 2}]}");
     EXPECT_EQ(match.Names(Cemetery), "Wolf");
     EXPECT_EQ(wolf.QueryAttribute(AttributeType::Attack).Value, 3);
-    EXPECT_EQ(match.History(), "");
+    EXPECT_EQ(match.History(), "MOVE_CARDS");
 }
 
 TEST(CustomDrawFromDeck, TakesThePlaceThatWasOffered) {

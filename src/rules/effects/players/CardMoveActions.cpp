@@ -259,10 +259,9 @@ void CustomSummonToBoard::Execute(const PlayerActionArguments& actionArguments) 
     if (!chosen || actionArguments.ValidTargetList.empty())
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
-    if (!CardActions::ReturnToBoard::StaticExecute(
-            actionArguments, *chosen, actionArguments.ValidTargetList.front()->NetId, InsertPosition, *item))
-        return;
-    if (UseSummonBuff)
+    const bool isSummoned = CardActions::ReturnToBoard::StaticExecute(
+        actionArguments, *chosen, actionArguments.ValidTargetList.front()->NetId, InsertPosition, *item);
+    if (isSummoned && UseSummonBuff)
         CardActions::Buff::StaticExecute(
             gameState, actionArguments.CardArguments.SelfCard, OneCard(chosen), SummonBuff,
             CardActions::Buff::EnchantmentType::Normal,
