@@ -4,10 +4,12 @@
 
 #include "base/Files.h"
 #include "engine/sound/Music.h"
+#include "engine/ui/Selection.h"
 #include "menu/hints/NewPlayer.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/Journey.h"
 #include "tests/support/localserver/BackendCalls.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
@@ -60,6 +62,26 @@ TEST(FirstStory, TheTreasureTellsANewPlayerWhatAwaits) {
         game.Look("StoryTreasure");
         game.Press(end);
         EXPECT_TRUE(IsGone(game, "ChapterSelectRewardsWin"));
+    }
+}
+
+TEST(FirstStory, AGamepadReachesTheChaptersAlsoAfterAFilm) {
+    StoryGame game;
+    game.Forget();
+    game.Complete({"event_lesson"});
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_smiths_stakes"));
+    game.Run(1);
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    const std::pair<SDL_GameControllerButton, const char*> steps[] = {
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_goldIcon"},
+        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
+        {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},
+        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
+    };
+    for (const auto& [button, expected] : steps) {
+        gamepad.Press(button);
+        EXPECT_EQ(Selection::Current()->Name(), expected);
     }
 }
 

@@ -67,10 +67,9 @@ void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selec
         if (isShown)
             _shownIcons.push_back(icon);
     }
-    if (!_shownIcons.empty()) {
-        UiSelectableUtils::NavigateInRow(_shownIcons, {.Down = _shownIcons.front()->Navigation().Down});
-        UiSelectableUtils::UpdateSelectableNavigationLeft(*_shownIcons.front(), chapterSelectPlayBtn);
-    }
+    if (!_shownIcons.empty())
+        UiSelectableUtils::NavigateInRow(
+            _shownIcons, {.Down = _shownIcons.front()->Navigation().Down, .Left = chapterSelectPlayBtn});
     TryShow();
 }
 
@@ -79,7 +78,8 @@ void ChapterSelectRewardsWidget::TryShow() {
 }
 
 void ChapterSelectRewardsWidget::UpdateNavigationDown(const Ref<Selectable>& downSelectable) {
-    for (const Ref<Selectable>& icon : _shownIcons)
+    // Also those that only the next chapter shows.
+    for (const Ref<Selectable>& icon : {_cardsIcon, _goldIcon, _gemsIcon, _decksIcon, _packsIcon, _ticketIcon})
         UiSelectableUtils::UpdateSelectableNavigationDown(*icon, downSelectable);
 }
 

@@ -203,8 +203,11 @@ void ChapterSelectWin::UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter&
                                      : isLocked ? chapter.DisplayNameLockedKey
                                                 : chapter.DisplayNameUnlockedKey;
     icon.UpdateUI(chapter, look, name.RawKey);
-    if (look.IsSelected)
-        Focus(*icon.GetSelectable());
+    if (!look.IsSelected)
+        return;
+    // The row may be hidden for a film, and its icon doesn't hear then that it is selected.
+    HandleChapterIconGamepadNavigationSelected(icon.GetSelectable());
+    Focus(*icon.GetSelectable());
 }
 
 Ptr<Act> ChapterSelectWin::ActBeside(int step) const {
