@@ -88,6 +88,8 @@ void StoryState::TryShowFirstTimeChapterEndingFlow() {
 void StoryState::OnChapterEndingModalComplete() {
     _storyMapWin->HideModal();
     const Chapter& chapter = *_currentChapterInfo.FindChapter();
+    if (chapter.GatedEndingCinematics.empty())
+        return;
     const int32_t cinematicId = CampaignService::GetChapterCinematicIdToLaunch(_currentChapterInfo, Ending);
     auto ending = std::ranges::find(chapter.GatedEndingCinematics, cinematicId,
                                     [](const GatedCinematic& each) { return each.Cinematic.resourceId; });

@@ -172,6 +172,14 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {
     EXPECT_EQ(game.PendingRewards(), 0);
 }
 
+TEST(MapStories, AnEndingWithoutAFilmLeavesHiddenEventsOpen) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_salt", "supper_carver"});
+    game.PlaceOf("supper_guest").FindChapter()->GatedEndingCinematics.clear();
+    ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_whisper.1"));
+}
+
 TEST(MapStories, WhatFollowsAFilmWaitsForTheOptionsOverIt) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
