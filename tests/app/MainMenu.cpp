@@ -318,7 +318,7 @@ TEST(MainMenu, SingleWindowShowsTwoPromotionsUntilPacksArrive) {
 
 TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
     TestGame game;
-    game.Press("_eventsWidget/_rewardsBtn");
+    game.Press("_eventsWidget/_rewardBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
     EXPECT_EQ(Tabs().MinorNavId(), NavId::Events_WinRewards);
     Tabs().ShowInactiveTabs(NavId::Events_WinRewards);

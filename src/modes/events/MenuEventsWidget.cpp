@@ -69,11 +69,11 @@ std::string ListRewards(const Description& event) {
 
 }  // namespace
 
-DESCRIBE(MenuEventsWidget, _eventNameText, _eventBgImage, _mainBtn, _btnText, _rewardsBtn, _timerWidget, _timerTextLbl,
+DESCRIBE(MenuEventsWidget, _eventNameText, _eventBgImage, _mainBtn, _btnText, _rewardBtn, _timerWidget, _timerTextLbl,
          _winsText, _lossesText);
 
 void MenuEventsWidget::Created() {
-    RaiseOnClick(*this, {{_mainBtn, OnMainBtnPressed}, {_rewardsBtn, OnRewardBtnPressed}});
+    RaiseOnClick(*this, {{_mainBtn, OnMainBtnPressed}, {_rewardBtn, OnRewardBtnPressed}});
     _timerWidget->OnTimerExpired.Add(this, &MenuEventsWidget::HandleOnTimerExpired);
     // Hidden until it is known which picture belongs there.
     _eventBgImage->SetEnabled(false);
@@ -98,7 +98,7 @@ void MenuEventsWidget::UpdateUi() {
     EventUtils::ShowCountdown(*_timerWidget, event, step.Timer);
     if (step.Timer)
         _timerTextLbl->SetKey(step.TimerKey);
-    _rewardsBtn->GetComponent<TooltipTrigger>()->SetLocalizedMessages({ListRewards(*event)});
+    _rewardBtn->GetComponent<TooltipTrigger>()->SetLocalizedMessages({ListRewards(*event)});
 }
 
 void MenuEventsWidget::HandleOnTimerExpired() {
@@ -110,5 +110,5 @@ void MenuEventsWidget::HandleOnTimerExpired() {
 
 void MenuEventsWidget::SetInteractability(bool isInteractable) {
     _mainBtn->SetInteractable(isInteractable);
-    _rewardsBtn->SetInteractable(isInteractable);
+    _rewardBtn->SetInteractable(isInteractable);
 }

@@ -25,7 +25,7 @@ private:
     Ref<Image> _eventBgImage;
     Ref<Button> _mainBtn;
     Ref<LocalizeScrivenTelvo> _btnText;
-    Ref<Button> _rewardsBtn;
+    Ref<Button> _rewardBtn;
     Ref<SaleTimerWidget> _timerWidget;
     Ref<LocalizeScrivenTelvo> _timerTextLbl;
     Ref<Label> _winsText;
