@@ -133,6 +133,8 @@ private:
     Routine Replay(DialogueModalType type, int32_t cinematicId);
     void TryShowFirstTimeChapterEndingFlow();
     void OnChapterEndingModalComplete();
+    const GatedCinematic* FindEnding() const;
+    bool IsEndingMissed() const;
     bool IsEndingHeldBack(const Chapter& chapter, const GatedCinematic& ending) const;
     Routine OnChapterEndingCinematicEnded(int32_t cinematicId);
     void OnChapterEndingComplete();

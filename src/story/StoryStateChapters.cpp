@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
@@ -88,18 +89,30 @@ void StoryState::TryShowFirstTimeChapterEndingFlow() {
 void StoryState::OnChapterEndingModalComplete() {
     _storyMapWin->HideModal();
     const Chapter& chapter = *_currentChapterInfo.FindChapter();
-    if (chapter.GatedEndingCinematics.empty())
-        return;
-    const int32_t cinematicId = CampaignService::GetChapterCinematicIdToLaunch(_currentChapterInfo, Ending);
-    auto ending = std::ranges::find(chapter.GatedEndingCinematics, cinematicId,
-                                    [](const GatedCinematic& each) { return each.Cinematic.resourceId; });
-    if (ending == chapter.GatedEndingCinematics.end())
+    const GatedCinematic* ending = FindEnding();
+    if (ending && !IsEndingHeldBack(chapter, *ending))
+        _storyMapWin->StartCinematic(Ending);
+    else if (!ending && !chapter.GatedEndingCinematics.empty())
         Log::Warning(
             Format("StoryState.OnChapterEndingModalComplete() failed to find gatedCinematicToShow. chapterContent:{0}, "
                    "cinematicIdToShow:{1}",
-                   chapter.ResourceId.Id, cinematicId));
-    else if (!IsEndingHeldBack(chapter, *ending))
-        _storyMapWin->StartCinematic(Ending);
+                   chapter.ResourceId.Id, UniqueResourceId::InvalidResourceId_));
+}
+
+// The one that the player's deeds lead to.
+const GatedCinematic* StoryState::FindEnding() const {
+    return Lists::Find(_currentChapterInfo.FindChapter()->GatedEndingCinematics,
+                       CampaignService::GetChapterCinematicIdToLaunch(_currentChapterInfo, Ending),
+                       [](const GatedCinematic& each) { return each.Cinematic.resourceId; });
+}
+
+// The player may have left before the ending. Only a film is noted as seen: an ending that has none to play now would
+// come again at each visit, in place of hidden events.
+bool StoryState::IsEndingMissed() const {
+    const GatedCinematic* ending = FindEnding();
+    return ending && FindCinematic(ending->Cinematic.resourceId) &&
+           !IsEndingHeldBack(*_currentChapterInfo.FindChapter(), *ending) &&
+           CampaignService::GetSeenChapterCinematics(_currentChapterInfo, Ending).empty();
 }
 
 // An ending that a side match has opened waits until the player wins the chapter's own last match again.

@@ -146,11 +146,7 @@ void StoryState::HandleCoinsShown() {
         return;
     if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
         return;
-    // The player may have left after the last match, and not have seen the ending. One without a film is never noted as
-    // seen, so it would come again at each visit, in place of hidden events.
-    const bool hasFilm = CampaignService::GetChapterCinematicIdToLaunch(_currentChapterInfo, Ending) !=
-                         UniqueResourceId::InvalidResourceId_;
-    if (hasFilm && CampaignService::GetSeenChapterCinematics(_currentChapterInfo, Ending).empty())
+    if (IsEndingMissed())
         TryShowFirstTimeChapterEndingFlow();
     else
         HandleIncompleteHiddenChapterEvents();

@@ -173,11 +173,31 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {
 }
 
 TEST(MapStories, AnEndingWithoutAFilmLeavesHiddenEventsOpen) {
+    const std::pair<const char*, std::vector<GatedCinematic>> cases[] = {
+        {"no film", {}}, {"a film that the configuration lacks", {{.Cinematic = {.resourceId = 1}}}}};
+    for (const auto& [what, films] : cases) {
+        SCOPED_TRACE(what);
+        StoryGame game(Supper);
+        game.Complete({"supper_guest", "supper_salt", "supper_carver"});
+        game.PlaceOf("supper_guest").FindChapter()->GatedEndingCinematics = films;
+        ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
+        EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_whisper.1"));
+    }
+}
+
+TEST(MapStories, AnEndingThatIsHeldBackLeavesTheMapOpen) {
     StoryGame game(Supper);
-    game.Complete({"supper_guest", "supper_salt", "supper_carver"});
-    game.PlaceOf("supper_guest").FindChapter()->GatedEndingCinematics.clear();
-    ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
-    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_whisper.1"));
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
+    LocalServer::StoryProgress(game.Backend, game.Ouid, false)
+        .Choose(game.Id("supper_salt"), DialogueModalType::Intro, SecondAnswer);
+    game.RefreshProgress();
+    game.PlaceOf("supper_guest").FindChapter()->GatedEndingCinematics.pop_back();
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_goose") && game.Answer() && game.WinMatch());
+    ASSERT_TRUE(game.Answer());
+    game.Run(2);
+    Escape(game);
+    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.PressCoin("supper_salt") && game.See("_dialogueText"));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.1"));
 }
 
 TEST(MapStories, WhatFollowsAFilmWaitsForTheOptionsOverIt) {
