@@ -439,6 +439,24 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
               StartGold - LocalServer::PackPrice - LocalServer::TicketPrice);
 }
 
+TEST(Arenas, TicketsThatComeLatePayTheFeeThatWasPressed) {
+    using LocalServer::Currency, LocalServer::Possessions;
+    TestGame game({.Prepare = [](TestGame& game) {
+        Possessions owned(game.Backend, game.Ouid);
+        owned.Spend(Currency::tickets, owned.Amount(Currency::tickets));
+    }});
+    EnterVersus(game);
+    game.Press("_otherFeeButton");
+    game.AnswerOnce("/Shop/purchaseWithGold", {.Body = R"({"resultCode": 0})"});
+    PressAll(game, {"Offer", "_goldButton"});
+    ASSERT_TRUE(game.See("_otherFeeButton"));
+    PressAll(game, {"_otherFeeButton", "_exitBtn"});
+    game.Run(2);
+    Possessions(game.Backend, game.Ouid).Add(Currency::tickets, 1);
+    game.Services().Profile->Refresh();
+    EXPECT_TRUE(game.See("_arenaClassSelectWin", 5));
+}
+
 TEST(Arenas, ASearchThatEndsUnlocksTheMenus) {
     TestGame game(WithAVersusRun());
     EnterVersus(game);

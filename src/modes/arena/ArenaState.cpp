@@ -1,7 +1,5 @@
 #include "modes/arena/ArenaState.h"
 
-#include <utility>
-
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -266,10 +264,10 @@ void ArenaState::ShowAfterPurchasePicker() {
     Log::Info(Format("{0}.OnPurchasePickerClose() currentState:{1}, _isTicketPurchaseSuccess:{2}", Name(),
                      StateMachine()->CurrentState()->Name(), _isTicketPurchaseSuccess));
     ShowRankCoin();
-    const bool hasBoughtTickets = std::exchange(_isTicketPurchaseSuccess, false);
     if (FindRun())
         return;
-    if (hasBoughtTickets)
+    // Tickets that were bought earlier in this visit may still be on their way to pay the fee.
+    if (_isTicketPurchaseSuccess)
         StartRoutine(
             ArenaUtils::WaitTicketPurchaseProfileRefresh(Name(), Bound(this, &ArenaState::HandleTicketsArrived)));
     else
