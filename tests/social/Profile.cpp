@@ -2,6 +2,7 @@
 
 #include "base/MurmurHash3.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/Today.h"
@@ -209,6 +210,25 @@ TEST(ProfilePages, TheChosenAvatarIsSeenByOthers) {
     game.Press("Slots/First");
     game.Press("_doneBtn");
     ASSERT_TRUE(game.Reach("PlayerProfileState") && game.See("_avatarBtn"));
+    EXPECT_NE(ReadByOthers(game).find("westfolk_scholar"), std::string::npos);
+}
+
+TEST(ProfilePages, AnAvatarCountsAndShowsThoughTheBackendTakesItLate) {
+    Town game({.Prepare = GiveAPast});
+    // A guest's card is drawn anew with the name, which follows the avatar.
+    game.Services().AuthData()->isAnonymousAccount = game.Services().AuthData()->isLimitedAccount = false;
+    ASSERT_TRUE(OpenPages(game));
+    game.Press("_avatarBtn");
+    ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/First"));
+    game.AnswerOnce("/GenericInventory/setSelected", {.Body = R"({"resultCode": 0})", .Delay = 8});
+    for (const char* name : {"Slots/Second", "_doneBtn", "Slots/First", "_doneBtn"})
+        ASSERT_TRUE(game.Press(name));
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Reach("PlayerProfileState") && game.See("_avatarBtn"));
+    EXPECT_TRUE(game.Until([&] {
+        const auto& picture = game.Find("_avatarImage")->GetComponent<Image>()->Sprite();
+        return picture && picture->Name() == "westfolk_scholar";
+    }));
     EXPECT_NE(ReadByOthers(game).find("westfolk_scholar"), std::string::npos);
 }
 

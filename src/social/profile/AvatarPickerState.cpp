@@ -25,7 +25,6 @@ void AvatarPickerState::Enabled() {
 }
 
 void AvatarPickerState::Disabled() {
-    _sending.reset();
     if (_avatarPickerWin)
         AnimationUtils::PlayStandardOutAnimation(_avatarPickerWin->Object());
 }
@@ -44,11 +43,8 @@ bool AvatarPickerState::HandleEscape() {
 }
 
 void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
-    _sending.emplace("AvatarPickerState", LoadingScreenOptions{.HasClearBg = true});
-    _sending->SetWayBack(Bound(this, [this] { _sending.reset(); }));
     auto answered = [this](const HTTPUtils::BaseResult& answer) {
-        _sending.reset();
-        if (answer.resultCode != ResultCode::Ok || !IsActiveAndEnabled())
+        if (answer.resultCode != ResultCode::Ok || !IsCurrent())
             return;
         if (HasDone(Profile::OnboardingProgressType::HasUnlockedMenu))
             StateMachine()->GoBackToPreviousState("MainMenu");

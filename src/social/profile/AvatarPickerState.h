@@ -1,10 +1,8 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "menu/State.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class AvatarPickerWin;
@@ -24,6 +22,4 @@ private:
     void HandleOnDone(const std::string& avatarName);
 
     Ref<AvatarPickerWin> _avatarPickerWin;
-    // Shown until the backend knows who was chosen.
-    std::optional<LoadingScreenRequest> _sending;
 };

@@ -30,12 +30,17 @@ void ProfileCard::ShowOwn() {
     if (!services.Profile->IsReady())
         return;
     _ownName = OwnName(services);
+    _ownAvatar = services.GenericInventory->GetSelected("avatar");
     Show(services.Profile->ProfileDescription(), services.GenericInventory->GetSelectedCategories());
     ForeignText::Show(*_playerNameText, *_ownName);
 }
 
 void ProfileCard::EachFrame() {
-    if (_ownName && *_ownName != OwnName(*ServicesManager::Instance()))
+    if (!_ownName)
+        return;
+    const ServicesManager& services = *ServicesManager::Instance();
+    const std::string avatar = services.GenericInventory->GetSelected("avatar");
+    if (*_ownName != OwnName(services) || (!avatar.empty() && avatar != _ownAvatar))
         ShowOwn();
 }
 

@@ -35,5 +35,7 @@ private:
 
     // None on the card of somebody else.
     std::optional<std::string> _ownName;
+    // The backend may take a new one after its picker was left.
+    std::string _ownAvatar;
     LatestPicture _avatar;
 };

@@ -12,7 +12,6 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Quests.h"
-#include "ui/loading/LoadingForCallback.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {
@@ -62,8 +61,7 @@ Ptr<TitleData> Titles::Find(const std::string& key) {
 }
 
 void Titles::Select(const std::string& key, std::function<void()> onAnswered) {
-    auto answered = [key, onAnswered, waiting = LoadingForCallback("Titles")](const HTTPUtils::BaseResult& answer) {
-        waiting.End();
+    auto answered = [key, onAnswered](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Error(
                 Format("PlayerProfileState.HandleOnTitleItemSelected() failed to set selected title. "
