@@ -117,7 +117,13 @@ void CardHangers::ComeToFront() {
     // They would hide what a lesson says. In a match, that lies over all of the HUD.
     const Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox();
     if (lesson && lesson->Parent() == Object().Parent())
-        Object().SetSiblingIndex(lesson->SiblingIndex());
+        StandBehind(*lesson);
+}
+
+void CardHangers::StandBehind(const SceneObject& sibling) {
+    // From the front its index leads right behind the sibling; from further back it would lead past it.
+    Object().SetAsLastSibling();
+    Object().SetSiblingIndex(sibling.SiblingIndex());
 }
 
 std::optional<Rect> CardHangers::CoveredArea() const {

@@ -52,6 +52,8 @@ public:
     void Hide();
     // Of all beside it, but not of what a lesson says.
     void ComeToFront();
+    // The sibling is drawn over the boxes from now on.
+    void StandBehind(const SceneObject& sibling);
     const Hangers& Shown() const { return _shown; }
     // The part of the screen behind the boxes; none while no box is seen.
     std::optional<Rect> CoveredArea() const;

@@ -336,9 +336,6 @@ bool MatchUI::HasSpectators() const {
 
 void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex) {
     _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex);
-    // They reach over an open pile.
-    if (GetCardListPickerActive())
-        _cardHangers->ComeToFront();
 }
 
 void MatchUI::ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState) {

@@ -106,7 +106,7 @@ public:
     void SetCardListPickerActive(bool active);
     bool GetCardListPickerActive() const;
     CardListPickerType GetCardListPickerType() const { return _currentPickerType; }
-    void HideAndCleanupCardListPicker() { _cardListPicker->CloseWindow(); }
+    void HideAndCleanupCardListPicker();
     void ListPicker_Confirm() { _cardListPicker->ConfirmSelection(); }
     void ListPicker_SelectFocus() { _cardListPicker->Focus_Select(); }
     void ListPicker_EnsureFocusIsValid() { _cardListPicker->Focus_EnsureValidity(); }

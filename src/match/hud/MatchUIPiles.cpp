@@ -1,4 +1,5 @@
 #include "audio/AudioPlaybackManager.h"
+#include "cards/hangers/CardHangers.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
@@ -8,6 +9,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/hud/players/PlayerInfoPanel.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -151,6 +153,11 @@ void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType picker
 void MatchUI::SetCardListPickerActive(bool active) {
     _cardListPicker->Object().SetAsLastSibling();
     _cardListPicker->Object().SetActive(active);
+    // The boxes about a card reach over the open list, but must not stay in front of what is announced later.
+    if (active)
+        _cardHangers->ComeToFront();
+    else if (const Ref<ErrorMessageController>& line = ErrorMessageController::Instance())
+        _cardHangers->StandBehind(line->Object());
     // On a phone the open list covers the piles that these effects point at.
     if (active && PlatformUtils::IsMobileLayout()) {
         StopFx(MatchUiFxType::DeckNeedAction, Player);
@@ -160,4 +167,9 @@ void MatchUI::SetCardListPickerActive(bool active) {
 
 bool MatchUI::GetCardListPickerActive() const {
     return _cardListPicker->Object().IsActive();
+}
+
+void MatchUI::HideAndCleanupCardListPicker() {
+    _cardListPicker->CloseWindow();
+    SetCardListPickerActive(false);
 }

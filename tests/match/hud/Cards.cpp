@@ -274,16 +274,21 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
-TEST(CardList, DoesNotCoverTheBoxesAboutACreature) {
+TEST(CardList, DoesNotCoverTheBoxesAboutACreatureWhichGoBackWithIt) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    const Ref<Card3D> smith = table.Put("moonbitten_smith", Opponent, 1);
+    table.PointAt(table.OnScreen(*table.Put("moonbitten_smith", Opponent, 1)));
+    ASSERT_TRUE(table.Until(HangersShow));
+    auto areBoxesInFrontOf = [&](const char* name) {
+        return DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr) >
+               DrawOrder::PlaceOf(*table.Find(name), nullptr);
+    };
     HudTable::Hud().SetCardListPickerData({CardNamed("kettle_ram")}, CardListPickerType::MyGraveyard);
     HudTable::Hud().SetCardListPickerActive(true);
-    table.PointAt(table.OnScreen(*smith));
-    ASSERT_TRUE(table.Until(HangersShow));
-    EXPECT_GT(DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr),
-              DrawOrder::PlaceOf(*table.Find("CardListPicker"), nullptr));
+    EXPECT_TRUE(areBoxesInFrontOf("CardListPicker"));
+    HudTable::Hud().HideAndCleanupCardListPicker();
+    HudTable::Hud().ShowPlayerTurnWidget();
+    EXPECT_FALSE(areBoxesInFrontOf("TurnBanner"));
 }
 
 TEST(CardList, TheBoxesBesideItsCardLeaveItFreeOnASmallPhone) {
