@@ -654,6 +654,7 @@ TEST(NewsPage, ShowsOnlyEntriesThatAreWholeAndStayOnTheSite) {
         {"/a", "May 4, 2031", "en-US", true},
         {"/a", "4. Mai 2031", "de-DE", true},
         {"/a", "04.05.2031", "ru-RU", true},
+        {"/a", "4 мая 2031 г.", "ru-RU", true},
         {"/a", "soon", "en-US", false},
         {"/a", "February 31, 2031", "en-US", false},
         {"", "May 4, 2031", "en-US", false},

@@ -38,11 +38,14 @@ bool ReadDate(const std::string& text, const std::string& culture, NewsPage::Ent
     const auto written = icu::UnicodeString::fromUTF8(text);
     for (auto style : {icu::DateFormat::kLong, icu::DateFormat::kShort, icu::DateFormat::kFull}) {
         std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateInstance(style, culture.c_str()));
-        format->setCalendarLenient(false);
         format->setTimeZone(*icu::TimeZone::getGMT());
-        UErrorCode status = U_ZERO_ERROR;
+        // The writing may differ a little, such as in the kind of a space, but the day has to exist.
         std::unique_ptr<icu::Calendar> day(format->getCalendar()->clone());
-        day->setTime(format->parse(written, status), status);
+        day->setLenient(false);
+        day->clear();
+        icu::ParsePosition end;
+        format->parse(written, *day, end);
+        UErrorCode status = end.getIndex() > 0 ? U_ZERO_ERROR : U_PARSE_ERROR;
         entry.Month = day->get(UCAL_MONTH, status) + 1;
         entry.Day = day->get(UCAL_DATE, status);
         if (U_SUCCESS(status))
