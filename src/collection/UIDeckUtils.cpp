@@ -200,6 +200,10 @@ bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium) {
     return cardType.IsNew(isPremium);
 }
 
+int32_t GetCardOwnedCount(const InventoryCardType& cardType, bool usePremium) {
+    return cardType.Owned(usePremium);
+}
+
 bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event) {
     return deck && event && event->isRegistered && event->eventId == deck->eventId;
 }

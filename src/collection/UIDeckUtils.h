@@ -68,6 +68,7 @@ int32_t GetNonEventDeckCount();
 // --- Ownership and events ---
 
 bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium);
+int32_t GetCardOwnedCount(const InventoryCardType& cardType, bool usePremium);
 // Whether the deck is the player's for an event that the player has entered.
 bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event = CurrentEvent());
 bool AllowDeckUnownedCards(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event = CurrentEvent());

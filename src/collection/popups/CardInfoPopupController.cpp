@@ -184,7 +184,7 @@ void CardInfoPopupController::UpdateUi() {
     if (!crafting) {
         _currencyWidget->ShowOwnAmounts();
         if (Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(_cardTypeHash))
-            _uiDeckCard->SetOwnedCount(type->Owned(_usePremium));
+            _uiDeckCard->SetOwnedCount(UIDeckUtils::GetCardOwnedCount(*type, _usePremium));
         return;
     }
     _uiDeckCard->SetOwnedCount(crafting->CurrentCount());

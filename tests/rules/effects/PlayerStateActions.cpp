@@ -95,6 +95,7 @@ TEST(IncrementShoutLevel, StopsAtTheLastAbility) {
         EXPECT_EQ(match.Me.GetActionLevel(shout), level);
         const CcgRpc::HistoryQueue history = match.NewItems();
         ASSERT_EQ(history.queue_size(), 1);
+        EXPECT_EQ(history.queue(0).acting_player_instance_id(), match.Me.NetId.Id);
         EXPECT_EQ(history.queue(0).affected_players_array(0).action_level_card_ids(0), shout);
         EXPECT_EQ(history.queue(0).affected_players_array(0).action_level_values(0), level);
     }

@@ -148,6 +148,7 @@ void IncrementShoutLevel::Execute(const PlayerActionArguments& actionArguments) 
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SET_PLAYER_ACTION_LEVEL, actionArguments.AssetHash);
     for (PlayerState* target : actionArguments.ValidTargetList) {
         target->IncrementActionLevel(cardId);
+        item->set_acting_player_instance_id(target->NetId.Id);
         CcgRpc::HistoryPlayer& record = *item->add_affected_players_array() =
             HistoryPlayerDiffLogger::HistoryCreate_MinimalPlayer(*target);
         record.add_action_level_card_ids(cardId);
