@@ -8,6 +8,7 @@
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/windows/DrawOrder.h"
 
@@ -200,6 +201,13 @@ TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {
     table.PressAt(EmptyPlace);
     EXPECT_TRUE(TestTable::Board().IsInspectionLocked);
     const Ref<SceneObject> enlarged = TestTable::Board().InspectionCard->GetComponent<Card3D>()->VisualsHolder;
+    {
+        const LoadingScreenRequest cover("Test", {.IsImmediate = true});
+        table.Run(0.1);
+        EXPECT_FALSE(enlarged->IsActive());
+    }
+    EXPECT_TRUE(table.Until([&] { return enlarged->IsActive(); }));
+    EXPECT_EQ(LoadingScreenManager::Opacity(), 0);
     Journey::Escape(table);
     EXPECT_TRUE(table.Until([&] { return !enlarged->IsActive(); }));
     Journey::Escape(table);

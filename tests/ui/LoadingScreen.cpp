@@ -5,6 +5,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/ui/TestTexts.h"
@@ -110,6 +111,7 @@ TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {
     Ask("scene");
     EXPECT_TRUE(shows("_afterglow") && !shows("View"));
     client.Run(0.6);
+    EXPECT_TRUE(Pointer::HitAt({100, 100}).Object) << "The board behind it would take the press.";
     EXPECT_EQ(screen->Object().FindChild("_loadingWin/_foreground/Lantern")->GetComponent<CanvasGroup>()->Alpha(), 1);
     Withdraw("scene");
     Ask("result");

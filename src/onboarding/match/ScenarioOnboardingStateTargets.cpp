@@ -12,6 +12,7 @@
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 #include "ui/PlatformUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
 
 namespace {
 
@@ -134,13 +135,15 @@ bool ScenarioOnboardingState::MayAppear() const {
 }
 
 // The enlarged card of a hint is drawn over all windows, too, so it hides with its hint behind what the player opens.
+// It also waits for the loading screen when a match is joined again.
 void ScenarioOnboardingState::EachFrame() {
     const Ref<BoardState>& board = _boardConductor->BoardState;
     if (!board || !board->InspectionCard)
         return;
     TeachRing();
     TeachProphecy();
-    const bool isCovered = board->IsInspectionLocked && TutorialTextBoxManager::Instance()->IsCovered();
+    const bool isCovered = board->IsInspectionLocked &&
+                           (TutorialTextBoxManager::Instance()->IsCovered() || LoadingScreenManager::Opacity() > 0);
     auto card = board->InspectionCard->GetComponent<Card3D>();
     if (card->VisualsHolder->IsActiveSelf() == isCovered)
         card->ToggleAllVisuals(!isCovered);

@@ -343,6 +343,21 @@ TEST(MatchEnd, NobodyGoesOnChoosingWhoHasGivenUp) {
     EXPECT_TRUE(table.Until([&] { return !table.Find("Choosing"); }, 2));
 }
 
+TEST(MatchEnd, NobodyWaitsForAnAbsentOpponentAnyLonger) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    table.AreOthersPaused = true;
+    table.Pass();
+    ASSERT_TRUE(table.UntilShown());
+    table.Opponent().IsConnected = false;
+    ASSERT_TRUE(table.See("_urInfoPanel/_reconnectUi"));
+    *BoardConductor::VerboseSequences = true;
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
+    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
+    EXPECT_TRUE(table.Until([&] { return !table.Find("_urInfoPanel/_reconnectUi"); }, 1));
+    EXPECT_FALSE(table.HasLogged("End SequenceGameEnd"));
+}
+
 TEST(MatchEnd, WaitsForTheClosingLineOfItsScenarioAlsoInAnArena) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());

@@ -65,8 +65,11 @@ void StopPlay(BoardState& board) {
     MatchUI& hud = *board.MatchUI;
     hud.SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
     hud.ResetAllTurnTimers();
-    for (PlayerControllerType side : BothPlayers)
+    for (PlayerControllerType side : BothPlayers) {
         hud.SetTurnTimeLength(side, 0, 0);
+        // Nobody waits any longer for a player who is away.
+        hud.SetReconnectVisibility(side, false);
+    }
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
     // Whoever gives up in the middle of a choice never ends it.
