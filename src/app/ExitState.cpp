@@ -19,12 +19,14 @@ void ExitState::Enabled() {
 }
 
 Routine ExitState::Leave() {
-    auto screen = LoadingScreenManager::Instance();
-    if (!screen->LoadingWin()->HidesAll()) {
-        constexpr float SecondsToAppear = 0.5f;
+    const Ref<LoadingWin> screen = LoadingScreenManager::Instance()->LoadingWin();
+    const bool isAlreadyThere = screen->Object().IsActive();
+    // Behind a clear one, the menus would still be seen.
+    if (!screen->HidesAll())
         LoadingScreenRequest::UntilSceneEnds("ExitState", {.IsImmediate = true, .FgDelay = 0});
+    constexpr float SecondsToAppear = 0.5f;
+    if (!isAlreadyThere)
         co_await WaitSeconds(SecondsToAppear);
-    }
     if (IsMatchThere())
         AudioPlaybackManager::FadeBgMusicVolumeOut(&LoadMatchScene);
 }

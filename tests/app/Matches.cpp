@@ -2,6 +2,9 @@
 
 #include "match/session/GameNetworkManager.h"
 #include "tests/support/app/TestGame.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/loading/LoadingWin.h"
 
 TEST(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     TestGame game;
@@ -18,4 +21,15 @@ TEST(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     GameNetworkManager::Instance()->StopMatch();
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_TRUE(GameNetworkManager::Instance()->IsOutsideOfMatch());
+}
+
+TEST(Matches, BeginAtOnceWhenALoadingScreenIsThere) {
+    TestGame game;
+    const LoadingScreenRequest clear("Test", {.HasClearBg = true});
+    GameNetworkManager::Instance()->LoadGameBoardDelegate();
+    ASSERT_TRUE(game.Until([] { return TestGame::CurrentState() == "ExitState"; }));
+    game.Run(0.1);
+    // There is none here, so this tells when it would begin.
+    EXPECT_TRUE(game.HasLogged("Failed to enter game scene"));
+    EXPECT_TRUE(LoadingScreenManager::Instance()->LoadingWin()->HidesAll());
 }
