@@ -203,6 +203,16 @@ void BuyPack(TestGame& game) {
     game.Press("_goldBtn");
 }
 
+void TurnCards(TestGame& game) {
+    for (const Ref<Card3D>& card : PackTable::Cards()) {
+        // A legendary one comes forward and covers the others for a while.
+        for (int tries = 0; card->IsFlipped() && tries < 4; tries++) {
+            game.PressAt(card);
+            game.Run(3);
+        }
+    }
+}
+
 void OpenPack(TestGame& game) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
     game.Press("_packsContainer");
@@ -220,13 +230,7 @@ void OpenPack(TestGame& game) {
     Carry(game, TestGame::Place(PackTable::PackOf("cardpack_core")).Position, target);
     Drop(game, target);
     game.Run(5);
-    for (const Ref<Card3D>& card : PackTable::Cards()) {
-        // A legendary one comes forward and covers the others for a while.
-        for (int tries = 0; card->IsFlipped() && tries < 4; tries++) {
-            game.PressAt(card);
-            game.Run(3);
-        }
-    }
+    TurnCards(game);
     ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
     game.Press("_backBtn");
 }
@@ -497,14 +501,16 @@ TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
     EXPECT_TRUE(IsHome(game));
 }
 
-TEST(FirstRun, NoHintSpeaksOfTheWayBackWhileAnotherPackIsOpen) {
+TEST(FirstRun, TheHintAboutTheWayBackIsAwayWhileAnotherPackIsOpen) {
     TestGame game(WithFivePacksAnd("cardpack_legendary_tolmere"));
     OpenFivePacksAtOnce(game);
     const Vector2 target = TestGame::Place(PackTable::Target()).Position;
     Carry(game, TestGame::Place(PackTable::PackOf("cardpack_legendary_tolmere")).Position, target);
     Drop(game, target);
-    game.Run(3);
+    game.Run(5);
     EXPECT_EQ(Hints(), Names{});
+    TurnCards(game);
+    EXPECT_TRUE(Reads(game, "DoinkerMenuBackButton"));
 }
 
 TEST(FirstRun, NoLessonAsksToOpenALockedPack) {

@@ -71,9 +71,8 @@ void PackLessons::OnRegistration() {
             TeachShop(moment, target);
         else if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
             TeachOpening(moment, target);
-        else if (moment == MenuHints::OnPackOpened)
-            // The hint about the way back ends, because there is no way back until the cards of this pack are turned.
-            _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
+        else
+            RepeatWayBack(moment);
     });
 }
 
@@ -304,10 +303,25 @@ void PackLessons::OnPackOpened() {
 void PackLessons::OnPackRevealed() {
     if (!_packOpenTutorialProgress.OnStageAction(PackOpenStage::RevealPackContents))
         return;
-    Target back = MainMenuNavManager::Instance()->GetBackBtnTransform();
-    if (back)
+    if (Target back = MainMenuNavManager::Instance()->GetBackBtnTransform())
         back->Object().SetActive(true);
-    _hints->Raise(Menu_PackOpenState_PackCardsRevealed, {{TargetType::Menu_BackButton, back}});
+    TellWayBack();
     NewPlayer::Request(Flag::IsPackOpenTutorialComplete);
     UnlockMenu();
+}
+
+void PackLessons::TellWayBack() {
+    _isWayBackTold = true;
+    _hints->Raise(Menu_PackOpenState_PackCardsRevealed,
+                  {{TargetType::Menu_BackButton, MainMenuNavManager::Instance()->GetBackBtnTransform()}});
+}
+
+// The hint is away while another pack is open, because there is no way back until the cards of that one are turned.
+void PackLessons::RepeatWayBack(Moment moment) {
+    if (moment == MenuHints::OnEnterPackOpenState)
+        _isWayBackTold = false;
+    else if (moment == MenuHints::OnPackOpened)
+        _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
+    else if (moment == MenuHints::OnPackRevealed && _isWayBackTold)
+        TellWayBack();
 }

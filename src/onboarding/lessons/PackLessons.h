@@ -34,6 +34,8 @@ private:
     void OnEnterPackOpenState();
     void OnPackOpened();
     void OnPackRevealed();
+    void TellWayBack();
+    void RepeatWayBack(Moment moment);
 
     Ref<StateMachine> MenuStateMachine;
 
@@ -41,4 +43,6 @@ private:
     ShopTutorialProgress _shopTutorialProgress;
     PackOpenTutorialProgress _packOpenTutorialProgress;
     Target _offeredPack;
+    // Since the player came to the packs.
+    bool _isWayBackTold = false;
 };
