@@ -113,7 +113,9 @@ void CinematicPlayer::Enabled() {
 }
 
 void CinematicPlayer::Disabled() {
-    bool wasPlaying = std::exchange(_isUnderWay, false) && !_ignoreVideo && !std::exchange(_isHeld, false);
+    // Only a wait in the background was reported as a pause; behind a window the film counts as played.
+    const bool isPaused = std::exchange(_isHeld, false) && _isHeldInBackground;
+    const bool wasPlaying = std::exchange(_isUnderWay, false) && !_ignoreVideo && !isPaused;
     // Its parts are gone already when the window is destroyed.
     if (_videoPlayer)
         _videoPlayer->Stop();
