@@ -213,13 +213,22 @@ TEST_F(CinematicPlayerTest, ReportsItsEndAlsoBehindAWindow) {
     client.SignOn();
     auto canvas = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("UI"))->FindChild("CanvasRoot");
     player->Object().SetParent(canvas->FindChild("Screen").Get(), Placement::KeepLocal);
-    Show();
-    ASSERT_TRUE(RunUntilTold("started"));
-    client.Add<EscapableWindow>("Question", canvas->FindChild("_dynamicUiRoot").Get());
-    client.Run(0.1);
-    ASSERT_FALSE(video->IsPlaying());
-    player->Object().SetActive(false);
-    EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoStop intro"}));
+    for (const bool comesInBackground : {false, true}) {
+        Show();
+        ASSERT_TRUE(RunUntilTold("started"));
+        Engine::SetPaused(comesInBackground);
+        auto question = client.Add<EscapableWindow>("Question", canvas->FindChild("_dynamicUiRoot").Get());
+        client.Run(0.1);
+        Engine::SetPaused(false);
+        client.Run(0.1);
+        ASSERT_FALSE(video->IsPlaying());
+        player->Object().SetActive(false);
+        SceneObject::Destroy(&question->Object());
+        TakeStory();
+        EXPECT_EQ(TakeReports(), comesInBackground ? Story({"VideoStart intro", "VideoPause intro",
+                                                            "VideoUnpause intro", "VideoStop intro"})
+                                                   : Story({"VideoStart intro", "VideoStop intro"}));
+    }
 }
 
 TEST_F(CinematicPlayerTest, CannotBeSkippedWithoutControls) {
