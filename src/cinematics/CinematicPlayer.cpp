@@ -113,7 +113,9 @@ void CinematicPlayer::Enabled() {
 }
 
 void CinematicPlayer::Disabled() {
-    bool wasPlaying = std::exchange(_isUnderWay, false) && !_ignoreVideo && !std::exchange(_isHeld, false);
+    // Only a wait in the background was reported as a pause; behind a window the film counts as played.
+    const bool isPaused = std::exchange(_isHeld, false) && _isHeldInBackground;
+    const bool wasPlaying = std::exchange(_isUnderWay, false) && !_ignoreVideo && !isPaused;
     // Its parts are gone already when the window is destroyed.
     if (_videoPlayer)
         _videoPlayer->Stop();
@@ -134,14 +136,13 @@ void CinematicPlayer::EachFrame() {
 }
 
 void CinematicPlayer::HoldWhileUnseen() {
-    const bool wasHeld = _isHeld, isInBackground = IsInBackground();
+    const bool wasHeld = _isHeld, wasPaused = _isHeld && _isHeldInBackground, isInBackground = IsInBackground();
     Hold(isInBackground || IsCovered());
-    if (_isHeld == wasHeld)
-        return;
-    if (_isHeld)
-        _isHeldInBackground = isInBackground;
-    if (_isHeldInBackground)
-        Report(_isHeld ? Analytics::EventType::VideoPause : Analytics::EventType::VideoUnpause);
+    // Whoever returns to a film behind a window has ended its pause, though it still waits.
+    _isHeldInBackground = isInBackground && (wasPaused || !wasHeld);
+    const bool isPaused = _isHeld && _isHeldInBackground;
+    if (isPaused != wasPaused)
+        Report(isPaused ? Analytics::EventType::VideoPause : Analytics::EventType::VideoUnpause);
 }
 
 void CinematicPlayer::Hold(bool isHeld) {

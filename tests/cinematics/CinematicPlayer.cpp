@@ -23,6 +23,7 @@
 #include "tests/support/ui/TestTexts.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/EscapableWindow.h"
 
 namespace {
 
@@ -206,6 +207,28 @@ TEST_F(CinematicPlayerTest, WaitsBehindOtherProgramsWhereItsSoundIsOff) {
         EXPECT_TRUE(video->IsPlaying());
     }
     EXPECT_EQ(TakeReports(), (Story{"VideoStart intro", "VideoPause intro", "VideoUnpause intro"}));
+}
+
+TEST_F(CinematicPlayerTest, ReportsItsEndAlsoBehindAWindow) {
+    client.SignOn();
+    auto canvas = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("UI"))->FindChild("CanvasRoot");
+    player->Object().SetParent(canvas->FindChild("Screen").Get(), Placement::KeepLocal);
+    for (const bool comesInBackground : {false, true}) {
+        Show();
+        ASSERT_TRUE(RunUntilTold("started"));
+        Engine::SetPaused(comesInBackground);
+        auto question = client.Add<EscapableWindow>("Question", canvas->FindChild("_dynamicUiRoot").Get());
+        client.Run(0.1);
+        Engine::SetPaused(false);
+        client.Run(0.1);
+        ASSERT_FALSE(video->IsPlaying());
+        player->Object().SetActive(false);
+        SceneObject::Destroy(&question->Object());
+        TakeStory();
+        EXPECT_EQ(TakeReports(), comesInBackground ? Story({"VideoStart intro", "VideoPause intro",
+                                                            "VideoUnpause intro", "VideoStop intro"})
+                                                   : Story({"VideoStart intro", "VideoStop intro"}));
+    }
 }
 
 TEST_F(CinematicPlayerTest, CannotBeSkippedWithoutControls) {
