@@ -112,6 +112,12 @@ TEST_F(GameContent, ListsPresetDecksFromCheapToDearAndThenASingleCard) {
     }
 }
 
+// Offers read the one, tiles and rewards the other.
+TEST_F(GameContent, NamesPresetDecksAlikeEverywhere) {
+    for (const auto& deck : _content.DeckInfo)
+        EXPECT_EQ(deck->DisplayName, deck->DisplayNameLocKey) << deck->TypeName;
+}
+
 TEST_F(GameContent, ShowsEveryKeyword) {
     const CardSharedGraphics& graphics = *_content.CardSharedGraphics;
     const auto animator = AssetCache::Load<AnimatorController>("cards/Statuses");

@@ -148,6 +148,7 @@ TEST(Sale, EachKindOfContentHasItsRow) {
     for (const Row& row : rows)
         contents.push_back(row.Entry);
     contents.push_back({.ContentType = Card, .CardTypeHash = 1, .Count = 4});
+    contents.push_back({.ContentType = Deck_preset_night_market});
     RewardContentsPopup::Create(contents);
     ASSERT_TRUE(game.Until([&] { return game.FindAll("Entry/_image").size() == std::size(rows); }));
 
@@ -161,6 +162,7 @@ TEST(Sale, EachKindOfContentHasItsRow) {
         EXPECT_EQ(shown[i]->FindChild("_image_Glow") != nullptr, rows[i].Glows) << i;
     }
     EXPECT_EQ(text(std::size(rows), "_headerText"), "x 4");
+    EXPECT_EQ(text(std::size(rows) + 1, "_subheaderText"), Localized("deck.night_market.name"));
     EXPECT_EQ(game.TakeErrors().size(), 1u) << "the unknown card";
     game.Look("RewardContents");
     game.Press("RewardContentsPopup/_closeButton");

@@ -231,7 +231,7 @@ void TargetedSaleEntry::ShowDeck(const std::string& name) {
     for (const DeckInfo::CardInfo& line : deck->Cards)
         cards += line.Count;
     ShowText(_headerText, Localized("targetedSales.items.premade_deck", cards));
-    ShowKey(_subheaderText, deck->DisplayNameLocKey);
+    ShowKey(_subheaderText, deck->DisplayName);
 }
 
 void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
