@@ -11,6 +11,7 @@
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
 #include "menu/hints/TutorialTextBoxManager.h"
+#include "services/core/PubSub.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
@@ -470,11 +471,23 @@ TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
     game.Look("MarkersSolo");
     EXPECT_TRUE(isMarked("Story"));
     EXPECT_FALSE(isMarked("SoloArena"));
+}
 
+TEST(Markers, AskForThePlayersGroupOnce) {
+    auto isMarked = [](const std::string& button) { return bool(TestGame::Find(button + "/BreadCrumb/_visuals")); };
+    TestGame game;
+    ASSERT_TRUE(game.Until([&] { return isMarked("_playBtn") && isMarked("_questsBtn"); }));
     JoinGroup("ShowOnboardingBreadcrumbs", "No");
+    game.Press("_soloBtn");
+    ASSERT_TRUE(game.See("SoloArena"));
+    EXPECT_FALSE(isMarked("Story"));
     Escape(game);
     ASSERT_TRUE(IsHome(game));
+    // The first page is made anew at each visit; the bar above it stays.
     EXPECT_FALSE(isMarked("_playBtn"));
+    PubSub::CreatePushNotification("quests_refreshed");
+    game.Run(1);
+    EXPECT_TRUE(isMarked("_questsBtn"));
 }
 
 TEST(Markers, ThatOfTheQuestsStaysWhileTheFirstIsUnfinished) {

@@ -37,9 +37,13 @@ void BreadCrumbWidget::PlayShowAnimation() {
     AnimationUtils::PlayFadeInAnimation(*_visuals);
 }
 
-bool BreadCrumbWidget::ShouldBeVisible() const {
+bool BreadCrumbWidget::ShouldBeVisible() {
     auto services = ServicesManager::Instance();
-    if (!services || !services->Quests || services->Analytics->GetABTestingGroup("ShowOnboardingBreadcrumbs") == "No")
+    if (!services || !services->Quests)
+        return false;
+    if (!_isAbTestingEnabled)
+        _isAbTestingEnabled = services->Analytics->GetABTestingGroup("ShowOnboardingBreadcrumbs") != "No";
+    if (!*_isAbTestingEnabled)
         return false;
     Ptr<QuestDescription> quest = FindQuest();
     return quest && quest->numAchieved < quest->numRequired;

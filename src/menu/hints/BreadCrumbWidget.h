@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/SceneObject.h"
 #include "engine/ui/UiEvents.h"
 #include "menu/hints/BreadCrumbData.h"
@@ -13,7 +15,7 @@ class BreadCrumbWidget : public Component, public PointerEnterHandler, public Po
 public:
     BreadCrumbData::Location Location() const { return _location; }
     void SetLocation(BreadCrumbData::Location location);
-    bool ShouldBeVisible() const;
+    bool ShouldBeVisible();
     void PlayShowAnimation();
 
     // Tells which quest it is.
@@ -29,4 +31,6 @@ private:
 
     Ref<SceneObject> _visuals;
     BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
+    // Whether the player's group sees markers. Asked once, so that a marker doesn't change its mind.
+    std::optional<bool> _isAbTestingEnabled;
 };
