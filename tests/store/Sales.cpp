@@ -2,8 +2,10 @@
 #include "base/MurmurHash3.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "services/core/PubSub.h"
+#include "services/core/ServicesManager.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "tests/store/Shopper.h"
@@ -112,6 +114,20 @@ TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     EXPECT_FALSE(game.Find("TargetedSaleWin"));
     EXPECT_EQ(game.CurrentState(), "MainMenu");
     EXPECT_EQ(told, "shown hidden");
+}
+
+TEST(Sale, FollowsThePurseAgainAfterARefusal) {
+    Shopper game;
+    game.Press("_targetedSaleWidget");
+    game.AnswerOnce("/Shop/purchaseWithGold", {.Body = R"({"resultCode": 5})"});
+    game.Press("TargetedSaleWin/_goldBtn");
+    ASSERT_TRUE(game.Press("_buttonConfirm"));
+    game.TakeErrors();
+    game.Owned().Spend(LocalServer::Currency::gold, 500);
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+    ASSERT_TRUE(game.HasGold(500));
+    game.Run(0.1);
+    EXPECT_FALSE(game.Find("TargetedSaleWin/_goldBtn")->GetComponent<Button>()->IsInteractableSelf());
 }
 
 TEST(Sale, EachKindOfContentHasItsRow) {

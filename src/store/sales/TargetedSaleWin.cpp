@@ -47,6 +47,8 @@ void TargetedSaleWin::Created() {
                                                   &PurchaseController::HandleOnPurchaseConfirmed);
     PurchaseController::Instance()->OnPurchaseSuccess.Add(this,
                                                           [this] { Leave(&AnimationUtils::PlayFadeOutAnimation); });
+    // The window stays, and its offer follows the purse again.
+    PurchaseController::Instance()->OnPurchaseRefused.Add(this, [this] { _purchasePickerElement->SetForceUpdate(); });
 }
 
 void TargetedSaleWin::Enabled() {

@@ -110,6 +110,8 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
     OnPurchaseConfirmed();
     co_await ended;
     _waiting.reset();
+    if (!_hasBought)
+        OnPurchaseRefused();
     // The tutorial only goes on once its pack is bought, so it hears of a failure, too.
     if (purchaseId == NewPlayer::ShopIndividualPackItemKey_)
         MenuHints::Tell(_hasBought ? MenuHints::OnShopPackPurchaseComplete : MenuHints::OnShopPackPurchaseRefused);

@@ -20,6 +20,8 @@ public:
     // Raised when the picker has closed, also after a purchase.
     Event<> OnPurchaseCancel;
     Event<> OnPurchaseSuccess;
+    // Raised when a confirmed purchase has failed.
+    Event<> OnPurchaseRefused;
     // Exactly one listener runs the action that opens the picker, now or later.
     Event<const std::function<void()>&> OnPurchasePickerOpenAttempt;
 

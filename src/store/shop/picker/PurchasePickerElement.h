@@ -24,7 +24,11 @@ public:
     // A visible element draws another offer in its next frame. To hide it (without an item), or to bring it back, call
     // UpdateUi.
     void SetData(const Ptr<CatalogItem>& item);
-    void SetForceUpdate() { _forceUpdate = true; }
+    // An offer whose purchase has failed follows the purse again.
+    void SetForceUpdate() {
+        _forceUpdate = true;
+        _isConfirmed = false;
+    }
     void UpdateUi();
 
     // Shows this picture instead of the item's own.
