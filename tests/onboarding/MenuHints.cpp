@@ -10,6 +10,7 @@
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
+#include "menu/hints/DoinkerArrowManager.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "services/core/PubSub.h"
 #include "social/ranks/RankedResultWin.h"
@@ -157,6 +158,17 @@ TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     MenuHints::ShowOnce("DoinkerMenuDeckEditorTriColorDeck");
     game.Run(1);
     EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(MenuHints, AnArrowWhoseDirectionIsUnknownIsStillPlaced) {
+    TestGame game;
+    DoinkerArrowManager& arrows = *DoinkerArrowManager::Instance();
+    const Ref<SceneObject> target = SceneObject::Make("Target");
+    constexpr DoinkerArrowDirection Unknown{100'000'000};
+    for (DoinkerArrowTargetType type : {DoinkerArrowTargetType::Menu_PlayBtn, DoinkerArrowTargetType::HandCard})
+        EXPECT_NE(arrows.ShowArrow({type, &target->Transform()}, Unknown, false), 0);
+    game.Run(0.1);
+    EXPECT_EQ(ArrowCount(), 2u);
 }
 
 TEST(MenuHints, AHintOfAScreenIsSpokenTheFirstTime) {

@@ -5,12 +5,21 @@
 
 static constexpr float ScreenEdgePadding_ = 5;
 
-// By DoinkerArrowDirection.
-static constexpr struct {
+namespace {
+
+struct Aim {
     Vector2 PointsTo;
     float CanvasAngle;
     float BoardAngle;
-} Directions[] = {{{1, 0}, 90, 90}, {{0, -1}, 0, 180}, {{-1, 0}, -90, 270}, {{0, 1}, 180, 0}};
+};
+
+// None for a direction that only newer content knows.
+const Aim* FindAim(DoinkerArrowDirection direction) {
+    static constexpr Aim Aims[] = {{{1, 0}, 90, 90}, {{0, -1}, 0, 180}, {{-1, 0}, -90, 270}, {{0, 1}, 180, 0}};
+    return size_t(direction) < std::size(Aims) ? &Aims[size_t(direction)] : nullptr;
+}
+
+}  // namespace
 
 DESCRIBE(DoinkerArrowCommon, _visuals);
 
@@ -40,7 +49,8 @@ void DoinkerArrow2d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerA
     DoinkerArrowCommon::UpdateTarget(target, direction, showInvisibleArrow);
     _direction = direction;
     _isInvisible = showInvisibleArrow;
-    Transform().SetLocalEulerAngles({0, 0, Directions[size_t(direction)].CanvasAngle});
+    if (const Aim* aim = FindAim(direction))
+        Transform().SetLocalEulerAngles({0, 0, aim->CanvasAngle});
     LateFrame();
 }
 
@@ -62,6 +72,10 @@ void DoinkerArrow2d::LateFrame() {
 
 // A target that is no rectangle counts as a point.
 Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& layer) const {
+    const Aim* aim = FindAim(_direction);
+    // Without a side to stand on, it stays in the middle of the layer.
+    if (!aim)
+        return {};
     Vector2 least(layer.ToLocal(target.Position()));
     Vector2 most = least;
     if (const auto* rectangle = dynamic_cast<const Rectangle*>(&target)) {
@@ -70,8 +84,7 @@ Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& 
         most = Vector2(layer.ToLocal(corners[2]));
     }
     const Vector2 distance = (most - least + Rectangle::Of(*this).Size()) / 2 + Vector2(_targetData.PositionOffset);
-    const Vector2 pointsTo = Directions[size_t(_direction)].PointsTo;
-    return (least + most) / 2 - Vector2(pointsTo.x * distance.x, pointsTo.y * distance.y);
+    return (least + most) / 2 - Vector2(aim->PointsTo.x * distance.x, aim->PointsTo.y * distance.y);
 }
 
 // --- In the world ---
@@ -83,7 +96,8 @@ void DoinkerArrow3d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerA
     Object().SetParent(&target.TargetTransform->Object(), Placement::KeepWorld);
     DoinkerArrowCommon::UpdateTarget(target, direction, showInvisibleArrow);
     Transform().SetLocalPosition(target.PositionOffset);
-    _arrowContainerTrans->SetLocalEulerAngles({0, 0, Directions[size_t(direction)].BoardAngle});
+    if (const Aim* aim = FindAim(direction))
+        _arrowContainerTrans->SetLocalEulerAngles({0, 0, aim->BoardAngle});
     LateFrame();
 }
 

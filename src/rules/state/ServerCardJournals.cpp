@@ -42,6 +42,9 @@ int32_t ServerCard::QueryGameJournalCount(PlayerUniqueId playerId, CardJournal t
 
 int32_t ServerCard::QueryJournalCount(CardJournalTimeFrame timeWindow, CardJournal type,
                                       PlayerUniqueId playerId) const {
+    // Newer content may ask for events that are not counted here.
+    if (static_cast<size_t>(type) >= static_cast<size_t>(CardJournal::CountOf))
+        return 0;
     const JournalByOwner& journals = timeWindow == CardJournalTimeFrame::ThisGame ? _gameJournal : _turnJournal;
     return playerId.IsValid() ? CountOf(journals, playerId, type) : CountOfAll(journals, type);
 }

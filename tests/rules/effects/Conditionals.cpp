@@ -381,6 +381,7 @@ TEST_F(Conditionals, OfPlayers) {
         {"CountOfJournalEvents", attacks + ", 'Value': 1, 'CountingType': 'Cards'", "all"},
         {"CountOfJournalEvents", attacks + ", 'Value': 3, 'AllPlayers': true, 'TimeWindow': 'ThisGame'", "all"},
         {"CountOfJournalEvents", attacks + ", 'Value': 2, " + strong, "Hero"},
+        {"CountOfJournalEvents", "'JournalType': 100000000, 'Count_Is': 'EqualTo', 'Value': 0", "all"},
         {"CountOfSubtypeInZonetype",
          "'Subtype': 'Strength', 'ZoneTypeMask': {'List': ['Board']}, 'Count_Is': 'EqualTo', 'Value': 3", "Hero"},
         {"CountOfSubtypeInZonetype",
