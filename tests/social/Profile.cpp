@@ -189,6 +189,16 @@ TEST(ProfilePages, ATitleIsFoundAndWornForAllToSee) {
     EXPECT_NE(ReadByOthers(game).find("title_lamp_bearer"), std::string::npos);
 }
 
+TEST(ProfilePages, OfTwoTitlesOnlyTheLastOneIsShownAsChosen) {
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenPages(game));
+    std::string answered;
+    Titles::Select("title_lamp_bearer", [&] { answered += "first "; });
+    Titles::Select("title_lamp_bearer", [&] { answered += "second "; });
+    EXPECT_TRUE(game.Until([&] { return answered.find("second") != std::string::npos; }));
+    EXPECT_EQ(answered, "second ");
+}
+
 TEST(ProfilePages, EscapeLeadsBackFromTheRankAndFromTheAvatars) {
     Town game({.Prepare = GiveAPast});
     ASSERT_TRUE(OpenPages(game));

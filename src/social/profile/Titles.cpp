@@ -61,13 +61,16 @@ Ptr<TitleData> Titles::Find(const std::string& key) {
 }
 
 void Titles::Select(const std::string& key, std::function<void()> onAnswered) {
-    auto answered = [key, onAnswered](const HTTPUtils::BaseResult& answer) {
+    // While a newer choice is on its way, an older one would show as chosen again.
+    static int64_t choices = 0;
+    auto answered = [key, onAnswered, choice = ++choices](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Error(
                 Format("PlayerProfileState.HandleOnTitleItemSelected() failed to set selected title. "
                        "categoryName:{0}, itemKey:{1}",
                        TitleCategoryName_, key));
-        onAnswered();
+        if (choice == choices)
+            onAnswered();
     };
     ServicesManager::Instance()->GenericInventory->SetSelected(TitleCategoryName_, key, answered);
 }

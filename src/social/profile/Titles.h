@@ -16,7 +16,7 @@ inline constexpr const char* TitleCategoryName_ = "title";
 
 // None for an unknown key, and before the content is loaded.
 Ptr<TitleData> Find(const std::string& key);
-// The callback also runs after a failure, which is logged.
+// The callback also runs after a failure, which is logged, but not once another title has been chosen.
 void Select(const std::string& key, std::function<void()> onAnswered);
 
 struct Listed {
