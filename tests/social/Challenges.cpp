@@ -119,6 +119,11 @@ TEST(Challenges, WhoeverIsBlockedWatchesThePlayerNoLonger) {
     const JsonValue seat = JsonValue().Set("friendOuid", game.Ouid).Set("requestId", "1");
     Visitor watcher(game.CallAs(zoe, EndpointType::Matching, "spectate", seat)["gameReadyPlayerClient"], "spectatorId");
     ASSERT_TRUE(game.Until([&] { return watcher.Play(), !watcher.Welcomes.empty(); }));
+    game.AnswerOnce("/Beam/social/v3/friends/block", {.Status = 400});
+    FriendsServiceUtilities::AskToBlock(zoe, "Zoe");
+    ASSERT_TRUE(game.Answer("_buttonConfirm") && game.Reads("_genericBodyText", "social.errors.actionFailed"));
+    EXPECT_FALSE(game.Until([&] { return watcher.Play(), watcher.IsSentAway; }, 2)) << "She is still a friend.";
+    ASSERT_TRUE(game.Answer("_buttonConfirm"));
     FriendsServiceUtilities::AskToBlock(zoe, "Zoe");
     ASSERT_TRUE(game.Answer("_buttonConfirm"));
     EXPECT_TRUE(game.Until([&] { return watcher.Play(), watcher.IsSentAway; }));

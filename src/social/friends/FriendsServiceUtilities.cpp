@@ -26,24 +26,20 @@ Ref<Friends> Service() {
     return services ? services->Friends : nullptr;
 }
 
-void Ask(const Question& question, const std::string& ouid, const std::string& username, Action onAnswer) {
+void Ask(const Question& question, const std::string& ouid, const std::string& username,
+         std::function<void(bool isDone)> onAnswer) {
     Notices::Ask({.TitleText = Localized(question.TitleKey),
                   .BodyText = ForeignText::Localized(question.BodyKey, username),
                   .ConfirmBtnText = Localized(question.ConfirmKey),
                   .CancelBtnText = Localized("common.dialog.no"),
                   .AwaitsStillHands = true,
-                  .ConfirmCallback = [=] {
-                      FriendsServiceUtilities::Post(question.Posting, ouid, [onAnswer](bool) {
-                          if (onAnswer)
-                              onAnswer();
-                      });
-                  }});
+                  .ConfirmCallback = [=] { FriendsServiceUtilities::Post(question.Posting, ouid, onAnswer); }});
 }
 
 // Whoever is no friend any more must not go on watching the player's hand.
 void AskToPartFrom(const Question& question, const std::string& ouid, const std::string& username, Action onAnswer) {
-    Ask(question, ouid, username, [username, onAnswer] {
-        if (Ref<GameNetworkManager> match = GameNetworkManager::Instance())
+    Ask(question, ouid, username, [username, onAnswer](bool isDone) {
+        if (Ref<GameNetworkManager> match = GameNetworkManager::Instance(); match && isDone)
             match->KickSpectators({username}, "kickPlayerBtn");
         if (onAnswer)
             onAnswer();
@@ -123,7 +119,10 @@ void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::str
 void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username, Action onAnswer) {
     Ask({"social.unblockfriend.header.label", "social.unblockfriend.body.label", "social.unblockfriend.button.label",
          &Friends::PostUnblock},
-        ouid, username, std::move(onAnswer));
+        ouid, username, [onAnswer = std::move(onAnswer)](bool) {
+            if (onAnswer)
+                onAnswer();
+        });
 }
 
 void FriendsServiceUtilities::RefreshLists() {
