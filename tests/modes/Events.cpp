@@ -23,6 +23,7 @@
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/PlayerProfileUtilities.h"
+#include "ui/windows/UiInputController.h"
 
 using namespace Journey;
 using namespace LocalServer::Outcome;
@@ -344,9 +345,11 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     EXPECT_FALSE(game.Find("_allowedAttributeIcons/Endurance") || game.Find("MagicaCost_6"));
     EXPECT_TRUE(game.Find("_allowedSetIcons/Wicks and Weather"));
     EXPECT_FALSE(game.Find("_allowedSetIcons/Avatars") || game.Find("_allowedSetIcons/Made in Play"));
+    EXPECT_TRUE(UiInputController::IsCovered(*game.Find("_optionsBtn"))) << "The rules lie in front of the bar, too.";
     Escape(game);
     EXPECT_FALSE(SceneObject::FindAll<EventDeckEditorOverlay>()[0]->HandleEscape()) << "They slide away.";
     ASSERT_TRUE(IsGone(game, "_deckRulesContainer"));
+    EXPECT_FALSE(UiInputController::IsCovered(*game.Find("DeckBuilderDoneButton"))) << "Keys reach the editor again.";
     game.TakePicture("EventRulesAway");
     EXPECT_EQ(game.CurrentState(), "DeckEditorState");
 

@@ -21,6 +21,8 @@ public:
     void Show();
 
     bool HandleEscape() override;
+    // While the panel is away, its window covers nothing.
+    Ref<SceneObject> EscapeFace() const override { return _bkdOverlay; }
 
 private:
     void Created() override;
