@@ -130,6 +130,18 @@ TEST_F(Moves, CardsThatTheOpponentGivesBackFlyToTheirDeckTogether) {
     EXPECT_EQ(TestTable::Cards(Hand, Side::Opponent).size(), cards.size() - 2);
 }
 
+TEST_F(Moves, ACardKnowsItsLinksToOneThatIsOutOfSight) {
+    const int32_t card = FillLane().front();
+    auto linksAfter = [&](CcgRpc::HistoryType type) {
+        Tell(table, Side::Player, {{card, CreatureBoard}}, -1, type);
+        table.UntilShown();
+        return TestTable::Board().FindCardByNetUid(card)->ClientCard->Links.size();
+    };
+    EXPECT_EQ(linksAfter(CcgRpc::ACTION_LINK), 1u);
+    EXPECT_EQ(linksAfter(CcgRpc::ACTION_LINK), 2u);
+    EXPECT_EQ(linksAfter(CcgRpc::ACTION_REMOVE_LINK), 1u);
+}
+
 TEST_F(Moves, DiscardPileLightsUpOnceForACardThatIsConsumed) {
     BoardPiles& piles = TestTable::Board().Piles;
     const int32_t card = TestTable::Cards(Hand).front()->NetUid().Id;

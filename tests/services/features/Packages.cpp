@@ -77,6 +77,24 @@ TEST(Packages, AreNotReadyThroughTheAnswersOfAnEndedSession) {
     EXPECT_FALSE(services.Packages->IsReady());
 }
 
+TEST(Packages, ThatWereOpenedWithoutAnAnswerAreGone) {
+    ClientWithBackend client;
+    ServicesManager& services = client.SignOn();
+    LocalServer::Possessions(client.Backend, services.AuthData()->ouid).AddPackages("cardpack_core", 1);
+    services.Packages->Refresh();
+    client.Run(1);
+    ASSERT_EQ(services.Packages->TotalPackagesRemaining(), 1);
+    client.Http.Handlers.Add("POST", "/Packages/deliver",
+                             [backend = client.Http.Handlers](const ServerRequest& request) {
+                                 backend.Answer(request);
+                                 return ServerReply{.Status = 500};
+                             });
+    services.Packages->DeliverPackageByBundleKey(
+        "cardpack_core", [](const DeliverResponse& answer) { EXPECT_NE(answer.resultCode, ResultCode::Ok); });
+    client.Run(1);
+    EXPECT_EQ(services.Packages->TotalPackagesRemaining(), 0);
+}
+
 TEST(Packages, AreCountedByTheirKind) {
     PackOpening test;
     EXPECT_EQ(test.Service->TotalPackagesRemaining(), 6);

@@ -109,8 +109,7 @@ static void ChangeLinks(const BoardState& board, const CcgRpc::HistoryItem& acti
 }
 
 SEQUENCE(SequenceLink, ACTION_LINK) {
-    if (FindModel(*board, data->ActionData->actor_card_net_uid()))
-        ChangeLinks(*board, *data->ActionData, &AddLink);
+    ChangeLinks(*board, *data->ActionData, &AddLink);
     co_await PlayCardFx(board, data);
 }
 
