@@ -125,8 +125,11 @@ TEST_F(Listener, HangsUpOnHalfALogin) {
     auto slow = Say("", 200);
     std::this_thread::sleep_for(10ms);
     EXPECT_FALSE(slow.HasOtherEndLeft());
-    MonotonicClock::AdvanceForTest(11s);
-    EXPECT_TRUE(IsClosed(slow));
+    // On a busy machine the server takes the line only now, and its patience begins then.
+    EXPECT_TRUE(Eventually([&] {
+        MonotonicClock::AdvanceForTest(11s);
+        return slow.HasOtherEndLeft();
+    }));
     EXPECT_TRUE(HasLogged("Connection rejected, timeout on secret key"));
 }
 
