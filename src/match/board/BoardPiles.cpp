@@ -56,8 +56,12 @@ Ptr<ClientCard> BoardPiles::RemoveNonVisualClientCard(int32_t cardNetUid) {
             return card;
         }
     }
-    auto action = RemoveFrom(ActionBoard, cardNetUid);
-    return action ? action : RemoveFrom(ItemBoard, cardNetUid);
+    if (auto action = RemoveFrom(ActionBoard, cardNetUid))
+        return action;
+    auto item = RemoveFrom(ItemBoard, cardNetUid);
+    if (item && item->ItemTarget.IsValid())
+        OnItemLost(item->ItemTarget);
+    return item;
 }
 
 void BoardPiles::UpdateDirtyGraveyardUi() {
@@ -90,7 +94,10 @@ void BoardPiles::UpdateItemOwner(const Ref<Card3D>& itemCard, const Ref<Card3D>&
 }
 
 void BoardPiles::UpdateItemOwner(const CcgRpc::HistoryCard& itemCard, CardNetUid ownerCard) {
+    const CardNetUid lastOwner = GetItemOwner(CardNetUid(itemCard.card_net_uid()));
     SetBearer(ItemBoard, itemCard.card_net_uid(), ownerCard, [&] { return Make<ClientCard>(itemCard); });
+    if (lastOwner.IsValid() && lastOwner != ownerCard)
+        OnItemLost(lastOwner);
 }
 
 CardNetUid BoardPiles::GetItemOwner(CardNetUid itemNetUid) const {

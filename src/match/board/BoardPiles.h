@@ -24,6 +24,8 @@ public:
 
     // A discard pile is to be shown anew.
     Event<PlayerControllerType> OnGraveyardChanged;
+    // Names the creature that bore the item.
+    Event<CardNetUid> OnItemLost;
 
     Cards PlayerGraveyard, OpponentGraveyard;
     // Actions that were played, and items that are borne.

@@ -104,6 +104,13 @@ void MatchUI::Initialize(BoardState& boardState) {
     _cardHangersController.Initialize(_cardHangers);
     boardState.OnCardRefreshed.Add(this,
                                    [this](Card3D& card) { _cardHangersController.RefreshInMatch(card, *_boardState); });
+    // Only the boxes tell of a creature's items, so the card itself isn't refreshed when one goes.
+    boardState.Piles.OnItemLost.Add(this, [this](CardNetUid bearer) {
+        for (const Ref<Card3D>& card : {_boardState->FindCardByNetUid(bearer.Id), _boardState->FindEnlargedCard()}) {
+            if (card)
+                _cardHangersController.RefreshInMatch(*card, *_boardState);
+        }
+    });
     HideCancelActionWin();
     EnableLaneTooltips();
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "cards/hangers/MenuCardHangersManager.h"
@@ -363,4 +364,35 @@ TEST(CardsInPlay, TheBoxesBesideACardOrPlayerFollowWhatBecomesOfThem) {
         // Whoever had no box yet gets the first one after a moment.
         EXPECT_TRUE(table.Until(HangersShow, 1.5));
     }
+}
+
+TEST(CardsInPlay, TheBoxesBesideACreatureDropAnItemThatIsStolen) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const Ref<Card3D> thief = table.Put("cat_burglar"), toad = table.Put("ferry_toad");
+    table.Play("lantern_shield", toad);
+    table.PointAway();
+    table.Run(0.1);
+    table.PointAt(table.OnScreen(*toad));
+    ASSERT_TRUE(table.Until(HangersShow));
+    const Ref<CardHangers> boxes = SceneObject::FindAll<CardHangers>()[0];
+    auto tellOfItem = [&] {
+        return Lists::Find(boxes->Shown(), Localized("card.lantern_shield.name"), &HangerDisplayData::LocalizedTitle) !=
+               nullptr;
+    };
+    ASSERT_TRUE(tellOfItem());
+
+    CcgRpc::HistoryQueue theft;
+    theft.add_queue()->set_type(CcgRpc::EVENT_REPOSITION);
+    CcgRpc::HistoryItem& gain = *theft.add_queue();
+    gain.set_type(CcgRpc::ACTION_GAIN_ITEMS);
+    gain.set_asset_hash(-1);
+    CcgRpc::HistoryCard& shield = *gain.add_affected_cards_array();
+    shield.set_card_net_uid(table.Board().Piles.ItemBoard.at(0)->NetUid.Id);
+    shield.set_item_owner_net_uid(thief->NetUid().Id);
+    theft.add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    table.Tell(theft);
+    ASSERT_TRUE(table.UntilShown());
+    EXPECT_EQ(table.Board().Piles.ItemBoard.at(0)->ItemTarget, thief->NetUid());
+    EXPECT_FALSE(tellOfItem());
 }
