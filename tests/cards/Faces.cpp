@@ -1,7 +1,12 @@
+#include "assets/CardAssetManager.h"
+#include "base/Files.h"
 #include "base/Text.h"
 #include "cards/MatchCardPool.h"
 #include "cards/face/MechanicIconController.h"
+#include "engine/device/Device.h"
 #include "tests/cards/CardTable.h"
+#include "tests/support/assets/TestBundles.h"
+#include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestGui.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -318,6 +323,40 @@ TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     SceneObject::DestroyNow(drawer);
     table.Run(0.1);
     EXPECT_FALSE(load.IsRunning());
+}
+
+TEST(CardFace, ABackThatCouldNotBeFetchedComesWithTheNextCard) {
+    TestBundles content;
+    TestClient client;
+    FakeHttp http;
+    Device::SetPlatform(PlatformKind::Mobile);
+    content.Write("materials/Backs/Moth.yaml", "shader: Card/Part");
+    content.Pack();
+    for (const std::string& file : Files::List(content.ServedFolder()))
+        http.Answer("GET", file.substr(content.ServedFolder().size()), {.File = file});
+    AssetBundleManager::SetSourceAssetBundleURL("http://content/");
+    content.StartCatalog(client);
+    client.Add<CardAssetManager>("CardAssetManager");
+
+    auto card = SceneObject::Make("Card");
+    card->SetActive(false);
+    auto face = card->AddComponent<CardFullView>();
+    face->CardBackMeshRenderer = card->AddComponent<MeshRenderer>();
+    face->CardBackMeshRenderer->SetSharedMaterial(Make<Material>("Card/Front"));
+    auto back = Make<CardBackData>();
+    back->VisualAsset = "Backs/Moth";
+    auto showsBack = [&] { return face->CardBackMeshRenderer->SharedMaterial()->ShaderName() == "Card/Part"; };
+
+    const HttpHandlers online = http.Handlers;
+    http.Answer("GET", "/android/backs.bundle", {.Status = 500});
+    face->Art.SetCardBackData(back);
+    // It is asked for five times in 10 s.
+    client.Run(11);
+    EXPECT_FALSE(client.TakeErrors().empty());
+
+    http.Handlers = online;
+    face->Art.SetCardBackData(back);
+    EXPECT_TRUE(client.RunUntil(showsBack));
 }
 
 TEST(CardFace, WhatIsAddedToACardIsNamedAsItsTemplate) {

@@ -81,6 +81,11 @@ void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
     SetMaterialFloat(front, "_CardImageAdjustVertical", card.ImageOffsetY);
 }
 
+bool CardArt::LacksPicture() const {
+    const Ref<CardAssetManager> assets = CardAssetManager::Instance();
+    return assets && !IsLoading() && !assets->CardImageManager->GetCardSprite(_cardAssetReceipt);
+}
+
 void CardArt::DisposeAssets() {
     StopLoadRoutines();
     _brightnessFade.Stop();
@@ -142,9 +147,14 @@ void CardArt::SetCardBackData(const Ptr<CardBackData>& data) {
     ReleaseCardBack();
     _cardBackPath = data->VisualAsset;
     _cardBackReceipt = assets->CardBackManager->LoadCardback(
-        _cardBackPath, [this, face = Ref(&_face), path = _cardBackPath](auto, const Asset<Material>& back) {
-            if (face && path == _cardBackPath && back)
+        data->VisualAsset, [this, face = Ref(&_face), path = _cardBackPath](auto, const Asset<Material>& back) {
+            if (!face || path != _cardBackPath)
+                return;
+            if (back)
                 ReplaceMaterial(face->CardBackMeshRenderer, back, {"_OneSided", "_Desaturation"});
+            else
+                // The face's next card asks for it again.
+                _cardBackPath.clear();
         });
 }
 

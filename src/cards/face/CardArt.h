@@ -27,6 +27,8 @@ public:
     // The answered routine ends when the pictures are shown.
     RoutineHandle Load(const Ptr<Card>& card, LoadOptions options);
     bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
+    // It could not be loaded, or the card has none.
+    bool LacksPicture() const;
     void StopLoadRoutines() { _loadAssetRoutine.Stop(); }
     // Gives back all but the card's back, also what is still on its way.
     void DisposeAssets();
