@@ -325,38 +325,69 @@ TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     EXPECT_FALSE(load.IsRunning());
 }
 
-TEST(CardFace, ABackThatCouldNotBeFetchedComesWithTheNextCard) {
+// A card on a phone that gets its pictures from a server.
+struct FetchedFace : testing::Test {
+    FetchedFace() {
+        Device::SetPlatform(PlatformKind::Mobile);
+        content.Write("materials/Backs/Moth.yaml", "shader: Card/Part");
+        content.Write("Art/Moth.png", TestBundles::PictureFile());
+        content.Pack();
+        for (const std::string& file : Files::List(content.ServedFolder()))
+            http.Answer("GET", file.substr(content.ServedFolder().size()), {.File = file});
+        AssetBundleManager::SetSourceAssetBundleURL("http://content/");
+        content.StartCatalog(client);
+        client.Add<CardAssetManager>("CardAssetManager");
+
+        auto card = SceneObject::Make("Card");
+        card->SetActive(false);
+        face = card->AddComponent<CardFullView>();
+        face->CardBaseMeshRenderer = face->CardBackMeshRenderer = card->AddComponent<MeshRenderer>();
+        face->CardBaseMeshRenderer->SetSharedMaterial(Make<Material>("Card/Front"));
+    }
+
+    // The line is back when this ends.
+    template <class Ask>
+    void WhileUnreachable(const std::string& bundle, Ask ask) {
+        const HttpHandlers online = http.Handlers;
+        http.Answer("GET", "/android/" + bundle, {.Status = 500});
+        ask();
+        // It is asked for five times in 10 s.
+        client.Run(11);
+        EXPECT_FALSE(client.TakeErrors().empty());
+        http.Handlers = online;
+    }
+
     TestBundles content;
     TestClient client;
     FakeHttp http;
-    Device::SetPlatform(PlatformKind::Mobile);
-    content.Write("materials/Backs/Moth.yaml", "shader: Card/Part");
-    content.Pack();
-    for (const std::string& file : Files::List(content.ServedFolder()))
-        http.Answer("GET", file.substr(content.ServedFolder().size()), {.File = file});
-    AssetBundleManager::SetSourceAssetBundleURL("http://content/");
-    content.StartCatalog(client);
-    client.Add<CardAssetManager>("CardAssetManager");
+    Ref<CardFullView> face;
+};
 
-    auto card = SceneObject::Make("Card");
-    card->SetActive(false);
-    auto face = card->AddComponent<CardFullView>();
-    face->CardBackMeshRenderer = card->AddComponent<MeshRenderer>();
-    face->CardBackMeshRenderer->SetSharedMaterial(Make<Material>("Card/Front"));
+TEST_F(FetchedFace, ABackThatCouldNotBeFetchedComesWithTheNextCard) {
     auto back = Make<CardBackData>();
     back->VisualAsset = "Backs/Moth";
-    auto showsBack = [&] { return face->CardBackMeshRenderer->SharedMaterial()->ShaderName() == "Card/Part"; };
+    WhileUnreachable("backs.bundle", [&] { face->Art.SetCardBackData(back); });
 
-    const HttpHandlers online = http.Handlers;
-    http.Answer("GET", "/android/backs.bundle", {.Status = 500});
     face->Art.SetCardBackData(back);
-    // It is asked for five times in 10 s.
-    client.Run(11);
-    EXPECT_FALSE(client.TakeErrors().empty());
+    EXPECT_TRUE(
+        client.RunUntil([&] { return face->CardBackMeshRenderer->SharedMaterial()->ShaderName() == "Card/Part"; }));
+}
 
-    http.Handlers = online;
-    face->Art.SetCardBackData(back);
-    EXPECT_TRUE(client.RunUntil(showsBack));
+TEST_F(FetchedFace, APictureThatCameForAnotherCardIsStillMissingHere) {
+    auto moth = Make<Card>();
+    moth->Image = "Art/Moth";
+    WhileUnreachable("art.bundle", [&] { face->Art.Load(moth, {}); });
+    EXPECT_TRUE(face->Art.LacksPicture());
+
+    auto pictures = CardAssetManager::Instance()->CardImageManager;
+    auto other = pictures->LoadCardAssets(*moth);
+    EXPECT_TRUE(client.RunUntil([&] { return pictures->GetCardSprite(other) != nullptr; }));
+    EXPECT_TRUE(face->Art.LacksPicture());
+
+    face->Art.DisposeAssets();
+    face->Art.Load(moth, {});
+    EXPECT_TRUE(client.RunUntil([&] { return !face->Art.IsLoading(); }));
+    EXPECT_FALSE(face->Art.LacksPicture());
 }
 
 TEST(CardFace, WhatIsAddedToACardIsNamedAsItsTemplate) {

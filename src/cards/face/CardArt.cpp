@@ -74,6 +74,7 @@ void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
 }
 
 void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
+    _lacksPicture = !picture;
     const Ref<MeshRenderer>& front = _face.CardBaseMeshRenderer;
     SetMaterialTexture(front, "_CardImage", picture ? picture->Texture() : Texture::Black());
     SetMaterialFloat(front, "_CardImageScale", card.ImageScale);
@@ -81,13 +82,9 @@ void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
     SetMaterialFloat(front, "_CardImageAdjustVertical", card.ImageOffsetY);
 }
 
-bool CardArt::LacksPicture() const {
-    const Ref<CardAssetManager> assets = CardAssetManager::Instance();
-    return assets && !IsLoading() && !assets->CardImageManager->GetCardSprite(_cardAssetReceipt);
-}
-
 void CardArt::DisposeAssets() {
     StopLoadRoutines();
+    _lacksPicture = false;
     _brightnessFade.Stop();
     if (const Ref<SpriteRenderer>& spinner = _face.LoadingSpinner) {
         Tween::StopAll(*spinner);
