@@ -1,7 +1,12 @@
+#include "assets/CardAssetManager.h"
+#include "base/Files.h"
 #include "base/Text.h"
 #include "cards/MatchCardPool.h"
 #include "cards/face/MechanicIconController.h"
+#include "engine/device/Device.h"
 #include "tests/cards/CardTable.h"
+#include "tests/support/assets/TestBundles.h"
+#include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestGui.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -318,6 +323,71 @@ TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     SceneObject::DestroyNow(drawer);
     table.Run(0.1);
     EXPECT_FALSE(load.IsRunning());
+}
+
+// A card on a phone that gets its pictures from a server.
+struct FetchedFace : testing::Test {
+    FetchedFace() {
+        Device::SetPlatform(PlatformKind::Mobile);
+        content.Write("materials/Backs/Moth.yaml", "shader: Card/Part");
+        content.Write("Art/Moth.png", TestBundles::PictureFile());
+        content.Pack();
+        for (const std::string& file : Files::List(content.ServedFolder()))
+            http.Answer("GET", file.substr(content.ServedFolder().size()), {.File = file});
+        AssetBundleManager::SetSourceAssetBundleURL("http://content/");
+        content.StartCatalog(client);
+        client.Add<CardAssetManager>("CardAssetManager");
+
+        auto card = SceneObject::Make("Card");
+        card->SetActive(false);
+        face = card->AddComponent<CardFullView>();
+        face->CardBaseMeshRenderer = face->CardBackMeshRenderer = card->AddComponent<MeshRenderer>();
+        face->CardBaseMeshRenderer->SetSharedMaterial(Make<Material>("Card/Front"));
+    }
+
+    // The line is back when this ends.
+    template <class Ask>
+    void WhileUnreachable(const std::string& bundle, Ask ask) {
+        const HttpHandlers online = http.Handlers;
+        http.Answer("GET", "/android/" + bundle, {.Status = 500});
+        ask();
+        // It is asked for five times in 10 s.
+        client.Run(11);
+        EXPECT_FALSE(client.TakeErrors().empty());
+        http.Handlers = online;
+    }
+
+    TestBundles content;
+    TestClient client;
+    FakeHttp http;
+    Ref<CardFullView> face;
+};
+
+TEST_F(FetchedFace, ABackThatCouldNotBeFetchedComesWithTheNextCard) {
+    auto back = Make<CardBackData>();
+    back->VisualAsset = "Backs/Moth";
+    WhileUnreachable("backs.bundle", [&] { face->Art.SetCardBackData(back); });
+
+    face->Art.SetCardBackData(back);
+    EXPECT_TRUE(
+        client.RunUntil([&] { return face->CardBackMeshRenderer->SharedMaterial()->ShaderName() == "Card/Part"; }));
+}
+
+TEST_F(FetchedFace, APictureThatCameForAnotherCardIsStillMissingHere) {
+    auto moth = Make<Card>();
+    moth->Image = "Art/Moth";
+    WhileUnreachable("art.bundle", [&] { face->Art.Load(moth, {}); });
+    EXPECT_TRUE(face->Art.LacksPicture());
+
+    auto pictures = CardAssetManager::Instance()->CardImageManager;
+    auto other = pictures->LoadCardAssets(*moth);
+    EXPECT_TRUE(client.RunUntil([&] { return pictures->GetCardSprite(other) != nullptr; }));
+    EXPECT_TRUE(face->Art.LacksPicture());
+
+    face->Art.DisposeAssets();
+    face->Art.Load(moth, {});
+    EXPECT_TRUE(client.RunUntil([&] { return !face->Art.IsLoading(); }));
+    EXPECT_FALSE(face->Art.LacksPicture());
 }
 
 TEST(CardFace, WhatIsAddedToACardIsNamedAsItsTemplate) {

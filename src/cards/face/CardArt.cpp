@@ -74,6 +74,7 @@ void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
 }
 
 void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
+    _lacksPicture = !picture;
     const Ref<MeshRenderer>& front = _face.CardBaseMeshRenderer;
     SetMaterialTexture(front, "_CardImage", picture ? picture->Texture() : Texture::Black());
     SetMaterialFloat(front, "_CardImageScale", card.ImageScale);
@@ -83,6 +84,7 @@ void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
 
 void CardArt::DisposeAssets() {
     StopLoadRoutines();
+    _lacksPicture = false;
     _brightnessFade.Stop();
     if (const Ref<SpriteRenderer>& spinner = _face.LoadingSpinner) {
         Tween::StopAll(*spinner);
@@ -142,9 +144,14 @@ void CardArt::SetCardBackData(const Ptr<CardBackData>& data) {
     ReleaseCardBack();
     _cardBackPath = data->VisualAsset;
     _cardBackReceipt = assets->CardBackManager->LoadCardback(
-        _cardBackPath, [this, face = Ref(&_face), path = _cardBackPath](auto, const Asset<Material>& back) {
-            if (face && path == _cardBackPath && back)
+        data->VisualAsset, [this, face = Ref(&_face), path = _cardBackPath](auto, const Asset<Material>& back) {
+            if (!face || path != _cardBackPath)
+                return;
+            if (back)
                 ReplaceMaterial(face->CardBackMeshRenderer, back, {"_OneSided", "_Desaturation"});
+            else
+                // The face's next card asks for it again.
+                _cardBackPath.clear();
         });
 }
 

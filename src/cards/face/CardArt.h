@@ -27,6 +27,8 @@ public:
     // The answered routine ends when the pictures are shown.
     RoutineHandle Load(const Ptr<Card>& card, LoadOptions options);
     bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
+    // It could not be loaded, or the card has none. Stays so when the picture comes later for another face.
+    bool LacksPicture() const { return _lacksPicture; }
     void StopLoadRoutines() { _loadAssetRoutine.Stop(); }
     // Gives back all but the card's back, also what is still on its way.
     void DisposeAssets();
@@ -45,6 +47,7 @@ private:
 
     CardFullView& _face;
     RoutineHandle _loadAssetRoutine;
+    bool _lacksPicture = false;
     // The template's front; none before the first load.
     Asset<Material> _originalMaterial;
     Tween _brightnessFade;

@@ -132,9 +132,9 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     SetMessage(isMaxed ? "stackCount.label.MaxAllowed" : hasNoneLeft ? "stackCount.label.NoneLeft" : "");
     SetHitAreas(*card);
 
-    // When only the counts have changed, the picture is not loaded again.
+    // When only the counts have changed, a picture that is there is not loaded again.
     Face face{_cardId, _isPremium, LocalizationManager::CurrentLanguage()};
-    if (face != _shownFace || !autoStopLoadingSpinner) {
+    if (face != _shownFace || !autoStopLoadingSpinner || GetCardFullView().Art.LacksPicture()) {
         auto clientCard = Make<ClientCard>(card);
         clientCard->Premium = _isPremium;
         // These two layouts would stay when another card is set. That of a playing card only goes with the card's data.
