@@ -47,6 +47,7 @@ Routine InitializationState::Initialize() {
     co_await AssetCatalog::Instance()->InitializeLocalResources();
 
     Log::Info(Format("APP INIT: {0} bit", sizeof(void*) <= 4 ? 32 : 64));
+    GameTime::SetTargetFrameRate(PlatformUtils::UsualFrameRate());
     _splashWin->InitializeProgressBar();
     if (HasGameLoaded()) {
         _sounds = StartRoutine(AudioPlaybackManager::LoadSfx());
@@ -63,8 +64,6 @@ Routine InitializationState::Initialize() {
 }
 
 void InitializationState::ShowSplash() {
-    // Not set after a match: the client may be resting then, because nobody plays.
-    GameTime::SetTargetFrameRate(PlatformUtils::UsualFrameRate());
     Device::SetSleepTimeout(Device::NeverSleep);
     FaultWatch::Begin();
     _lightsCamera->SetActive(false);

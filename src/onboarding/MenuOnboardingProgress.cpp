@@ -103,6 +103,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
     // The press that ends the hint is also for the button below, which hears of it when it is let go.
     co_await WaitUntil([] { return !Mouse::IsHeld(MouseButton::Left) && Touches::Count() == 0; });
+    // With an end, though an empty one: the window has come by itself, and Escape leaves it open.
     if (LandingPage::IsOpen())
-        QuestWin::ShowQuestWin(true, {});
+        QuestWin::ShowQuestWin(true, [] {});
 }

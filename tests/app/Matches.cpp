@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "match/session/GameNetworkManager.h"
-#include "tests/support/app/TestGame.h"
+#include "tests/support/app/Journey.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/loading/LoadingWin.h"
@@ -32,4 +32,17 @@ TEST(Matches, BeginAtOnceWhenALoadingScreenIsThere) {
     // There is none here, so this tells when it would begin.
     EXPECT_TRUE(game.HasLogged("Failed to enter game scene"));
     EXPECT_TRUE(LoadingScreenManager::Instance()->LoadingWin()->HidesAll());
+}
+
+TEST(Matches, OneThatIsOlderThanTheClientOpensNoChoiceOfADeckAfterwards) {
+    TestGame game;
+    JsonValue request = game.CallAs(game.Ouid, EndpointType::Matching, "reserve", {});
+    request.Set("deckId", 1).Set("matchMode", static_cast<int>(MatchMode::PracticeBattle)).Set("aiDifficulty", 1);
+    game.CallAs(game.Ouid, EndpointType::Matching, "add", request);
+    ServicesManager::RebootApplication();
+    ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+    ASSERT_TRUE(Journey::PressOnUntil(game, "_controls/_playBtn"));
+    game.Run(2);
+    EXPECT_FALSE(game.Find("PlayWins/_backBtn"));
 }

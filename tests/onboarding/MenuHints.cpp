@@ -96,6 +96,9 @@ TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemAllTheSame) {
     game.Press("QuestChooseWin/First");
     ASSERT_TRUE(game.See("QuestWin"));
     Escape(game);
+    game.Run(1);
+    ASSERT_TRUE(game.Find("QuestWin")) << "It has come by itself.";
+    game.PressAt(game.Find("QuestWin/_hint"));
     EXPECT_TRUE(Journey::IsGone(game, "QuestWin"));
 }
 

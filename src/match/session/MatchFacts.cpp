@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
 #include "services/features/progress/CampaignService.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -63,7 +65,9 @@ PlayModeType FindWindowToReopen(const CcgRpc::RetryInfo& match) {
 
 void RememberRequest(const CcgRpc::RetryInfo& match) {
     SettingsManager& settings = *SettingsManager::Instance();
-    settings.LastRetryMatchRequestData->Reopens = FindWindowToReopen(match);
+    // Whoever has come to the match right from the client's start had no window open.
+    if (Services().Matching->HasRequestedMatch())
+        settings.LastRetryMatchRequestData->Reopens = FindWindowToReopen(match);
     ClientMatchRequest& request = settings.LastRetryMatchRequestData->Request;
     request = {.deckId = match.player_deck_id(),
                .matchType = static_cast<MatchType>(match.match_type()),
