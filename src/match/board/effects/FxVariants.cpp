@@ -154,9 +154,10 @@ bool Occasion::HasAngle(const CardFxAssetVariant& variant, const ClientCard& tes
     auto testedZone = ZoneOf(&tested), otherZone = ZoneOf(other);
     if (!testedZone || !otherZone)
         return false;
-    Vector3 way = otherZone->FindCardPosition(other->NetUid.Id) - testedZone->FindCardPosition(tested.NetUid.Id);
-    if (_owner == PlayerControllerType::Opponent)
-        way = -way;
+    const Vector3 from = testedZone->FindCardPosition(tested.NetUid.Id);
+    const Vector3 to = otherZone->FindCardPosition(other->NetUid.Id);
+    // No way at all counts as straight ahead. Negated, its zeros would point back.
+    const Vector3 way = _owner == PlayerControllerType::Opponent ? from - to : to - from;
     // Straight ahead is 0, and to the right is negative.
     float angle = std::atan2(std::hypot(way.x, way.y), way.z) * 180 / std::numbers::pi_v<float>;
     if (way.x > 0)

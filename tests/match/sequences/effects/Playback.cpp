@@ -215,3 +215,13 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
             << one.What;
     }
 }
+
+TEST_F(EffectPlayback, EffectOnItsOwnSourcePointsAheadForBothPlayers) {
+    CardFxDefinition definition;
+    definition.MainVariants = {
+        {.Asset = "ahead", .UseAngleToTarget = true, .AngleToTargetMin = -45, .AngleToTargetMax = 45}};
+    for (const Ref<Card3D>& card : {mine, theirs}) {
+        const Ptr<ClientCard> model = card->ClientCard;
+        EXPECT_EQ(SequenceDataLookup::GetMainAsset(&table.Board(), definition, model, model, {}).Asset, "ahead");
+    }
+}
