@@ -55,11 +55,13 @@ bool EventUtils::HasPlayedAllRuns(const EventDescriptionStruct& event) {
 Routine EventUtils::RequestEventBackgroundImage(const std::string& imageKey,
                                                 UIResourceManager::SpriteCallback callback) {
     return UIResourceManager::RequestImageSprite(
-        imageKey.empty() ? DefaultBackgroundImageFullPath_ : EventBackgroundImageDir_ + imageKey, std::move(callback));
+        imageKey.empty() ? DefaultBackgroundImageFullPath_ : EventBackgroundImageDir_ + imageKey, std::move(callback),
+        "png");
 }
 
 Routine EventUtils::RequestEventThumbnailImage(const std::string& imageKey,
                                                UIResourceManager::SpriteCallback callback) {
     return UIResourceManager::RequestImageSprite(
-        imageKey.empty() ? DefaultThumbnailImageFullPath_ : EventThumbnailImageDir_ + imageKey, std::move(callback));
+        imageKey.empty() ? DefaultThumbnailImageFullPath_ : EventThumbnailImageDir_ + imageKey, std::move(callback),
+        "png");
 }
