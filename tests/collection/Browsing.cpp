@@ -312,6 +312,18 @@ TEST(Browsing, ARowIsTwiceAsHighOnlyWhileItShowsADoubleCard) {
     }
 }
 
+TEST(Browsing, AStampWithoutACrestForItsRarityShowsTheCard) {
+    Library game;
+    const Ref<SceneObject> stamp = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CardStamp"), game.Canvas());
+    Card card = *GameManager::Instance().GetCard(game.IdOf("reed_rat"));
+    for (const int rarity : {4, 0}) {
+        card.Rarity = CardRarity(rarity);
+        stamp->GetComponent<DeckCardSmall>()->SetData(Make<Card>(card), 2);
+        EXPECT_EQ(stamp->FindChild("RarityCrest")->IsActive(), rarity == 0);
+        EXPECT_EQ(stamp->FindChild("CountIcon/CountText")->GetComponent<Label>()->Text(), "2");
+    }
+}
+
 TEST(Browsing, OnlyThePlainTabThatWasPressedLastGlows) {
     TestContent content;
     TestClient client;
