@@ -50,6 +50,16 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
     EXPECT_EQ(game.NamesOnPage(), first) << "A new visit begins on the first page, without filters.";
 }
 
+TEST(Browsing, ThePurseIsInSightAlsoBesideAnOpenDeck) {
+    for (const char* size : {"Desktop", "Phone"}) {
+        Library game(SizeNamed(size).Options());
+        game.Open(game.KettleCharge());
+        for (auto [container, amount] :
+             {std::pair("_goldContainer", "1000"), {"_gemsContainer", "1200"}, {"_ticketsContainer", "3"}})
+            EXPECT_EQ(game.TextOf(std::string("_currencyWidget/") + container + "/Number"), amount) << size;
+    }
+}
+
 TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     Library game;
     game.Own("coal_scrapper", 3, 1);
