@@ -50,6 +50,16 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
     EXPECT_EQ(game.NamesOnPage(), first) << "A new visit begins on the first page, without filters.";
 }
 
+TEST(Browsing, ThePurseIsInSightAlsoBesideAnOpenDeck) {
+    for (const char* size : {"Desktop", "Phone"}) {
+        Library game(SizeNamed(size).Options());
+        game.Open(game.KettleCharge());
+        for (auto [container, amount] :
+             {std::pair("_goldContainer", "1000"), {"_gemsContainer", "1200"}, {"_ticketsContainer", "3"}})
+            EXPECT_EQ(game.TextOf(std::string("_currencyWidget/") + container + "/Number"), amount) << size;
+    }
+}
+
 TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     Library game;
     game.Own("coal_scrapper", 3, 1);
@@ -309,6 +319,18 @@ TEST(Browsing, ARowIsTwiceAsHighOnlyWhileItShowsADoubleCard) {
         const bool isDouble = card == std::string("salt_and_pepper");
         EXPECT_EQ(Rectangle::Of(*row).Height(), isDouble ? 2 * height : height) << card;
         EXPECT_EQ(row->GetComponent<LayoutElement>()->PreferredHeight(), isDouble ? 2 * height : -1) << card;
+    }
+}
+
+TEST(Browsing, AStampWithoutACrestForItsRarityShowsTheCard) {
+    Library game;
+    const Ref<SceneObject> stamp = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CardStamp"), game.Canvas());
+    Card card = *GameManager::Instance().GetCard(game.IdOf("reed_rat"));
+    for (const int rarity : {4, 0}) {
+        card.Rarity = CardRarity(rarity);
+        stamp->GetComponent<DeckCardSmall>()->SetData(Make<Card>(card), 2);
+        EXPECT_EQ(stamp->FindChild("RarityCrest")->IsActive(), rarity == 0);
+        EXPECT_EQ(stamp->FindChild("CountIcon/CountText")->GetComponent<Label>()->Text(), "2");
     }
 }
 

@@ -189,6 +189,16 @@ TEST(ProfilePages, ATitleIsFoundAndWornForAllToSee) {
     EXPECT_NE(ReadByOthers(game).find("title_lamp_bearer"), std::string::npos);
 }
 
+TEST(ProfilePages, ATitleOfARarityWithoutAPictureIsReadable) {
+    Town game({.Prepare = GiveAPast});
+    ASSERT_TRUE(OpenPages(game));
+    GoTo(game, MainMenuNavData::Id::Profile_Titles);
+    ASSERT_TRUE(game.See("TitleText"));
+    SceneObject::FindAll<PlayerProfileTitleItem>().at(0)->SetData(
+        {.Data = TitleOf(CardRarity(4)), .Name = "Bellfounder"});
+    EXPECT_EQ(game.TextOf("TitleText"), "Bellfounder");
+}
+
 TEST(ProfilePages, OfTwoTitlesOnlyTheLastOneIsShownAsChosen) {
     Town game({.Prepare = GiveAPast});
     ASSERT_TRUE(OpenPages(game));

@@ -55,7 +55,11 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));
     bool isDouble = _componentCards.size() > 1;
     if (RarityCrest) {
-        RarityCrest->SetSprite(RarityCrestSprites.at(size_t(card->Rarity)));
+        // Newer content may have more rarities than there are crests.
+        const auto rarity = static_cast<size_t>(card->Rarity);
+        RarityCrest->Object().SetActive(rarity < RarityCrestSprites.size());
+        if (rarity < RarityCrestSprites.size())
+            RarityCrest->SetSprite(RarityCrestSprites[rarity]);
         // A double card shows two names, which leave less room for the crest.
         RarityCrest->Transform().SetLocalScale(Vector3::One * (isDouble ? 0.6f : 1));
     }

@@ -20,7 +20,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(PlayerProfileTitleItem, TitleToggle, TitleText, TitleDescription, BackgroundImage, _pictureKeys, _pictures,
-         _gems, _picture, CheckBoxBgIcon, LockIcon, ProgressContainer, ProgressBar, ProgressText);
+         _picture, CheckBoxBgIcon, LockIcon, ProgressContainer, ProgressBar, ProgressText);
 DESCRIBE(PlayerProfileTitleDisplaySettings, _commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle,
          _unownedToggle, _searchInput, _searchCancelBtn, _sortDropdown);
 DESCRIBE(PlayerProfileTitles, TitleItemPrefab, _titleItemsContainer, _titleItemsScrollRect, _loadingUi,
@@ -39,7 +39,7 @@ void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
     BackgroundImage->SetSprite(UIResourceManager::Instance()->GetTitleBannerSprite(title.Data->Rarity));
     const auto key = std::ranges::find(_pictureKeys, title.Data->ResourceId.UniqueName);
     _picture->SetSprite(key != _pictureKeys.end() ? _pictures.at(static_cast<size_t>(key - _pictureKeys.begin()))
-                                                  : _gems.at(static_cast<size_t>(title.Data->Rarity)));
+                                                  : UIResourceManager::Instance()->GetRarityIcon(title.Data->Rarity));
     _picture->SetColour(title.IsLocked ? Colour{0.5f, 0.47f, 0.47f, 1} : Colour::White);
     TitleToggle->SetInteractable(!title.IsLocked);
     CheckBoxBgIcon->SetActive(!title.IsLocked);

@@ -26,7 +26,6 @@ private:
     // By the title's key. One without a picture shows the gem of its rarity.
     std::vector<std::string> _pictureKeys;
     std::vector<Asset<Sprite>> _pictures;
-    std::vector<Asset<Sprite>> _gems;
     Ref<Image> _picture;
     Ref<SceneObject> CheckBoxBgIcon;
     Ref<SceneObject> LockIcon;
