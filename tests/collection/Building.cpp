@@ -522,6 +522,10 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     choose(game.Find("CollectionPane/CardHolder"), SDL_CONTROLLER_BUTTON_DPAD_LEFT);
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     moveTo(game.Find("DeckCardsPane/_deckCardTilesScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    choose(game.Find("_activeDeckTile"), SDL_CONTROLLER_BUTTON_DPAD_UP);
+    ASSERT_TRUE(game.See("DeckViewWin"));
+    press(SDL_CONTROLLER_BUTTON_B);
+    ASSERT_TRUE(game.See("DeckCardsPane"));
     choose(game.Find("DeckBuilderDoneButton"), SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     ASSERT_TRUE(game.See("DeckPane"));
     game.Settle();

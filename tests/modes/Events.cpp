@@ -158,6 +158,10 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     ASSERT_TRUE(Shows(game, "_pageText", SecondPage));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(TopRanking);
     EXPECT_TRUE(Shows(game, "_pageText", FirstPage));
+    // The second press comes while the page is on its way.
+    for (int press = 0; press < 2; press++)
+        game.Find("_nextPageBtn")->GetComponent<Button>()->Click();
+    EXPECT_TRUE(Shows(game, "_pageText", SecondPage));
     // What is chosen while a page is on its way comes next.
     game.Press("_nextPageBtn");
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(OwnRanking);

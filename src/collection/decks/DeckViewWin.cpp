@@ -7,6 +7,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(DeckViewWin, DeckCardsOverview, _buttonPrevImage, _buttonNextImage, _closeButton, _deckNameInput, _deckImage,
          _deckTile);
@@ -28,6 +30,17 @@ void DeckViewWin::Created() {
         _deckTile->SetDeckName(name);
         OnNameTyped(name);
     });
+    if (PlatformUtils::IsGamepadAllowed())
+        AddGamepadComponents();
+}
+
+void DeckViewWin::AddGamepadComponents() {
+    auto window = Object().AddComponent<QuorrinWindow>();
+    window->SelectAsDefault(&_buttonPrevImage->Object());
+    window->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        Hide();
+    };
 }
 
 void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth) {
@@ -41,7 +54,9 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
     ShowNameAndArt(*deck);
     if (isRefresh)
         return;
-    if (std::exchange(_deckId, deck->id) != deck->id && !PlatformUtils::IsMobilePlatform())
+    // A gamepad could neither write the name nor leave the field.
+    const bool hasKeyboard = !PlatformUtils::IsMobilePlatform() && !SettingsManager::UseGamepad();
+    if (std::exchange(_deckId, deck->id) != deck->id && hasKeyboard)
         _deckNameInput->Focus();
     DeckCardsOverview->SetTooltipDeckCardWidth(cardListTooltipWidth);
 }

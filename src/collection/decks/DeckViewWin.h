@@ -26,6 +26,7 @@ public:
 
 private:
     void Created() override;
+    void AddGamepadComponents();
     void ShowNameAndArt(InventoryDeck& deck);
     void StepArt(int step);
     void ShowArt();

@@ -247,7 +247,7 @@ void SoloArena::HandleBossCoinPressed() {
     const ArenaClientMatch* boss = run ? FindMatch(*run, BossIndex(*run)) : nullptr;
     if (boss && boss->canSelect) {
         Choose(*_arenaBossCoin);
-    } else if (boss && !boss->completed && !IsLocked()) {
+    } else if (boss && !boss->completed) {
         AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
         _tokenAnimator->SetTrigger("BossClick");
     }

@@ -27,8 +27,8 @@ DESCRIBE(EventsLeaderboardWin, _filterDropdown, _table, _prevPageBtn, _nextPageB
 
 void EventsLeaderboardWin::Created() {
     _filterDropdown->OnValueChanged.Add(this, &EventsLeaderboardWin::HandleOnFilter);
-    _prevPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage - 1); });
-    _nextPageBtn->OnClick.Add(this, [this] { ShowPage(_leaderboardPage + 1); });
+    _prevPageBtn->OnClick.Add(this, [this] { TurnPage(-1); });
+    _nextPageBtn->OnClick.Add(this, [this] { TurnPage(1); });
 }
 
 void EventsLeaderboardWin::Enabled() {
@@ -70,9 +70,15 @@ void EventsLeaderboardWin::HandleOnFilter(int filter) {
         ShowPage(_leaderboardResult ? _leaderboardResult->userPage : _leaderboardPage);
 }
 
+// Only from a page that is there: a gamepad also presses what lies behind the loading screen.
+void EventsLeaderboardWin::TurnPage(int step) {
+    if (!_fetching.IsRunning())
+        ShowPage(_leaderboardPage + step);
+}
+
 void EventsLeaderboardWin::ShowPage(int64_t page) {
-    // A player without a rank has page -1, and one who presses quickly may go too far.
-    _leaderboardPage = std::max<int64_t>(_leaderboardResult ? std::min(page, _leaderboardResult->totalPages) : page, 0);
+    // A player without a rank has page -1.
+    _leaderboardPage = std::max<int64_t>(page, 0);
     if (_eventDesc && IsActiveAndEnabled() && !_fetching.IsRunning())
         _fetching = StartRoutine(Fetch());
 }

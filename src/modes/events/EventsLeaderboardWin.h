@@ -27,6 +27,7 @@ private:
     void Enabled() override;
     Routine KeepFresh();
     void HandleOnFilter(int filter);
+    void TurnPage(int step);
     void ShowPage(int64_t page);
     Routine Fetch();
     void UpdateUi();
