@@ -211,9 +211,15 @@ void Simulation::AnnounceCustomChoice(const TriggerContext& context, const Playe
 
 void Simulation::PopDecisionState(const TriggerContext& context) {
     PopTurnState();
-    if (context.TriggeredEffect && context.TriggeredEffect->CustomUiType != CustomCardUiType::None &&
-        HistoryLog.OpenEventCount() > 0)
-        HistoryLog.AddInstant(NewHistoryItem(CcgRpc::ACTION_END_CUSTOM_UI, context.EffectOwner));
+    if (!context.TriggeredEffect || context.TriggeredEffect->CustomUiType == CustomCardUiType::None)
+        return;
+    // What asks before the first turn has no event around its choice.
+    const bool isOnItsOwn = HistoryLog.OpenEventCount() == 0;
+    if (isOnItsOwn)
+        HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TRIGGER});
+    HistoryLog.AddInstant(NewHistoryItem(CcgRpc::ACTION_END_CUSTOM_UI, context.EffectOwner));
+    if (isOnItsOwn)
+        HistoryLog.EndEvent();
 }
 
 void Simulation::ContinueChoice(TurnState& choice) {

@@ -259,4 +259,22 @@ TEST(Decisions, OfACardAreToldAsThoseOfWhoChooses) {
     }
 }
 
+TEST(Decisions, OfACardAreToldToTheirEndAlsoBeforeTheFirstTurn) {
+    TestHost host({.Properties = "'MulliganTimeInSeconds': 45"});
+    AddTestCard(*host.Configuration, {"Pedlar", "Creature", 0, 1, 1, "", R"({"TriggeredEffects": [{
+        "TriggerType": "Summon", "SortOrder": "EndOfActiveQueue", "CustomUiType": "Exalt",
+        "CustomUiEffectGroups": [{}, {}]}]})"});
+    const ServerCard& pedlar = host.Put("Pedlar", host.Ann);
+    host.Begin();
+    for (TestHost::Player* player : {&host.Ann, &host.Ben})
+        host.Send(*player, MakeDecision(CcgRpc::MULLIGAN_COMMIT));
+    host.Step();
+    ASSERT_TRUE(host.Ben.Find(CcgRpc::ACTION_START_CUSTOM_UI));
+    EXPECT_FALSE(host.Ben.Find(CcgRpc::ACTION_END_CUSTOM_UI));
+    host.Send(host.Ann, MakeDecision(CcgRpc::CUSTOM_CHOICE));
+    const CcgRpc::HistoryItem* end = host.Ben.Find(CcgRpc::ACTION_END_CUSTOM_UI);
+    ASSERT_TRUE(end);
+    EXPECT_EQ(end->actor_card_net_uid(), pedlar.NetUid.Id);
+}
+
 }  // namespace
