@@ -181,4 +181,14 @@ TEST(ResolveFerrowin, JoinsTwoCreaturesFromTheDecks) {
     }
 }
 
+TEST(ResolveFerrowin, LeavesTheDeckCountsRight) {
+    TwoDecks match;
+    ServerCard& rat = match.Put("Rat");
+    match.Run(&rat, {&rat}, "ResolveFerrowin", "'ChosenIndex': 0");
+    const CcgRpc::HistoryItem item = match.NewItems().queue(0);
+    ASSERT_EQ(item.affected_players_array_size(), 2);
+    EXPECT_EQ(item.affected_players_array(0).deck_card_count(), 2);
+    EXPECT_EQ(item.affected_players_array(1).deck_card_count(), 0);
+}
+
 }  // namespace

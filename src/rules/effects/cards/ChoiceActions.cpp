@@ -11,6 +11,7 @@
 #include "rules/effects/Offers.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -316,12 +317,11 @@ static void Portray(ServerCard& card, const CardList& picks, const ServerCard* c
 
 static void ShowJoined(const CardActionArguments& arguments, const ServerCard& card) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
-    if (!gameState.Log)
-        return;
     HistoryItemPtr item =
         NewHistoryItem(CcgRpc::ACTION_CREATE_TOKEN, arguments.CardArguments.SelfCard, arguments.AssetHash);
     AddFullCard(*item, card, *gameState.CardCatalog);
-    gameState.Log->AddInstant(std::move(item));
+    // The picks have left their decks unseen.
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 void ResolveFerrowin::Execute(const CardActionArguments& actionArguments) const {
