@@ -277,7 +277,7 @@ TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {
     ASSERT_TRUE(game.Until([] { return TestGame::Find("_deckCard/Face") != nullptr; }));
     game.PressAt(game.Find("_deckCard/Face"));
     game.Run(1);
-    for (MouseButton button : {MouseButton::Middle, MouseButton::Fourth})
+    for (MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Fourth})
         game.Click(game.Find("_deckCard/Face"), button);
     game.Run(5);
     EXPECT_EQ(game.Copies("hill_champion"), cards);
