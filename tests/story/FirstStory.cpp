@@ -157,6 +157,19 @@ TEST(FirstStory, PlayComesBackWhenThereIsNoMatch) {
     EXPECT_TRUE(game.Press("ChapterSelectWin/_playButton") && game.Reach("QRGameBoard"));
 }
 
+TEST(FirstStory, AFilmThatIsSeenAgainIsFollowedByItsEnding) {
+    StoryGame game;
+    game.Complete({"event_purse"});
+    // The player stays at the chapter.
+    game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})"});
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.See("_replayVideoButton"));
+    game.TakeErrors();
+    if (HasDialog())
+        game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Press("_replayVideoButton") && game.Skip("cinematic_debt"));
+    EXPECT_TRUE(game.Plays("cinematic_debt_paid"));
+}
+
 TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     StoryGame game;
     const int64_t gold = game.Gold();
