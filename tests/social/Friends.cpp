@@ -325,8 +325,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.PressKey(Key::A, {Key::LeftControl});
     game.Look("ChatMarked");
     game.PressKey(Key::C, {Key::LeftControl});
-    // A finger scrolls the lines instead of marking them.
-    EXPECT_EQ(Clipboard::Text(), game.IsPhone() ? "" : "Mia - Thank you!");
+    EXPECT_EQ(Clipboard::Text(), "Mia - Thank you!");
     game.Press("_chatMessageTemplate");
     game.Answer("_buttonConfirm");
     EXPECT_NE(Clipboard::Text().find(code), std::string::npos);
@@ -389,6 +388,26 @@ TEST(FriendsPanel, WhoeverReadsOlderLinesStaysThereUntilTheOwnNextOne) {
     game.Type("Yes");
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Until(isAtEnd, 1));
+}
+
+TEST(FriendsPanel, AFingerScrollsTheLinesAndMarksTheOneThatItTaps) {
+    Town game({.IsPhone = true});
+    const std::string ben = OpenChatWithBen(game);
+    const std::string line = "We meet at the old mill, and then we walk along the river until somebody sees the lamp.";
+    for (int i = 0; i < 10; i++)
+        game.Say(ben, line);
+    game.Run(5);
+    const Ref<ScrollView> lines = game.Find("_bigChatSection")->GetComponent<ScrollView>();
+    const Vector2 middle = TestClient::Place(lines).Position;
+    game.Touch(middle, TouchPhase::Began);
+    for (float way = 20; way <= 200; way += 20)
+        game.Touch(middle + Vector2(0, -way), TouchPhase::Moved);
+    game.Touch(middle + Vector2(0, -200), TouchPhase::Ended);
+    game.Run(2);
+    EXPECT_GT(lines->VerticalPosition(), 0.1f);
+    game.Tap(middle);
+    game.PressKey(Key::C, {Key::LeftControl});
+    EXPECT_EQ(Clipboard::Text(), "Ben - " + line);
 }
 
 TEST(FriendsPanel, ALineThatDidNotArriveSaysSo) {

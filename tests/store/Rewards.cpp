@@ -110,7 +110,11 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Press("_closeBtn");
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
     game.Look("RewardsOpened");
-    EXPECT_NEAR(game.Find("_printedSheet")->Transform().Right().y, 0, 1e-4) << "Turned, its title would be cut off.";
+    // A scroll may be turned by 15 degrees.
+    const Transform& sheet = game.Find("_printedSheet")->Transform();
+    EXPECT_GT(sheet.Position().y - std::sin(0.262f) * sheet.WorldScale().x / 2,
+              game.Find("Square")->Transform().Position().y)
+        << "an end of the title would lie below the ground";
     auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();
     ASSERT_EQ(fan.size(), 3u);
     game.MoveMouse(fan.back());

@@ -157,6 +157,19 @@ TEST(FirstStory, PlayComesBackWhenThereIsNoMatch) {
     EXPECT_TRUE(game.Press("ChapterSelectWin/_playButton") && game.Reach("QRGameBoard"));
 }
 
+TEST(FirstStory, AFilmThatIsSeenAgainIsFollowedByItsEnding) {
+    StoryGame game;
+    game.Complete({"event_purse"});
+    // The player stays at the chapter.
+    game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})"});
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.See("_replayVideoButton"));
+    game.TakeErrors();
+    if (HasDialog())
+        game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Press("_replayVideoButton") && game.Skip("cinematic_debt"));
+    EXPECT_TRUE(game.Plays("cinematic_debt_paid"));
+}
+
 TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     StoryGame game;
     const int64_t gold = game.Gold();
@@ -277,7 +290,7 @@ TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {
     ASSERT_TRUE(game.Until([] { return TestGame::Find("_deckCard/Face") != nullptr; }));
     game.PressAt(game.Find("_deckCard/Face"));
     game.Run(1);
-    for (MouseButton button : {MouseButton::Middle, MouseButton::Fourth})
+    for (MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Fourth})
         game.Click(game.Find("_deckCard/Face"), button);
     game.Run(5);
     EXPECT_EQ(game.Copies("hill_champion"), cards);

@@ -88,6 +88,7 @@ void CardHangers::Disabled() {
 }
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
+    LeaveLessonInFront();
     Fill(hangers);
     auto findCard = [cardMesh]() -> std::optional<CardOnScreen> {
         const std::optional<Rect> area = cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt;
@@ -114,9 +115,13 @@ void CardHangers::Hide() {
 
 void CardHangers::ComeToFront() {
     Object().SetAsLastSibling();
-    // They would hide what a lesson says. In a match, that lies over all of the HUD.
+    LeaveLessonInFront();
+}
+
+// In a match, what a lesson says lies over all of the HUD.
+void CardHangers::LeaveLessonInFront() {
     const Ref<SceneObject> lesson = Tutorial::Get().VisibleTextbox();
-    if (lesson && lesson->Parent() == Object().Parent())
+    if (lesson && lesson->Parent() == Object().Parent() && lesson->SiblingIndex() < Object().SiblingIndex())
         StandBehind(*lesson);
 }
 

@@ -69,6 +69,7 @@ private:
 
     void Created() override;
     void Disabled() override;
+    void LeaveLessonInFront();
     void Fill(const Hangers& hangers);
     void WidenToFit(Vector2 room);
     void SetWidthOfBoxes(float width);

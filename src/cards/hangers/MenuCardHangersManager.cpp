@@ -12,8 +12,6 @@ void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect
 void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex,
                                              const CardHangers::Options& options) {
     Controller().ShowOutsideOfMatch(card, componentCardIndex, options);
-    // The card lies on a window of the same canvas.
-    _panel->ComeToFront();
 }
 
 CardHangersController& MenuCardHangersManager::Controller() {

@@ -153,10 +153,8 @@ void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType picker
 void MatchUI::SetCardListPickerActive(bool active) {
     _cardListPicker->Object().SetAsLastSibling();
     _cardListPicker->Object().SetActive(active);
-    // The boxes about a card reach over the open list, but must not stay in front of what is announced later.
-    if (active)
-        _cardHangers->ComeToFront();
-    else if (const Ref<ErrorMessageController>& line = ErrorMessageController::Instance())
+    // The boxes about a card of the list have come to the front, and must not hide what is announced later.
+    if (const Ref<ErrorMessageController>& line = ErrorMessageController::Instance(); line && !active)
         _cardHangers->StandBehind(line->Object());
     // On a phone the open list covers the piles that these effects point at.
     if (active && PlatformUtils::IsMobileLayout()) {

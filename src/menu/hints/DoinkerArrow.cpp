@@ -61,13 +61,20 @@ void DoinkerArrow2d::LateFrame() {
     if (!hasTarget)
         return;
 
-    // The arrow's image is square, so its size is the same in every direction.
     const Rectangle& layer = Rectangle::Of(Object().Parent()->Transform());
-    const float margin = Rectangle::Of(*this).Width() / 2 + ScreenEdgePadding_ / Canvas::Of(Object())->ScaleFactor();
-    const Vector2 reach = layer.Size() / 2 - Vector2(margin, margin);
-    const Vector2 place = PlaceBeside(*target, layer);
-    Rectangle::Of(*this).SetAnchoredPosition(
-        {std::clamp(place.x, -reach.x, reach.x), std::clamp(place.y, -reach.y, reach.y)});
+    Rectangle& arrow = Rectangle::Of(*this);
+    arrow.SetAnchoredPosition(PlaceBeside(*target, layer));
+    arrow.SetAnchoredPosition(arrow.AnchoredPosition() + WayOntoScreen(layer));
+}
+
+Vector2 DoinkerArrow2d::WayOntoScreen(const Rectangle& layer) const {
+    const auto corners = Rectangle::Of(_visuals->Transform()).WorldCorners();
+    const Vector2 first(layer.ToLocal(corners[0])), opposite(layer.ToLocal(corners[2]));
+    const Vector2 middle = (first + opposite) / 2;
+    const float padding = ScreenEdgePadding_ / Canvas::Of(Object())->ScaleFactor();
+    const Vector2 reach{(layer.Width() - std::abs(opposite.x - first.x)) / 2 - padding,
+                        (layer.Height() - std::abs(opposite.y - first.y)) / 2 - padding};
+    return Vector2(std::clamp(middle.x, -reach.x, reach.x), std::clamp(middle.y, -reach.y, reach.y)) - middle;
 }
 
 // A target that is no rectangle counts as a point.
@@ -83,7 +90,9 @@ Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& 
         least = Vector2(layer.ToLocal(corners[0]));
         most = Vector2(layer.ToLocal(corners[2]));
     }
-    const Vector2 distance = (most - least + Rectangle::Of(*this).Size()) / 2 + Vector2(_targetData.PositionOffset);
+    // In pixels, whatever the size of the screen.
+    const Vector2 away = Rectangle::Of(*this).Size() / 2 + Vector2(_targetData.PositionOffset);
+    const Vector2 distance = (most - least) / 2 + away / Canvas::Of(Object())->ScaleFactor();
     return (least + most) / 2 - Vector2(aim->PointsTo.x * distance.x, aim->PointsTo.y * distance.y);
 }
 

@@ -40,6 +40,8 @@ public:
 private:
     void LateFrame() override;
     Vector2 PlaceBeside(const ::Transform& target, const Rectangle& layer) const;
+    // Zero while all of the arrow is in sight.
+    Vector2 WayOntoScreen(const Rectangle& layer) const;
 
     DoinkerArrowDirection _direction = DoinkerArrowDirection::Down;
     bool _isInvisible = false;

@@ -71,6 +71,7 @@ void EventsState::Enabled() {
 }
 
 void EventsState::Disabled() {
+    _isTicketPurchaseSuccess = false;
     if (auto purchases = PurchaseController::Instance())
         purchases->OnPurchaseSuccess.RemoveAll(this);
     if (_eventsWin)
@@ -133,7 +134,6 @@ void EventsState::Begin(Routine action) {
 
 void EventsState::HandleOnPurchaseEvent() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    _isTicketPurchaseSuccess = false;
     purchases.OnPurchaseSuccess.Add(this, [this] {
         _isTicketPurchaseSuccess = true;
         PurchaseController::Instance()->ClosePurchasePicker();

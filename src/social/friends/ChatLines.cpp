@@ -38,11 +38,6 @@ std::string TextOf(const Message& message, const char* separator, size_t length)
 
 }  // namespace
 
-void ChatMessageEntry::Created() {
-    // On touch screens a finger that is drawn over the lines scrolls them instead of marking text.
-    _input->SetEnabled(!SettingsManager::Instance()->UseTouchInput());
-}
-
 void ChatMessageEntry::SetData(const Message& message) {
     _message = message;
     _input->SetTextSilently(TextOf(message, " - ", LongestLine) +
@@ -51,14 +46,17 @@ void ChatMessageEntry::SetData(const Message& message) {
 }
 
 void ChatMessageEntry::EachFrame() {
+    // A finger that is drawn over the lines scrolls them. It marks text only in the line that it has tapped.
+    _input->SetEnabled(_input->HasFocus() || !SettingsManager::Instance()->UseTouchInput());
     if (_input->HasFocus())
         OfferDeckCode();
 }
 
-// On touch screens, where no line gets the focus.
 void ChatMessageEntry::OnPointerClick(PointerEvent& event) {
-    if (event.Button == MouseButton::Left)
-        OfferDeckCode();
+    if (event.Button != MouseButton::Left || _input->IsEnabled())
+        return;
+    _input->SetEnabled(true);
+    _input->Focus();
 }
 
 void ChatMessageEntry::OfferDeckCode() {

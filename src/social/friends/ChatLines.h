@@ -20,7 +20,6 @@ public:
     void OnPointerClick(PointerEvent& event) override;
 
 private:
-    void Created() override;
     void EachFrame() override;
     void OfferDeckCode();
 

@@ -49,22 +49,18 @@ void RewardContainer::RandomizeRotation() {
     _randomRot = Random::Between(-15, 15);
     _rewardContainer->Transform().RotateAboutOwnAxis(Vector3::Up, _randomRot);
     _mouseOver->Transform().RotateAboutWorldAxis(Vector3::Up, _randomRot);
-    // An open scroll hangs straight: turned, a part of its title would lie behind the picture of the square.
-    if (_printedSheet) {
-        ::Transform& unrolled = _printedSheet->Object().Parent()->Transform();
-        unrolled.SetLocalRotation(Quaternion::AngleAxis(-_randomRot, Vector3::Up) * unrolled.LocalRotation());
-    }
 }
 
 void RewardContainer::Enlarge(float scale) {
     constexpr float HalfHeight = 1.4f;
-    // Turned, a large one would dip into the ground.
-    const Vector3 up(0, (scale - 1) * 0.3f, (scale - 1) * HalfHeight);
     for (const Ref<SceneObject>& object : {_rewardContainer, _mouseOver}) {
         ::Transform& part = object->Transform();
-        part.SetLocalPosition(part.LocalPosition() + up);
+        part.SetLocalPosition(part.LocalPosition() + Vector3(0, 0, (scale - 1) * HalfHeight));
         part.SetLocalScale(part.LocalScale() * scale);
     }
+    // Turned, a large one would dip into the ground.
+    ::Transform& model = _rewardContainer->Transform();
+    model.SetLocalPosition(model.LocalPosition() + Vector3(0, (scale - 1) * 0.6f, 0));
 }
 
 void RewardContainer::SetFocusVisualsActive(bool isActive) {

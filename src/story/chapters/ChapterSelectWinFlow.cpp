@@ -163,6 +163,8 @@ std::string ChapterSelectWin::DescribeFilm() const {
 }
 
 Routine ChapterSelectWin::Replay() {
+    // What follows the film comes again, too.
+    _seen = {};
     co_await StartIntroSequence();
     BeginSteps();
 }

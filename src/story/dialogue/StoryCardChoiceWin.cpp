@@ -29,7 +29,10 @@ void StoryCardChoiceSide::Created() {
     for (const Ref<Button>& button : {_plate, _goldContainer})
         button->OnClick.Add(this, [this] { OnPressed(); });
     // The choice is for good, so a finger that stays on the card only reads it.
-    _deckCard->OnTap.Add(this, [this](DeckCard&, bool) { OnCardPressed(); });
+    _deckCard->OnTap.Add(this, [this](DeckCard&, bool isRightClick) {
+        if (!isRightClick)
+            OnCardPressed();
+    });
     _deckCard->OnPress.Add(this, [this](DeckCard&, bool isRightClick) {
         if (!isRightClick && !SettingsManager::Instance()->UseTouchInput())
             OnCardPressed();

@@ -275,19 +275,22 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
-TEST(CardList, DoesNotCoverTheBoxesAboutACreatureWhichGoBackWithIt) {
+TEST(CardList, TheBoxesAboutItsCardsLieInFrontAndGoBackWithIt) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    table.PointAt(table.OnScreen(*table.Put("moonbitten_smith", Opponent, 1)));
+    HudTable::Hud().SetCardListPickerData({CardNamed("moonbitten_smith")}, CardListPickerType::MyGraveyard);
+    HudTable::Hud().SetCardListPickerActive(true);
+    ASSERT_TRUE(table.See("CardListPicker/First"));
+    table.PointAt(table.Find("CardListPicker/First"));
     ASSERT_TRUE(table.Until(HangersShow));
     auto areBoxesInFrontOf = [&](const char* name) {
         return DrawOrder::PlaceOf(SceneObject::FindAll<CardHangers>()[0]->Object(), nullptr) >
                DrawOrder::PlaceOf(*table.Find(name), nullptr);
     };
-    HudTable::Hud().SetCardListPickerData({CardNamed("kettle_ram")}, CardListPickerType::MyGraveyard);
-    HudTable::Hud().SetCardListPickerActive(true);
     EXPECT_TRUE(areBoxesInFrontOf("CardListPicker"));
     HudTable::Hud().HideAndCleanupCardListPicker();
+    table.PointAt(table.OnScreen(*table.Put("moonbitten_smith", Opponent, 1)));
+    ASSERT_TRUE(table.Until(HangersShow));
     HudTable::Hud().ShowPlayerTurnWidget();
     EXPECT_FALSE(areBoxesInFrontOf("TurnBanner"));
 }

@@ -105,7 +105,8 @@ Routine ReturnToDeck(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, His
                      Ref<Card3D> source, RepeatHandle repeats) {
     const GameZoneName from = card->ClientCard->GameZoneName;
     const PlayerControllerType side = SideOf(historyCard);
-    co_await ShowInHand(*card, CreateBestClientCard(historyCard, card, nullptr), *board);
+    card->SetLayoutStyle(CardVisualLayoutType::Board);
+    co_await card->SetCardAndRefreshVisuals(CreateBestClientCard(historyCard, card, nullptr), &*board);
     auto aim = [&](VisualDirector& director) {
         director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Deck, side));
         if (source)
