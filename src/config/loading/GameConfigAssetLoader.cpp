@@ -38,8 +38,11 @@ Ptr<GameConfiguration> GameConfigBinaryAssetLoader::GetAssetData() const {
 }
 
 void GameConfigBinaryAssetLoader::Deserialize() {
-    if (!_jobManager)
-        return _doneOperation(GetAssetData());
+    if (!_jobManager) {
+        if (auto loaded = GetAssetData())
+            _doneOperation(loaded);
+        return;
+    }
     _jobManager->Enqueue([bytes = Bytes(), done = _doneOperation] {
         Ptr<GameConfiguration> loaded;
         try {
