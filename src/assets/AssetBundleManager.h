@@ -44,6 +44,9 @@ public:
     // Where a bundle exists in several forms, such as "cards.hd" and "cards.sd": those wanted, best first.
     static const std::vector<std::string>& ActiveVariants();
     static void SetActiveVariants(std::vector<std::string> variants);
+    // Variants are chosen here alone, and nothing is loaded straight from its sources.
+    static constexpr bool UsesExternalBundleVariantResolutionMechanism(const std::string&) { return false; }
+    static constexpr bool SimulationModeEnabled() { return false; }
     // Whether the log gets more than errors. Initialize sets JustErrors.
     static LogMode logMode();
     static void SetLogMode(LogMode mode);

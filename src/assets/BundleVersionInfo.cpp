@@ -62,7 +62,7 @@ DESCRIBE(BundleVersionInfo::BundleVersionEntry, BundleName, BundleHash, CRC, Loc
 DESCRIBE(BundleVersionInfo, _entries);
 
 bool BundleVersionInfo::Save(const std::string& path) const {
-    return Files::Write(path, Json::Write(*this, {.Indented = true, .EnumerationsAsNumbers = true}) + "\n");
+    return Files::Write(path, Json::Write(*this, {.Indented = true, .SerializeEnumsAsInteger = true}) + "\n");
 }
 
 void BundleVersionInfo::LoadFromMemory(std::string_view fileContents) {

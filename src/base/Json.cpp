@@ -87,7 +87,7 @@ void ValueWriter::WriteEnumeration(const FieldType& type, const void* value) {
     int64_t number = Values::GetInteger(type, value);
     if (type.IsSet)
         return WriteSet(type.Enumeration(), number);
-    const auto* member = _out.Options.EnumerationsAsNumbers ? nullptr : type.Enumeration().FindMember(number);
+    const auto* member = _out.Options.SerializeEnumsAsInteger ? nullptr : type.Enumeration().FindMember(number);
     if (member)
         _out.Text(member->Name);
     else
@@ -160,8 +160,8 @@ std::string ValueWriter::KeyText(const FieldType& type, const void* key) const {
             return type.Signed ? std::to_string(Values::GetInteger(type, key))
                                : std::to_string(static_cast<uint64_t>(Values::GetInteger(type, key)));
         case FieldKind::Enumeration:
-            return _out.Options.EnumerationsAsNumbers ? std::to_string(Values::GetInteger(type, key))
-                                                      : type.Enumeration().NameOf(Values::GetInteger(type, key));
+            return _out.Options.SerializeEnumsAsInteger ? std::to_string(Values::GetInteger(type, key))
+                                                        : type.Enumeration().NameOf(Values::GetInteger(type, key));
         default:
             throw Error("Only texts, whole numbers and enumerations can be keys");
     }

@@ -17,7 +17,7 @@ public:
 struct WriteOptions {
     bool Indented = false;
     // Backend records have numbers, configuration sources have names.
-    bool EnumerationsAsNumbers = false;
+    bool SerializeEnumsAsInteger = false;
     // A text of none as "" instead of null.
     bool MissingTextAsEmpty = false;
     // Characters above 127 as \uxxxx, in lower case.

@@ -60,7 +60,7 @@ TEST(Json, WritesFieldsInOrderWithTheBasesFirst) {
 TEST(Json, EverythingReadsBackAsItWasWritten) {
     Card card = FullCard();
     for (Json::WriteOptions options : {Json::WriteOptions(),
-                                       {.Indented = true, .EnumerationsAsNumbers = true},
+                                       {.Indented = true, .SerializeEnumsAsInteger = true},
                                        {.AsciiOnly = true, .SkipMissing = true}}) {
         std::string text = Json::Write(card, options);
         auto read = Json::Read<Card>(text);
@@ -77,7 +77,7 @@ TEST(Json, OptionsForBackendRecords) {
     EXPECT_EQ(Json::Write(texts), R"({"a":null,"b":"é"})");
     EXPECT_EQ(Json::Write(texts, {.MissingTextAsEmpty = true, .AsciiOnly = true}), R"({"a":"","b":"\u00e9"})");
     EXPECT_EQ(Json::Write(std::vector{Rarity::Rare, static_cast<Rarity>(99)}), R"(["Rare",99])");
-    EXPECT_EQ(Json::Write(std::vector{Rarity::Rare}, {.EnumerationsAsNumbers = true}), "[11]");
+    EXPECT_EQ(Json::Write(std::vector{Rarity::Rare}, {.SerializeEnumsAsInteger = true}), "[11]");
     EXPECT_EQ(Json::Write(std::vector{25.0f, 0.1f, 1e-7f, 3e9f}), "[25.0,0.1,1e-07,3e+09]");
     EXPECT_EQ(Json::Quote("\x01\x7F\t/\xFF", true), "\"\\u0001\x7F\\t/\\ufffd\"");
 }

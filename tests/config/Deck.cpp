@@ -26,7 +26,7 @@ TEST(Deck, KeepsItsStoredForm) {
     deck.Name = "Mine";
     deck.Type = DeckType::PlayerAny;
     deck.SetCardCount(-4, 2);
-    std::string text = Json::Write(deck, {.EnumerationsAsNumbers = true});
+    std::string text = Json::Write(deck, {.SerializeEnumsAsInteger = true});
     EXPECT_EQ(text, R"({"Name":"Mine","Type":2,"AvatarCardId":0,"Cards":[{"Id":-4,"Count":2}]})");
     EXPECT_EQ(Json::Read<Deck>(text).Cards, deck.Cards);
 }

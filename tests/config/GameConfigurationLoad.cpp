@@ -134,6 +134,19 @@ TEST_F(GameConfigurationLoadTest, MayBeDroppedWhileTheThreadReads) {
     }
 }
 
+TEST_F(GameConfigurationLoadTest, WithoutAJobManagerTheLoaderReadsByItself) {
+    _assets.Bytes = OneCard();
+    Ptr<GameConfiguration> content;
+    GameConfigBinaryAssetLoader loader(
+        nullptr, "content", [&](const auto& loaded) { content = loaded; }, std::endian::little);
+    while (!loader.Update())
+        EXPECT_FALSE(content);
+    EXPECT_EQ(content->CardCollection.size(), 1);
+
+    _assets.Bytes = std::make_shared<std::string>("no content");
+    EXPECT_ANY_THROW(loader.GetAssetData());
+}
+
 // In each frame, each loader tells how many it still needs.
 TEST(WaitOnLoads, EndsOneFrameAfterTheLastLoader) {
     struct Loader : IGameConfigAssetLoader {

@@ -62,6 +62,16 @@ TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     EXPECT_EQ(client.TextOf(screen, "_label"), "");
 }
 
+TEST_F(LoadingScreenTest, MayBeAskedForByName) {
+    screen->SetLoadingWinActive(true, "deck", {.HasClearBg = true});
+    screen->SetLoadingWinActive(true, "deck");
+    EXPECT_EQ(Background(), 1) << "The later wish of one requester counts.";
+    screen->SetLoadingWinActive(false, "shop");
+    EXPECT_EQ(screen->Requesters(), std::vector<std::string>{"deck"});
+    screen->SetLoadingWinActive(false, "deck", {.IsImmediate = true});
+    EXPECT_FALSE(IsShown());
+}
+
 TEST_F(LoadingScreenTest, LightsItsLampSlowlyEvenWhenItComesAtOnce) {
     const auto light = [this] {
         return screen->LoadingWin()->Object().FindChild("_foreground/Lantern")->GetComponent<CanvasGroup>()->Alpha();

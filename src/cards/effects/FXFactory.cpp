@@ -66,8 +66,18 @@ Routine FXFactory::Initialize() {
 void FXFactory::LoadFxAssets(CardPrefabType type, FxKind kind, const std::vector<ListString>& paths) {
     for (const ListString& path : paths) {
         if (!path.Value.empty())
-            _fxAssetList[{type, kind}].emplace_back(BeginLoad(path.Value));
+            AddLoadingFxAsset(type, kind, BeginLoad(path.Value));
     }
+}
+
+void FXFactory::AddLoadingFxAsset(CardPrefabType type, FxKind kind, AssetCatalog::LoadOperation load) {
+    _fxAssetList[{type, kind}].emplace_back(std::move(load));
+}
+
+const std::list<HeldLoad>& FXFactory::FindFxAssets(CardPrefabType type, FxKind kind) const {
+    static const std::list<HeldLoad> none;
+    auto found = _fxAssetList.find({type, kind});
+    return found == _fxAssetList.end() ? none : found->second;
 }
 
 void FXFactory::LoadCardPrefabs(const std::vector<CardPrefabAsset>& cards) {
@@ -119,10 +129,7 @@ std::vector<Ref<SceneObject>> FXFactory::GetCardGlow(CardPrefabType type, CardVi
 
 std::vector<Ref<SceneObject>> FXFactory::Instantiate(CardPrefabType type, FxKind kind, SceneObject& parent) const {
     std::vector<Ref<SceneObject>> objects;
-    auto found = _fxAssetList.find({type, kind});
-    if (found == _fxAssetList.end())
-        return objects;
-    for (const HeldLoad& load : found->second) {
+    for (const HeldLoad& load : FindFxAssets(type, kind)) {
         if (auto object = CopyWithNameIfLoaded(TemplateOf(load), parent)) {
             object->SetLayerOfTree(parent.Layer());
             objects.push_back(object);

@@ -20,6 +20,11 @@ public:
     // Forgets the templates; what was made of them stays.
     void Flush();
 
+    using FxKind = std::variant<CardVisualStatusType, CardVisualGlowType>;
+    void AddLoadingFxAsset(CardPrefabType type, FxKind kind, AssetCatalog::LoadOperation load);
+    // All loads of that kind, also those that go on.
+    const std::list<HeldLoad>& FindFxAssets(CardPrefabType type, FxKind kind) const;
+
     // Makes a card; answers none while its template is not loaded.
     Ref<SceneObject> GetCardInstance(CardPrefabType type, SceneObject* parent) const;
     Asset<ObjectTemplate> FindCardPrefabAsset(CardPrefabType type) const;
@@ -31,8 +36,6 @@ public:
     Ref<SceneObject> CreateProphecyVisuals(SceneObject& parent) const;
 
 private:
-    using FxKind = std::variant<CardVisualStatusType, CardVisualGlowType>;
-
     void OnRegistration() override;
     void Destroyed() override;
     void LoadFxAssets(CardPrefabType type, FxKind kind, const std::vector<ListString>& paths);

@@ -7,20 +7,6 @@
 
 namespace MasterMaterialUtils {
 
-static constexpr struct {
-    const char* Property;
-    std::string_view Keyword;
-    // Where the new shaders have another.
-    std::string_view NewKeyword = {};
-} Toggles[] = {
-    {"_Tex1_UVRadial_ON", "UV_RADIAL_ON"},      {"_Tex2_ON", "TEX2_ON", "_TEX2_ON_ON"},
-    {"_Tex2_Color_Add_ON", "TEX2_COLORADD_ON"}, {"_Tex2_UVRadial_ON", "UV_RADIAL_ON"},
-    {"_Tex3_ON", "TEX3_ON", "_TEX3_ON_ON"},     {"_Tex3_ColorAdd_ON", "TEX3_COLORADD_ON"},
-    {"_Tex3_UVRadial_ON", "UV_RADIAL_ON"},      {"_UVOffset_RadialUV_ON", "UV_OFFSET_ON"},
-    {"_Use_Depth_Blend", "USE_DEPTH_BLEND_ON"}, {"_UVOffset_Tex1_ON", "UV_OFFSET_ON"},
-    {"_UVOffset_Tex2_ON", "UV_OFFSET_ON"},      {"_UVOffset_Tex3_ON", "UV_OFFSET_ON"},
-};
-
 static bool IsOldShader(std::string_view shaderName) {
     constexpr std::string_view OldShaders[] = {"fx_master_alpha_01", "fx_master_additive_01",
                                                "fx_trail_master_additive_01", "fx_trail_master_alpha_01"};
@@ -73,9 +59,11 @@ float GetMaterialFloat(Ref<Renderer> renderer, PropertyName property) {
 }
 
 void EnableKeywordsOnMaterial(const Asset<Material>& material) {
-    for (const auto& toggle : Toggles) {
-        if (material && material->Float(toggle.Property) > 0)
-            material->SetKeyword(FindKeyword(material->ShaderName(), toggle.Property), true);
+    if (!material)
+        return;
+    for (const auto& [property, keyword] : GetKeywordDictionary(material->ShaderName())) {
+        if (material->Float(property) > 0)
+            material->SetKeyword(keyword, true);
     }
 }
 
@@ -84,12 +72,36 @@ bool MaterialUsesMasterShader(const Material& material) {
     return name == "FX/FX_Master_Alpha_01" || name == "FX/FX_Master_Additive_01";
 }
 
-std::string_view FindKeyword(std::string_view shaderName, std::string_view property) {
-    for (const auto& toggle : Toggles) {
-        if (toggle.Property == property)
-            return toggle.NewKeyword.empty() || IsOldShader(shaderName) ? toggle.Keyword : toggle.NewKeyword;
-    }
-    return {};
+const KeywordDictionary& GetKeywordDictionary(std::string_view shaderName) {
+    return IsOldShader(shaderName) ? GetOldKeywordDictionary() : GetNewKeywordDictionary();
+}
+
+const KeywordDictionary& GetOldKeywordDictionary() {
+    static const KeywordDictionary keywords{
+        {"_Tex1_UVRadial_ON", "UV_RADIAL_ON"},
+        {"_Tex2_ON", "TEX2_ON"},
+        {"_Tex2_Color_Add_ON", "TEX2_COLORADD_ON"},
+        {"_Tex2_UVRadial_ON", "UV_RADIAL_ON"},
+        {"_Tex3_ON", "TEX3_ON"},
+        {"_Tex3_ColorAdd_ON", "TEX3_COLORADD_ON"},
+        {"_Tex3_UVRadial_ON", "UV_RADIAL_ON"},
+        {"_UVOffset_RadialUV_ON", "UV_OFFSET_ON"},
+        {"_Use_Depth_Blend", "USE_DEPTH_BLEND_ON"},
+        {"_UVOffset_Tex1_ON", "UV_OFFSET_ON"},
+        {"_UVOffset_Tex2_ON", "UV_OFFSET_ON"},
+        {"_UVOffset_Tex3_ON", "UV_OFFSET_ON"},
+    };
+    return keywords;
+}
+
+const KeywordDictionary& GetNewKeywordDictionary() {
+    static const KeywordDictionary keywords = [] {
+        KeywordDictionary changed = GetOldKeywordDictionary();
+        changed["_Tex2_ON"] = "_TEX2_ON_ON";
+        changed["_Tex3_ON"] = "_TEX3_ON_ON";
+        return changed;
+    }();
+    return keywords;
 }
 
 }  // namespace MasterMaterialUtils

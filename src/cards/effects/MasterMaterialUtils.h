@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string_view>
 
 #include "engine/Ref.h"
@@ -26,7 +27,10 @@ float GetMaterialFloat(Ref<Renderer> renderer, PropertyName property);
 void EnableKeywordsOnMaterial(const Asset<Material>& material);
 bool MaterialUsesMasterShader(const Material& material);
 
-// The keyword that a float property of a master shader switches; empty for other properties.
-std::string_view FindKeyword(std::string_view shaderName, std::string_view property);
+// The keywords of master shaders, by the float properties that switch them.
+using KeywordDictionary = std::map<std::string_view, std::string_view>;
+const KeywordDictionary& GetKeywordDictionary(std::string_view shaderName);
+const KeywordDictionary& GetOldKeywordDictionary();
+const KeywordDictionary& GetNewKeywordDictionary();
 
 }  // namespace MasterMaterialUtils

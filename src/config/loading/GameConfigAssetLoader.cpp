@@ -13,12 +13,16 @@ void GameConfigAssetLoader::BeginLoad(std::string_view folder, const std::string
 bool GameConfigAssetLoader::Update() {
     if (_operation && !_operation->IsDone())
         return false;
-    if (std::shared_ptr<const std::string> bytes = _operation ? _operation->Bytes() : nullptr)
-        Deserialize(std::move(bytes));
+    if (Bytes())
+        Deserialize();
     return true;
 }
 
-GameConfigBinaryAssetLoader::GameConfigBinaryAssetLoader(JobManager& jobManager, const std::string& binaryFilename,
+std::shared_ptr<const std::string> GameConfigAssetLoader::Bytes() const {
+    return _operation ? _operation->Bytes() : nullptr;
+}
+
+GameConfigBinaryAssetLoader::GameConfigBinaryAssetLoader(JobManager* jobManager, const std::string& binaryFilename,
                                                          DoneOperation doneOperation, std::endian byteOrder)
     : _jobManager(jobManager), _doneOperation(std::move(doneOperation)) {
     if (byteOrder != std::endian::little) {
@@ -28,8 +32,18 @@ GameConfigBinaryAssetLoader::GameConfigBinaryAssetLoader(JobManager& jobManager,
     BeginLoad(GameConfiguration::BinaryAssetPath, binaryFilename, "bytes");
 }
 
-void GameConfigBinaryAssetLoader::Deserialize(std::shared_ptr<const std::string> bytes) {
-    _jobManager.Enqueue([bytes, done = _doneOperation] {
+Ptr<GameConfiguration> GameConfigBinaryAssetLoader::GetAssetData() const {
+    auto bytes = Bytes();
+    return bytes ? ReadBinaryForm<GameConfiguration>(*bytes) : nullptr;
+}
+
+void GameConfigBinaryAssetLoader::Deserialize() {
+    if (!_jobManager) {
+        if (auto loaded = GetAssetData())
+            _doneOperation(loaded);
+        return;
+    }
+    _jobManager->Enqueue([bytes = Bytes(), done = _doneOperation] {
         Ptr<GameConfiguration> loaded;
         try {
             loaded = ReadBinaryForm<GameConfiguration>(*bytes);

@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <functional>
+#include <optional>
 
 #include "config/GameConfiguration.h"
 #include "config/loading/GameConfigAssets.h"
@@ -22,14 +23,16 @@ public:
 
 protected:
     void BeginLoad(std::string_view folder, const std::string& filename, const char* extension);
+    // None until the asset is there.
+    std::shared_ptr<const std::string> Bytes() const;
 
 private:
-    virtual void Deserialize(std::shared_ptr<const std::string> bytes) = 0;
+    virtual void Deserialize() = 0;
 
     std::shared_ptr<GameConfigAsset> _operation;
 };
 
-// Fetches a section that ships as JSON. `Update` throws for a broken one. In reserve.
+// Fetches a section that ships as JSON. In reserve.
 template <class T>
 class GameConfigJSONLoader final : public GameConfigAssetLoader {
 public:
@@ -38,27 +41,34 @@ public:
         BeginLoad(GameConfiguration::DerivedAssetPath, filename, "json");
     }
 
-private:
-    void Deserialize(std::shared_ptr<const std::string> bytes) override {
-        _doneOperation(SourceForm::LoadJSONString<T>(*bytes));
+    // None until the section is there. Throws for a broken one, and so does `Update`.
+    std::optional<T> GetAssetData() const {
+        auto text = Bytes();
+        return text ? std::optional(SourceForm::LoadJSONString<T>(*text)) : std::nullopt;
     }
+
+private:
+    void Deserialize() override { _doneOperation(*GetAssetData()); }
 
     std::function<void(T)> _doneOperation;
 };
 
-// Fetches the shipped form and reads it on a thread of the job manager.
+// Fetches the shipped form and reads it on a thread of the job manager, or within `Update` if it is given none.
 class GameConfigBinaryAssetLoader final : public GameConfigAssetLoader {
 public:
     // Called on that thread, and perhaps when the loader is long gone.
     using DoneOperation = std::function<void(const Ptr<GameConfiguration>& loaded)>;
 
     // A device of the other byte order loads nothing.
-    GameConfigBinaryAssetLoader(JobManager& jobManager, const std::string& binaryFilename, DoneOperation doneOperation,
+    GameConfigBinaryAssetLoader(JobManager* jobManager, const std::string& binaryFilename, DoneOperation doneOperation,
                                 std::endian byteOrder);
 
-private:
-    void Deserialize(std::shared_ptr<const std::string> bytes) override;
+    // Reads the content here and now. None until it is there; throws for a broken one.
+    Ptr<GameConfiguration> GetAssetData() const;
 
-    JobManager& _jobManager;
+private:
+    void Deserialize() override;
+
+    JobManager* _jobManager;
     DoneOperation _doneOperation;
 };

@@ -25,7 +25,7 @@ GameConfigurationLoad::GameConfigurationLoad(Ptr<GameConfiguration> config, std:
         *result = loaded;
     };
     _waiter.Add(std::make_unique<GameConfigBinaryAssetLoader>(
-        _jobManager, std::string(GameConfiguration::LittleEndian_GameConfiguration_), finish, byteOrder));
+        &_jobManager, std::string(GameConfiguration::LittleEndian_GameConfiguration_), finish, byteOrder));
 }
 
 bool GameConfigurationLoad::Update() {

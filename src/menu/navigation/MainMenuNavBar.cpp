@@ -78,14 +78,25 @@ void MainMenuNavBarTab::OnPointerExit(PointerEvent&) {
 void MainMenuNavBarTab::SetVisualTabStatus(VisualTabStatus status) {
     if (std::exchange(_visualTabStatus, status) == status)
         return;
-    // On the second level, hovered and selected tabs exchange their colours.
-    bool isMajor = _renderStyle == RenderStyle::MAJOR;
     if (status == VisualTabStatus::NORMAL)
-        Animate(fadePct, normalTextColor);
+        PlayNormalAnimation();
     else if (status == VisualTabStatus::HOVER)
-        Animate(1, isMajor ? hoverTextColor : selectedTextColor);
+        PlayHoverAnimation();
     else if (status == VisualTabStatus::SELECTED)
-        Animate(1, isMajor ? selectedTextColor : hoverTextColor);
+        PlaySelectedAnimation();
+}
+
+void MainMenuNavBarTab::PlayNormalAnimation() const {
+    Animate(fadePct, normalTextColor);
+}
+
+// On the second level, hovered and selected tabs exchange their colours.
+void MainMenuNavBarTab::PlayHoverAnimation() const {
+    Animate(1, _renderStyle == RenderStyle::MAJOR ? hoverTextColor : selectedTextColor);
+}
+
+void MainMenuNavBarTab::PlaySelectedAnimation() const {
+    Animate(1, _renderStyle == RenderStyle::MAJOR ? selectedTextColor : hoverTextColor);
 }
 
 void MainMenuNavBarTab::Animate(float alpha, const Colour& textColour) const {

@@ -24,6 +24,10 @@ public:
     void SetData(const Ref<MainMenuNavigable>& navigable, MainMenuNavData::Id activeNavId);
     void UpdateUi();
     void SetVisualTabStatus(VisualTabStatus status);
+    // Only the look of a status.
+    void PlayNormalAnimation() const;
+    void PlayHoverAnimation() const;
+    void PlaySelectedAnimation() const;
 
     void OnPointerEnter(PointerEvent&) override { SetVisualTabStatus(VisualTabStatus::HOVER); }
     void OnPointerExit(PointerEvent&) override;

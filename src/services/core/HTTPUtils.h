@@ -71,7 +71,7 @@ public:
     static bool IsAnswerLost(ResultCode code);
 
     // How the backend's records are written.
-    static constexpr Json::WriteOptions BodyForm{.EnumerationsAsNumbers = true, .MissingTextAsEmpty = true};
+    static constexpr Json::WriteOptions BodyForm{.SerializeEnumsAsInteger = true, .MissingTextAsEmpty = true};
 
     template <class Callback>
     struct ArgumentOf : ArgumentOf<decltype(&Callback::operator())> {};

@@ -97,6 +97,12 @@ Vector2 GamepadInputModule::GetRawMoveVector(GamepadInput::Direction direction) 
     return MoveOf(direction).Movement;
 }
 
+bool GamepadInputModule::SendUpdateEventToSelectedObject() {
+    UiEvent event;
+    UiEvents::Send(Selection::Current(), &UpdateSelectedHandler::OnUpdateSelected, event);
+    return event.IsUsed();
+}
+
 bool GamepadInputModule::SendMoveEventToSelectedObject() {
     Move move = MoveOf(GamepadInputManager::Instance().GetDirectionOrRepeat());
     if (move.Direction == MoveDirection::None)

@@ -17,7 +17,8 @@ public:
     void DeactivateModule();
     void Process();
 
-    // Each answers whether somebody used the event.
+    // Each answers whether somebody used the event. The engine sends the update by itself in each frame.
+    static bool SendUpdateEventToSelectedObject();
     static bool SendMoveEventToSelectedObject();
     static bool SendSubmitEventToSelectedObject();
     bool SendQuorrinEventToSelectedObject();

@@ -37,16 +37,16 @@ void LoadingScreenManager::UncoverScene() {
     screen.FollowRequests(false, 0);
 }
 
-void LoadingScreenManager::Add(const std::string& requester, const LoadingScreenOptions& options) {
-    _loadRequests[requester] = {options, MonotonicClock::Now()};
+void LoadingScreenManager::SetLoadingWinActive(bool isActive, const std::string& requester,
+                                               const LoadingScreenOptions& options) {
+    if (isActive) {
+        _loadRequests[requester] = {options, MonotonicClock::Now()};
+    } else {
+        _loadRequests.erase(requester);
+        if (_wayOut && requester == _stuckRequester)
+            std::exchange(_wayOut, nullptr)->Hide();
+    }
     FollowRequests(options.IsImmediate, options.FgDelay);
-}
-
-void LoadingScreenManager::Withdraw(const std::string& requester, bool isImmediate) {
-    _loadRequests.erase(requester);
-    if (_wayOut && requester == _stuckRequester)
-        std::exchange(_wayOut, nullptr)->Hide();
-    FollowRequests(isImmediate, 0);
 }
 
 void LoadingScreenManager::FollowRequests(bool isImmediate, float fgDelay) {
@@ -88,9 +88,10 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
                                         {.Immediate = isImmediate || comesBack, .DisableInteract = comesBack});
     _loadingWin->CloseAfterglow();
-    if (!comesBack)
-        _loadingWin->DarkenLamp();
-    _loadingWin->LightLamp(fgDelay);
+    if (comesBack)
+        _loadingWin->RelightLamp(fgDelay);
+    else
+        _loadingWin->PlayGlyphInAnimation(fgDelay);
 }
 
 void LoadingScreenManager::FadeOut(bool isImmediate) {
@@ -100,7 +101,7 @@ void LoadingScreenManager::FadeOut(bool isImmediate) {
                                                                      _isAnimatingOut = false;
                                                                      _loadingWin->ForgetAfterglow();
                                                                  }});
-    _loadingWin->PutOutLamp();
+    _loadingWin->PlayGlyphOutAnimation();
     _loadingWin->SetLabelText("");
     KeepPointerWhileSeen();
 }

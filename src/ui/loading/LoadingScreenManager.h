@@ -21,6 +21,8 @@ public:
     static bool IsLoadingWinAvailable() { return Instance() && Instance()->_loadingWin; }
     const Ref<::LoadingWin>& LoadingWin() const { return _loadingWin; }
 
+    // Notes that somebody wants the screen, or no longer. LoadingScreenRequest does both in time.
+    void SetLoadingWinActive(bool isActive, const std::string& requester, const LoadingScreenOptions& options = {});
     // The names of those who want the screen now.
     std::vector<std::string> Requesters() const;
     // False from the moment when it begins to fade out.
@@ -47,8 +49,6 @@ private:
     bool IsPlayerBusy() const;
     void OfferWayOut(const std::string& requester);
     void KeepWaiting();
-    void Add(const std::string& requester, const LoadingScreenOptions& options);
-    void Withdraw(const std::string& requester, bool isImmediate);
     void FollowRequests(bool isImmediate, float fgDelay);
     void ComeToFront();
     void FadeIn(bool isImmediate, float fgDelay);

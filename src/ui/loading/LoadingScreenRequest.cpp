@@ -14,12 +14,12 @@ LoadingScreenRequest::LoadingScreenRequest(const std::string& requester, const L
     static int64_t requests = 0;
     _name = Format("{0} #{1}", requester, ++requests);
     _screen = LoadingScreenManager::Instance();
-    _screen->Add(_name, options);
+    _screen->SetLoadingWinActive(true, _name, options);
 }
 
 LoadingScreenRequest::~LoadingScreenRequest() {
     if (_screen && _screen->LoadingWin())
-        _screen->Withdraw(_name, _endsImmediately);
+        _screen->SetLoadingWinActive(false, _name, {.IsImmediate = _endsImmediately});
 }
 
 void LoadingScreenRequest::UntilSceneEnds(const std::string& requester, const LoadingScreenOptions& options) {

@@ -77,18 +77,18 @@ void LoadingWin::LeadIn() {
         animator->Play("Enter");
 }
 
-void LoadingWin::DarkenLamp() {
+void LoadingWin::PlayGlyphInAnimation(float delay) {
     _lamp->SetAlpha(0);
+    RelightLamp(delay);
 }
 
-void LoadingWin::LightLamp(float delay) {
+void LoadingWin::RelightLamp(float delay) {
     Tween::StopAll(*_lamp);
-    // One that still burns belongs to a screen that comes back while it fades out.
     const bool isBurning = _lamp->Alpha() > 0;
     Tween::Alpha(*_lamp, 1, {.Seconds = LampFade, .Delay = isBurning ? 0 : delay, .Curve = Curve::EaseIn});
 }
 
-void LoadingWin::PutOutLamp() {
+void LoadingWin::PlayGlyphOutAnimation() {
     Tween::StopAll(*_lamp);
     Tween::Alpha(*_lamp, 0, {.Seconds = LampFade, .Curve = Curve::EaseIn});
 }

@@ -31,9 +31,11 @@ public:
     void ForgetAfterglow();
     // Leads the view through the inn's door, into a match.
     void LeadIn();
-    void DarkenLamp();
-    void LightLamp(float delay);
-    void PutOutLamp();
+    // The lamp lights up from dark after so many seconds, and goes out without delay.
+    void PlayGlyphInAnimation(float delay);
+    void PlayGlyphOutAnimation();
+    // One that still burns goes on from there, without the delay.
+    void RelightLamp(float delay);
 
 private:
     void Enabled() override;

@@ -17,12 +17,19 @@ static void SetHighQuality(Renderer& renderer, bool isHigh) {
         renderer.OwnMaterial()->SetKeyword(HighQualityShaderKeyword_, isHigh);
 }
 
-// "Auto" is a choice of the player, and no level that a thing could require.
+bool Scalability::QualityRequirementMet(SettingsData::VideoQuality current, SettingsData::VideoQuality threshold) {
+    return current >= threshold;
+}
+
+SettingsData::VideoQuality Scalability::ClampQualityLevel(SettingsData::VideoQuality quality) {
+    return std::min(quality, SettingsData::VideoQuality::High);
+}
+
 void Scalability::FieldsWritten() {
     for (ScabilityEntry& entry : scalabilityEntries) {
         for (auto* level : {&entry.drawRequirementLevel, &entry.mobileDrawRequirementLevel,
                             &entry.highQualityMaterialLevel, &entry.highQualityMaterialMobileLevel})
-            *level = std::min(*level, SettingsData::VideoQuality::High);
+            *level = ClampQualityLevel(*level);
     }
 }
 
@@ -34,8 +41,10 @@ void Scalability::FollowSettings() {
 void Scalability::UpdateQualityLevel(SettingsData::VideoQuality newQuality) {
     bool isMobile = PlatformUtils::IsMobilePlatform();
     for (const ScabilityEntry& entry : scalabilityEntries) {
-        bool isVisible = newQuality >= (isMobile ? entry.mobileDrawRequirementLevel : entry.drawRequirementLevel);
-        bool isHigh = newQuality >= (isMobile ? entry.highQualityMaterialMobileLevel : entry.highQualityMaterialLevel);
+        const bool isVisible =
+            QualityRequirementMet(newQuality, isMobile ? entry.mobileDrawRequirementLevel : entry.drawRequirementLevel);
+        const bool isHigh = QualityRequirementMet(
+            newQuality, isMobile ? entry.highQualityMaterialMobileLevel : entry.highQualityMaterialLevel);
         if (entry.mesh) {
             entry.mesh->SetEnabled(isVisible);
             SetHighQuality(*entry.mesh, isHigh);

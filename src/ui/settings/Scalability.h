@@ -27,6 +27,9 @@ class Scalability : public Component {
 public:
     // "Auto" shows everything.
     void UpdateQualityLevel(SettingsData::VideoQuality newQuality);
+    static bool QualityRequirementMet(SettingsData::VideoQuality current, SettingsData::VideoQuality threshold);
+    // "Auto" is a choice of the player, and no level that a thing could require.
+    static SettingsData::VideoQuality ClampQualityLevel(SettingsData::VideoQuality quality);
 
 private:
     // Particles begin anew whenever they become active.

@@ -29,5 +29,9 @@ constexpr SettingsData::VideoQuality GetXBoxOneVideoQuality() {
 constexpr bool IsDeviceLikelyToOutOfMemoryCrash() {
     return false;
 }
+// A laptop with Android, where this client doesn't run.
+constexpr bool IsChromebook() {
+    return false;
+}
 
 }  // namespace ScalabilityUtils

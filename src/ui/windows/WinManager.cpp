@@ -131,11 +131,11 @@ Routine WinManager::Show(std::string name, WindowAction onCompleteAction, ShowWi
 
 WinManager::WindowAnswer WinManager::PreloadWin(const std::string& name, WindowAction onCompleteAction) {
     WindowAnswer answer;
-    StartRoutine(Preload(name, std::move(onCompleteAction), answer));
+    StartRoutine(PreloadWinCoroutine(name, std::move(onCompleteAction), answer));
     return answer;
 }
 
-Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer) {
+Routine WinManager::PreloadWinCoroutine(std::string name, WindowAction onCompleteAction, WindowAnswer answer) {
     // Callers may rely on getting their window in a later frame.
     if (GetWindow(name))
         co_await NextFrame();

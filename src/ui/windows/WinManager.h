@@ -42,6 +42,8 @@ public:
                             ShowWindowOptions options = {});
     // The window is there, but hidden, until it is shown. However often it is asked for, there is one.
     WindowAnswer PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
+    // The same as a routine of the caller's own.
+    Routine PreloadWinCoroutine(std::string name, WindowAction onCompleteAction = {}, WindowAnswer answer = {});
     // Calls back when the window could not be shown, so that whoever waits for its answer can go on without it.
     void WhenMissing(const WindowAnswer& window, std::function<void()> action);
     // A hidden window stays loaded.
@@ -120,7 +122,6 @@ private:
     void EachFrame() override;
 
     Routine Show(std::string name, WindowAction onCompleteAction, ShowWindowOptions options, WindowAnswer answer);
-    Routine Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer);
     Routine LoadWin(std::string name, LoadOptions options);
     static Routine GoOnWhenMissing(WindowAnswer window, std::function<void()> action);
     void DetermineForegroundQuorrinWindow();

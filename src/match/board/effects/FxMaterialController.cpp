@@ -1,6 +1,5 @@
 #include "match/board/effects/FxMaterialController.h"
 
-#include "cards/effects/MasterMaterialUtils.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
 
@@ -18,19 +17,16 @@ void FxMaterialController::Enabled() {
     SwitchKeywords(*particles);
 
     PropertyBlock block;
-    auto write = [&](const auto& overrides, auto set) {
+    auto write = [&](const auto& overrides) {
         for (const auto& value : overrides) {
-            if (value.Enabled)
-                (block.*set)(value.PropertyName, value.propData);
+            if (value.Enabled && value.IsValid())
+                value.UpdateMaterial(block);
         }
     };
-    for (const OverrideTexture& texture : overrideTextures) {
-        if (texture.Enabled && texture.propData)
-            block.SetTexture(texture.PropertyName, texture.propData);
-    }
-    write(overrideFloats, &PropertyBlock::SetFloat);
-    write(overrideColors, &PropertyBlock::SetColour);
-    write(overrideVectors, &PropertyBlock::SetVector);
+    write(overrideTextures);
+    write(overrideFloats);
+    write(overrideColors);
+    write(overrideVectors);
     particles->SetProperties(std::move(block));
 }
 
@@ -39,14 +35,21 @@ void FxMaterialController::Disabled() {
         particles->SetProperties({});
 }
 
+std::string_view FxMaterialController::OverrideFloat::GetKeywordMatch(
+    const MasterMaterialUtils::KeywordDictionary& keywords) const {
+    auto found = keywords.find(PropertyName);
+    return found == keywords.end() ? "" : found->second;
+}
+
 void FxMaterialController::SwitchKeywords(Renderer& renderer) const {
     auto material = renderer.OwnMaterial();
     if (!material)
         return;
+    const auto& keywords = MasterMaterialUtils::GetKeywordDictionary(material->ShaderName());
     // Several toggles may share a keyword. Those that are on come last, so that one of them is enough to set it.
     for (bool isOn : {false, true}) {
         for (const OverrideFloat& toggle : overrideFloats) {
-            auto keyword = MasterMaterialUtils::FindKeyword(material->ShaderName(), toggle.PropertyName);
+            const std::string_view keyword = toggle.GetKeywordMatch(keywords);
             if (toggle.Enabled && !keyword.empty() && (toggle.propData > 0) == isOn)
                 material->SetKeyword(keyword, isOn);
         }

@@ -66,7 +66,8 @@ int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType moda
 
 // --- Gates ---
 
-bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUserCampaignData* campaign) {
+bool AreOutcomeRequirementsFulfilled(const ChapterEventOutcome& outcome, bool isMastery,
+                                     const IUserCampaignData* campaign) {
     const StoryPlace place{
         .ActId = outcome.Act.resourceId, .ChapterId = outcome.Chapter.resourceId, .IsMastery = isMastery};
     const IUserChapterEventData* event =
@@ -77,15 +78,6 @@ bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUser
         return event->isComplete;
     int32_t choice = IndexOfChoice(*event, outcome.ModalType);
     return choice >= 0 && choice == outcome.ModalChoiceIndex;
-}
-
-bool AreFulfilled(const std::vector<ChapterEventOutcome>& outcomes, bool isMastery, const IUserCampaignData* campaign,
-                  const ChapterEventOutcome* pending) {
-    return std::ranges::all_of(outcomes, [&](const ChapterEventOutcome& outcome) {
-        if (pending && outcome.ChapterEvent == pending->ChapterEvent && outcome.ModalType == pending->ModalType)
-            return outcome.ModalChoiceIndex == pending->ModalChoiceIndex;
-        return IsFulfilled(outcome, isMastery, campaign);
-    });
 }
 
 bool IsSameOutcome(const ChapterEventOutcome& a, const ChapterEventOutcome& b) {
@@ -331,16 +323,21 @@ void CampaignService::OnChapterEventModalOptionChosen(const StoryPlace& place, i
 // --- Gates ---
 
 bool CampaignService::AreAllOutcomeRequirementsFulfilled(const std::vector<ChapterEventOutcome>& outcomes,
-                                                         bool isMastery,
-                                                         const Ptr<IUserCampaignData>& userCampaignData) {
-    return AreFulfilled(outcomes, isMastery, userCampaignData.Get(), nullptr);
+                                                         bool isMastery, const Ptr<IUserCampaignData>& userCampaignData,
+                                                         const ChapterEventOutcome* pendingModalChoiceOutcome) {
+    return std::ranges::all_of(outcomes, [&](const ChapterEventOutcome& outcome) {
+        const ChapterEventOutcome* pending = pendingModalChoiceOutcome;
+        if (pending && outcome.ChapterEvent == pending->ChapterEvent && outcome.ModalType == pending->ModalType)
+            return outcome.ModalChoiceIndex == pending->ModalChoiceIndex;
+        return AreOutcomeRequirementsFulfilled(outcome, isMastery, userCampaignData.Get());
+    });
 }
 
 int32_t CampaignService::GetScenarioIdToLaunch(int32_t campaignId, bool isMastery, const ChapterEvent& chapterEvent,
                                                const ChapterEventOutcome* pendingModalChoiceOutcome) {
     Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
     for (const GatedScenario& gated : chapterEvent.GatedScenarios) {
-        if (!AreFulfilled(gated.RequiredOutcomes, isMastery, campaign.Get(), pendingModalChoiceOutcome))
+        if (!AreAllOutcomeRequirementsFulfilled(gated.RequiredOutcomes, isMastery, campaign, pendingModalChoiceOutcome))
             continue;
         bool hasMaster = gated.MasterScenario.resourceId != None;
         return (isMastery && hasMaster ? gated.MasterScenario : gated.Scenario).resourceId;
@@ -354,7 +351,7 @@ int32_t CampaignService::GetChapterCinematicIdToLaunch(const StoryPlace& place, 
         return None;
     Ptr<IUserCampaignData> campaign = place.UserCampaign();
     for (const GatedCinematic& film : FilmsOf(*chapter, modalType)) {
-        if (AreFulfilled(film.RequiredOutcomes, place.IsMastery, campaign.Get(), nullptr))
+        if (AreAllOutcomeRequirementsFulfilled(film.RequiredOutcomes, place.IsMastery, campaign))
             return film.Cinematic.resourceId;
     }
     return None;
@@ -369,7 +366,8 @@ int32_t CampaignService::GetPostRewardChoiceCinematicIdToPlay(int32_t campaignId
     for (const GatedCinematic& film : chapterContent.PostRewardChoiceCinematics) {
         // A film that names the answer plays whatever else it asks for.
         auto isPending = [&](const auto& outcome) { return IsSameOutcome(outcome, pendingModalChoiceOutcome); };
-        if (AreFulfilled(film.RequiredOutcomes, isMastery, campaign.Get(), &pendingModalChoiceOutcome) ||
+        if (AreAllOutcomeRequirementsFulfilled(film.RequiredOutcomes, isMastery, campaign,
+                                               &pendingModalChoiceOutcome) ||
             std::ranges::any_of(film.RequiredOutcomes, isPending))
             return film.Cinematic.resourceId;
     }

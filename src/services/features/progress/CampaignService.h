@@ -76,11 +76,13 @@ void OnChapterEventModalOptionChosen(const StoryPlace& place, int32_t chapterEve
 
 // --- Gates ---
 
+// The pending choice is an answer that the player has just given and the backend does not know yet; it counts in place
+// of the stored one.
 bool AreAllOutcomeRequirementsFulfilled(const std::vector<ChapterEventOutcome>& outcomes, bool isMastery,
-                                        const Ptr<IUserCampaignData>& userCampaignData);
+                                        const Ptr<IUserCampaignData>& userCampaignData,
+                                        const ChapterEventOutcome* pendingModalChoiceOutcome = nullptr);
 
-// The first scenario or film whose requirements are fulfilled; 0: none. The pending choice is an answer that the player
-// has just given and the backend does not know yet; it counts in place of the stored one.
+// The first scenario or film whose requirements are fulfilled; 0: none.
 int32_t GetScenarioIdToLaunch(int32_t campaignId, bool isMastery, const ChapterEvent& chapterEvent,
                               const ChapterEventOutcome* pendingModalChoiceOutcome = nullptr);
 int32_t GetChapterCinematicIdToLaunch(const StoryPlace& place, DialogueModalType modalType);
