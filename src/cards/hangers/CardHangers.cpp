@@ -60,15 +60,16 @@ void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mod
     MultiplierText->SetText(Format("X{0}", hanger.Multiplier));
 }
 
-// While the picture loads, its room is kept, so that the box has its size at once.
+// While the picture loads, only its room is kept, so that the box has its size at once.
 Routine CardHangerItem::LoadAndDisplayImage(Ptr<Card> card) {
-    SourceCardImage->SetEnabled(false);
+    const Ref<CanvasGroup> area = SourceCardImageContainer->GetComponent<CanvasGroup>();
+    area->SetAlpha(0);
     SourceCardImage->SetSprite(nullptr);
     co_await UiPictures::Load(SourceCardImage, card->Image);
     if (!SourceCardImage->Sprite())
         co_return SourceCardImageContainer->SetActive(false);
-    SourceCardImage->SetEnabled(true);
     UiPictures::Crop(*SourceCardImage, {card->HangerImageOffsetX, card->HangerImageOffsetY}, card->HangerImageScale);
+    area->SetAlpha(1);
 }
 
 void CardHangerItem::Hide() {
