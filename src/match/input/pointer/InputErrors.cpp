@@ -101,6 +101,12 @@ InputErrorType GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, co
     }
 }
 
+// The card was looking for a target when the player pressed something else.
+InputErrorType GuessForTarget(const BoardInput& input, const Ref<Card3D>& card, const RawInput& raw) {
+    const bool hasChosenCard = raw.cardUnderPointer && !TargetingInput_ShouldDropInputToPreventUserMistakes(raw);
+    return hasChosenCard && card && input.FindState(card->NetUid()) ? IET_NotValidTarget : IET_None;
+}
+
 }  // namespace
 
 InputErrorType InputErrors::BestGuessForInputError(InputStateType state, const RawInput& raw,
@@ -115,10 +121,7 @@ InputErrorType InputErrors::BestGuessForInputError(InputStateType state, const R
         case InputStateType::Dragging:
             return GuessForDrop(input, inputCard, raw.cardUnderPointer);
         case InputStateType::Targeting:
-            return inputCard && input.FindState(inputCard->NetUid()) && raw.cardUnderPointer &&
-                           !TargetingInput_ShouldDropInputToPreventUserMistakes(raw)
-                       ? IET_NotValidTarget
-                       : IET_None;
+            return GuessForTarget(input, inputCard, raw);
         default:
             return IET_None;
     }
