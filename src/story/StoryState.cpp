@@ -82,7 +82,7 @@ void StoryState::Enabled() {
         matching->MatchRequestCancel();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::StoryState);
     _currentChapterInfo = {*_selectedCampaignId};
-    _storyMap3dUI->HideEventCoins();
+    _storyMap3dUI->SetEventCoinsVisibility(false);
     _storyMap3dUI->SetMapVisibility(false);
     // A friend who waits for the player's deck comes before the match of the story.
     if (SubState != PlayWinSubState || ChallengeFlow::Instance()->CurrentPhase() == ChallengeFlow::Phase::Choosing ||

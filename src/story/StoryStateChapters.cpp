@@ -22,13 +22,13 @@ using enum DialogueModalType;
 
 void StoryState::ShowMap() {
     _loadingScreen.reset();
-    _storyMap3dUI->HideEventCoins();
+    _storyMap3dUI->SetEventCoinsVisibility(false);
     _storyMap3dUI->SetMapVisibility(true);
 }
 
 void StoryState::HandleMapShown() {
     if (CampaignService::HasChapterIntroBeenShown(_currentChapterInfo))
-        return _storyMap3dUI->ShowEventCoins(true);
+        return _storyMap3dUI->SetEventCoinsVisibility(true, true);
     auto complete = [this] { StartRoutine(OnChapterIntroModalComplete()); };
     if (!TryShowChapterModal(Intro, complete))
         complete();
@@ -57,7 +57,7 @@ Routine StoryState::OnChapterIntroModalComplete() {
                                 WaitForRefreshState::ChapterIntroModalShown);
     _loadingScreen.reset();
     _storyMapWin->UpdateReplayWidgets();
-    _storyMap3dUI->ShowEventCoins(true);
+    _storyMap3dUI->SetEventCoinsVisibility(true, true);
 }
 
 // --- Films ---
@@ -70,8 +70,8 @@ Routine StoryState::DelayedRevealCinematic() {
 
 Routine StoryState::Replay(DialogueModalType type, int32_t cinematicId) {
     _mapSelection->TrySelectQuorrinWin();
-    _storyMapWin->HideReplayWidgets();
-    co_await WaitUntil([this] { return !_storyMap3dUI->IsAnimating(); });
+    _storyMapWin->ToggleReplayWidgetsVisibility(false);
+    co_await _storyMap3dUI->WaitForAnimationToComplete();
     co_await _storyMap3dUI->PlayMapFadeOutAnimation();
     _storyMapWin->StartCinematic(type, cinematicId);
 }

@@ -92,7 +92,7 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
     if (!rewards->IsReady()) {
         Log::Warning(Format(
             "StoryState.OnChapterEventIntroModalComplete() reward service NOT ready. rewards==null : {0}", !report));
-        _storyMap3dUI->ShowEventCoins(false);
+        _storyMap3dUI->SetEventCoinsVisibility(true);
         TryShowFirstTimeChapterEndingFlow();
         co_return;
     }
@@ -108,7 +108,7 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
 Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> descriptions) {
     const std::vector<RewardId> ids = UnclaimedCampaignRewards(descriptions);
     if (ids.empty()) {
-        _storyMap3dUI->ShowEventCoins(false);
+        _storyMap3dUI->SetEventCoinsVisibility(true);
         if (CampaignService::IsChapterComplete(_currentChapterInfo))
             TryShowFirstTimeChapterEndingFlow();
         co_return;
@@ -122,9 +122,9 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
     if (accepted.Value()) {
         if (services.Inventory->IsReady())
             services.Inventory->Refresh();
-        _storyMapWin->RewardsWin().Show(*accepted.Value(), Bound(this, &StoryState::TryShowFirstTimeChapterEndingFlow));
+        _storyMapWin->ShowRewardsWin(*accepted.Value(), Bound(this, &StoryState::TryShowFirstTimeChapterEndingFlow));
     }
-    _storyMap3dUI->ShowEventCoins(false);
+    _storyMap3dUI->SetEventCoinsVisibility(true);
 }
 
 Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event, int32_t choiceIndex) {

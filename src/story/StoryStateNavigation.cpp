@@ -28,7 +28,7 @@ static void FadeBehindStore(EpisodeSelectWin& window, float alpha) {
 
 void StoryState::HandleEpisodeSelected(StoryPlace chapter) {
     _currentChapterInfo = chapter;
-    _storyMap3dUI->HideEventCoins();
+    _storyMap3dUI->SetEventCoinsVisibility(false);
     _storyMap3dUI->SetData(chapter);
     // The loading screen goes when the chapter's film starts, or when the map comes because there is no film.
     _storyMapWin->Show(chapter);

@@ -137,7 +137,7 @@ TEST_P(SharedDevice, LeadsToEachMatchThatIsReady) {
                  {"_controls/_playBtn", "_versusModeItem", "VersusArena", "_playButton", "_friendsBtn", "OwnProfile"});
         Player.Stroll();
         // Unless she has cancelled.
-        if (matching()->IsSeeking()) {
+        if (matching()->IsLocalPlayerMatching()) {
             Join(Game, ben, MatchMode::VersusArena);
             ASSERT_TRUE(Game.Until([&] { return matching()->CurrentMatchReady() != nullptr; })) << Player.LastMoves();
             Player.Stroll();

@@ -225,7 +225,7 @@ Routine EndGameState::WaitForRetriedMatch() {
     co_await _retrying->For(WaitUntil([end] {
         const Matching& matching = *Services().Matching;
         // A match that was found may still be loading then.
-        const bool isGivenUp = matching.IsSeeking() && GameTime::RealSinceStart() > end;
+        const bool isGivenUp = matching.IsLocalPlayerMatching() && GameTime::RealSinceStart() > end;
         return matching.CurrentMatchRequestId().empty() || isGivenUp;
     }));
     Services().Matching->MatchRequestCancel();

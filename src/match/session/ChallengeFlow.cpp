@@ -136,7 +136,8 @@ bool ChallengeFlow::InValidChallengeState() const {
 }
 
 void ChallengeFlow::HandleChallengeRequest(const std::string& ouid) {
-    if (_phase != Phase::None || Services().Matching->IsSeeking() || !IsOutsideOfMatch() || !OnAsked.HasHandlers())
+    if (_phase != Phase::None || Services().Matching->IsLocalPlayerMatching() || !IsOutsideOfMatch() ||
+        !OnAsked.HasHandlers())
         return Services().Matching->MatchChallengeRespond(ouid, "busy");
     Begin(ouid, Phase::Asked);
     _requestWasFromFriend = true;

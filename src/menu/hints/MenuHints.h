@@ -67,6 +67,7 @@ public:
         // Moments without hints of their own: they only end or repeat a lesson.
         OnShopPackPurchaseRefused = -1,
         OnDeckEditorCancelled = -2,
+        OnDeckEditorEditDeckCancelled = -3,
     };
 
     struct RankedResult {

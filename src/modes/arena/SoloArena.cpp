@@ -70,6 +70,10 @@ bool IsBeaten(const ArenaClientInstance& run, int32_t orderIndex) {
 
 }  // namespace
 
+ArenaState::Run SoloArena::GetSoloArenaInstanceData() {
+    return Services().Arena->FindRun(ArenaType::Solo);
+}
+
 const ArenaState::Kind& SoloArena::OwnKind() const {
     static constexpr Kind Solo{.Type = ArenaType::Solo,
                                .Music = AudioBgMusicTriggerType::SoloArenaState,
@@ -273,7 +277,7 @@ void SoloArena::HandleMatchRequested() {
 // Takes all presses, because a player on another screen would be pulled into the match from there.
 Routine SoloArena::WaitForMatch() {
     const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
-    co_await waiting.For(WaitUntil([] { return !Services().Matching->IsSeeking(); }));
+    co_await waiting.For(WaitUntil([] { return !Services().Matching->IsLocalPlayerMatching(); }));
     if (Services().Matching->CurrentMatchReady())
         co_return;
     // Only a player who has waited too long still has a request.

@@ -14,6 +14,10 @@ class ArenaWinCoin;
 class SoloArena : public ArenaState {
     DESCRIBED(SoloArena, ArenaState)
 
+public:
+    // The player's run; may be none.
+    static Run GetSoloArenaInstanceData();
+
 private:
     const Kind& OwnKind() const override;
     void Created() override;

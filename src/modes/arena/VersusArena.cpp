@@ -37,6 +37,10 @@ const AnimatorNeeds needs("arena/VersusTokens",
 
 }  // namespace
 
+ArenaState::Run VersusArena::GetVersusArenaInstanceData() {
+    return Services().Arena->FindRun(ArenaType::Versus);
+}
+
 const ArenaState::Kind& VersusArena::OwnKind() const {
     static constexpr Kind Versus{.Type = ArenaType::Versus,
                                  .Music = AudioBgMusicTriggerType::VersusArenaState,
@@ -106,7 +110,7 @@ void VersusArena::HandlePlayButtonPressed() {
 void VersusArena::HandleMatchRequested() {
     if (!IsCurrent())
         return;
-    _seekingRun = FindRun();
+    _seekingRun = GetVersusArenaInstanceData();
     if (!_seekingRun)
         return Services().Matching->MatchRequestCancel();
     ShowTable(_seekingRun, true);
@@ -144,14 +148,14 @@ void VersusArena::EndSearch() {
     const Run seekingRun = std::exchange(_seekingRun, nullptr);
     if (!seekingRun || !IsCurrent())
         return;
-    const Run run = FindRun();
+    const Run run = GetVersusArenaInstanceData();
     ShowTable(run ? run : seekingRun, false);
     OnSubStateChanged("MatchSelection");
 }
 
 void VersusArena::GiveUpSearch() {
     _seekingRun = nullptr;
-    if (Services().Matching->IsSeeking())
+    if (Services().Matching->IsLocalPlayerMatching())
         Services().Matching->MatchRequestCancel();
 }
 
@@ -184,7 +188,7 @@ Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
 }
 
 void VersusArena::HandleCoinKeyframe(int32_t coinIndex) {
-    if (!FindRun())
+    if (!GetVersusArenaInstanceData())
         return Log::Error(
             "VersusArena KeyframeTriggerFuncs.OnReceiveIntValue() failed to find Versus ArenaClientInstance data");
     const auto coins = static_cast<int32_t>(_defeatedOpponentCoins.size());

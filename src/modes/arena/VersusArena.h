@@ -11,6 +11,8 @@ class VersusArena : public ArenaState {
     DESCRIBED(VersusArena, ArenaState)
 
 public:
+    // The player's run; may be none.
+    static Run GetVersusArenaInstanceData();
     Routine StartExiting(std::string newState) override;
 
 private:

@@ -39,6 +39,10 @@ EventsState::SubMode EventsState::GetSubModeFromNavId(MainMenuNavData::Id navId)
     return isPage ? static_cast<SubMode>(int32_t(navId) - int32_t(Events_Overview)) : SubMode::OVERVIEW;
 }
 
+Ptr<EventDescriptionStruct> EventsState::GetEventInstanceData() {
+    return Services().Events->EventDescription();
+}
+
 void EventsState::Created() {
     State::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();

@@ -21,6 +21,8 @@ public:
     NESTED_ENUM(SubMode, int32_t, OVERVIEW, WIN_REWARDS, RANK_REWARDS, LEADERBOARD, NUM_MODES);
     // The overview for all other places of the menus.
     static SubMode GetSubModeFromNavId(MainMenuNavData::Id navId);
+    // As the backend has told it: without an id while no event is on. None before that.
+    static Ptr<EventDescriptionStruct> GetEventInstanceData();
 
     Routine StartExiting(std::string newState) override;
 

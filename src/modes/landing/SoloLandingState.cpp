@@ -9,6 +9,7 @@
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
+#include "modes/arena/SoloArena.h"
 #include "modes/landing/Puzzles.h"
 #include "modes/landing/SoloLandingWin.h"
 #include "modes/play/PlayRoutes.h"
@@ -89,7 +90,7 @@ void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
         return;
     if (navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
-        if (!Services().Arena->FindRun(ArenaType::Solo))
+        if (!SoloArena::GetSoloArenaInstanceData())
             MenuHints::Tell(MenuHints::OnEnterSoloArenaState);
     }
     if (navId != NavId::Solo_Puzzle)
@@ -213,8 +214,7 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
 // --- The arena ---
 
 Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currency) {
-    Ref<Arena> arena = Services().Arena;
-    if (arena->FindRun(ArenaType::Solo)) {
+    if (SoloArena::GetSoloArenaInstanceData()) {
         Log::Error(
             "SoloLandingState.HandleOnArenaPurchasePressed() arena instance data already exists, purchase buttons "
             "should be disabled, enter arena button should be enabled");
@@ -223,7 +223,7 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
     Answer<bool> purchased;
     {
         StateLoading loadingScreen(*this);
-        arena->Purchase("solo", currency, purchased);
+        Services().Arena->Purchase("solo", currency, purchased);
         co_await purchased;
     }
     if (!purchased.Value())
@@ -231,7 +231,7 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
             {.TitleText = Localized("error.generic.title"), .TopBodyText = Localized("soloArena.error.purchaseFail")});
     if (!_landingWin)
         co_return;
-    if (!arena->FindRun(ArenaType::Solo))
+    if (!SoloArena::GetSoloArenaInstanceData())
         co_return PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest());
     if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnEventTriggered(ArenaAudioTriggerType::PayEntryCost);

@@ -57,7 +57,7 @@ bool IsMatchReady() {
 
 // True when the backend has refused or dropped the request.
 bool IsRequestLost() {
-    return !Services().Matching->IsSeeking() && !IsMatchReady();
+    return !Services().Matching->IsLocalPlayerMatching() && !IsMatchReady();
 }
 
 template <class List>

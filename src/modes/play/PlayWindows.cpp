@@ -19,9 +19,7 @@
 DESCRIBE(PlayWindows, _playWinDesktop, _playWinMobile, _matchSeekingWin);
 
 void PlayWindows::OnRegistration() {
-    const bool isMobile = PlatformUtils::IsMobileLayout();
-    _playWin = isMobile ? _playWinMobile : _playWinDesktop;
-    SceneObject::Destroy(&(isMobile ? _playWinDesktop : _playWinMobile)->Object());
+    _playWin = PlatformUtils::IsMobileLayout() ? _playWinMobile : _playWinDesktop;
 
     _playWin->OnEditDeck.Add(this, [this](int64_t deckId) {
         if (!RefusesInDemo())
@@ -47,7 +45,9 @@ void PlayWindows::OnRegistration() {
 }
 
 void PlayWindows::FirstFrame() {
-    PurchaseController::Instance()->SetPlayWinToDisableIfActive(_playWin->Object());
+    SceneObject& otherWin = (_playWin == _playWinMobile ? _playWinDesktop : _playWinMobile)->Object();
+    PurchaseController::Instance()->SetPlayWinToDisableIfActive(&_playWin->Object(), &otherWin);
+    SceneObject::Destroy(&otherWin);
     ::StateMachine& menus = *StateMachine::Instance();
     menus.OnStateEntered.Add(this, &PlayWindows::HandleStateEntered);
     menus.StayWhileShown(&_matchSeekingWin->Object());
@@ -131,6 +131,6 @@ Routine PlayWindows::WaitForStoryMatch() {
         _storyWait.Stop();
         OnStoryMatchLost();
     }));
-    co_await WaitUntil([matching] { return !matching->IsSeeking() && !matching->CurrentMatchReady(); });
+    co_await WaitUntil([matching] { return !matching->IsLocalPlayerMatching() && !matching->CurrentMatchReady(); });
     OnStoryMatchLost();
 }

@@ -57,6 +57,7 @@ void DeckLessons::HandleOnTold(Moment moment, const Target& target, const Target
         case MenuHints::OnDeckEditorFinished:
             return OnDeckEditorFinished();
         case MenuHints::OnDeckEditorCancelled:
+        case MenuHints::OnDeckEditorEditDeckCancelled:
             return ResetUnfinishedDeckBuilderTutorials();
         default:
             return;

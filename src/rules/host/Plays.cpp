@@ -151,7 +151,7 @@ static ServerCard* Mobilize(const TriggerGameState& match, ServerCard& item, int
     const Card* recruit = FindRecruit(match, item);
     if (!recruit)
         return nullptr;
-    CardList recruits = PlayerActions::CreateToken::StaticExecute(
+    CardList recruits = PlayerActions::CreateToken::StaticExecuteWithBuffs(
         match, {.Creator = &item,
                 .TokenCard = recruit,
                 .IsPremium = item.Premium,

@@ -100,10 +100,10 @@ static bool CheatCardOntoBoard(const TriggerGameState& gameState, const CheatReq
         owner->NetId, card->FindGameZoneName(GameZoneType::Board), request.lane_index(), CardInsertionType::Bottom);
     if (position.CardIndex == ServerCard::InvalidPositionIndex)
         return false;
-    PlayerActions::CreateToken::StaticExecute(gameState, {.TokenCard = card.Get(),
-                                                          .IsPremium = request.is_premium(),
-                                                          .InsertionPosition = position,
-                                                          .NewOwnerNetId = owner->NetId});
+    PlayerActions::CreateToken::StaticExecuteWithBuffs(gameState, {.TokenCard = card.Get(),
+                                                                   .IsPremium = request.is_premium(),
+                                                                   .InsertionPosition = position,
+                                                                   .NewOwnerNetId = owner->NetId});
     return true;
 }
 

@@ -71,7 +71,7 @@ CardList CreateFailureCard(const CardEffectAction& action, const ActionArguments
                                                                   .GenerateLog = false});
         return created ? CardList{created} : CardList();
     }
-    return PlayerActions::CreateToken::StaticExecute(
+    return PlayerActions::CreateToken::StaticExecuteWithBuffs(
         gameState, {.Creator = cards.SelfCard,
                     .TokenCard = baseCard.Get(),
                     .IsPremium = cards.SelfCard && cards.SelfCard->Premium,

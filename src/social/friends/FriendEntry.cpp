@@ -98,21 +98,20 @@ void FriendEntry::ShowName() {
 }
 
 void FriendEntry::UpdateButtonStates() {
-    const bool mayAct = !GetIsOffline() && !Services().Matching->IsSeeking() &&
+    const bool mayAct = !GetIsOffline() && !Services().Matching->IsLocalPlayerMatching() &&
                         std::ranges::count(ValidButtonStates, Services().Presence->GetState().Status) > 0;
     const bool mayWatch = mayAct && Presence::IsInAMatch(_state) && !_state.DoNotDisturb &&
                           !_state.DisallowSpectators && GameNetworkManager::Instance()->IsOutsideOfMatch() &&
                           (!_failedMatchId || _state.MatchId != _failedMatchId);
     const bool hasTwoSides = mayWatch && IsAgainstPlayer(_state);
-    const Friends::FriendItem* opponent = hasTwoSides ? FindFriendOpponent() : nullptr;
+    const std::string opponent = hasTwoSides ? FindFriendOpponentOuidInFriendsList() : "";
     _playMatchBtn->Object().SetActive(mayAct && Presence::CanBeSentChallenge(_state));
     _spectateBtn->Object().SetActive(mayWatch);
     _dualSpectateBtn->Object().SetActive(hasTwoSides);
-    _addOpponentBtn->Object().SetActive(hasTwoSides && !opponent);
+    _addOpponentBtn->Object().SetActive(hasTwoSides && opponent.empty());
     if (!hasTwoSides)
         return;
-    _dualSpectateBtn->SetInteractable(opponent && !opponent->State().DisallowSpectators &&
-                                      !opponent->State().DoNotDisturb);
+    _dualSpectateBtn->SetInteractable(!FriendOpponentDisallowedSpectate(opponent));
     std::vector<const char*> keys{"social.dualspectate.tooltip"};
     if (!_dualSpectateBtn->IsInteractableSelf())
         keys.push_back("social.dualspectate.disabled.tooltip");
@@ -120,14 +119,20 @@ void FriendEntry::UpdateButtonStates() {
 }
 
 // Whoever has watched the match names it until their own next one.
-const Friends::FriendItem* FriendEntry::FindFriendOpponent() const {
+std::string FriendEntry::FindFriendOpponentOuidInFriendsList() const {
     const auto& friends = Services().Friends->List();
-    return Lists::FindIf(friends, [this](const Friends::FriendItem& other) {
+    const Friends::FriendItem* opponent = Lists::FindIf(friends, [this](const Friends::FriendItem& other) {
         return other.ouid != _ouid && other.State().MatchId == _state.MatchId && Presence::IsInAMatch(other.State());
     });
+    return opponent ? opponent->ouid : "";
 }
 
-bool FriendEntry::IsSameBuildSetId() const {
+bool FriendEntry::FriendOpponentDisallowedSpectate(const std::string& ouid) {
+    const Friends::FriendItem* opponent = Lists::Find(Services().Friends->List(), ouid, &Friends::FriendItem::ouid);
+    return !opponent || opponent->State().DisallowSpectators || opponent->State().DoNotDisturb;
+}
+
+bool FriendEntry::GetIsSameBuildSetId() const {
     return _state.BuildSetId == Services().AuthData()->buildSetId;
 }
 
@@ -149,14 +154,14 @@ void FriendEntry::DismissChatAlert() {
 // --- Playing and watching ---
 
 void FriendEntry::HandleOnPlayMatch() {
-    if (IsSameBuildSetId())
+    if (GetIsSameBuildSetId())
         FriendsWin::Current()->OnPlayMatch(_ouid);
     else
         ShowNotice("deckSelect.dialog.title.challenge", "social.friendchallenge.wrongversion.body");
 }
 
 void FriendEntry::Spectate(bool watchesBothSides) {
-    if (!IsSameBuildSetId()) {
+    if (!GetIsSameBuildSetId()) {
         ShowNotice(SpectateErrorTitle, "social.spectator.wrongversion.body");
         return;
     }
@@ -168,9 +173,8 @@ void FriendEntry::Spectate(bool watchesBothSides) {
     auto answered = Bound(this, [this, matchId = _state.MatchId](const ClientSpectateRequestResult& answer) {
         HandleSpectateAnswer(answer, matchId);
     });
-    const Friends::FriendItem* opponent = FindFriendOpponent();
     if (watchesBothSides)
-        Services().Matching->MatchRequestSpectate(_ouid, opponent ? opponent->ouid : "", answered);
+        Services().Matching->MatchRequestSpectate(_ouid, FindFriendOpponentOuidInFriendsList(), answered);
     else
         Services().Matching->MatchRequestSpectate(_ouid, answered);
 }

@@ -24,6 +24,12 @@ public:
     const std::string& GetOuid() const { return _ouid; }
     const std::string& GetUsername() const { return _usernameString; }
     bool GetIsOffline() const { return Presence::IsOffline(_state); }
+    // The friend's client and the player's fit together.
+    bool GetIsSameBuildSetId() const;
+    // The other player of the friend's match; empty unless that is a friend, too.
+    std::string FindFriendOpponentOuidInFriendsList() const;
+    // Also true for somebody who is no friend.
+    static bool FriendOpponentDisallowedSpectate(const std::string& ouid);
 
     void LightWindow(float delay);
     void SetChatAlertVisibility(bool isVisible);
@@ -37,8 +43,6 @@ private:
     void CentreTexts();
     void ShowName();
     void UpdateButtonStates();
-    const Friends::FriendItem* FindFriendOpponent() const;
-    bool IsSameBuildSetId() const;
 
     void HandleOnPlayMatch();
     void Spectate(bool watchesBothSides);

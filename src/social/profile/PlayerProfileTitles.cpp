@@ -88,7 +88,8 @@ void PlayerProfileTitleDisplaySettings::Created() {
     _sortDropdown->OnValueChanged.Add(this, [this](int) { OnFilterChanged(); });
 }
 
-void PlayerProfileTitleDisplaySettings::FilterAndSort(std::vector<Titles::Listed>& titles) const {
+std::vector<Titles::Listed> PlayerProfileTitleDisplaySettings::GetFilteredTitleDatas(
+    const GenericInventoryCategory& category) const {
     Titles::Filter filter{
         .OnlyOwned = _ownedToggle->IsOn(), .OnlyLocked = _unownedToggle->IsOn(), .Search = _searchInput->Text()};
     for (int rarity = 0; const auto& toggle : {_commonToggle, _rareToggle, _epicToggle, _legendaryToggle}) {
@@ -96,7 +97,13 @@ void PlayerProfileTitleDisplaySettings::FilterAndSort(std::vector<Titles::Listed
             filter.Rarities.insert(static_cast<CardRarity>(rarity));
         rarity++;
     }
+    std::vector<Titles::Listed> titles = Titles::ListAll(
+        category, "PlayerProfileTitleDisplaySettings.PopulateTitleKeyList() failed to find TitleData given key:{0}");
     std::erase_if(titles, [&](const Titles::Listed& title) { return !Titles::Passes(title, filter); });
+    return titles;
+}
+
+void PlayerProfileTitleDisplaySettings::SortTitleDatas(std::vector<Titles::Listed>& titles) const {
     Titles::Sort(titles, static_cast<Titles::Order>(_sortDropdown->Value()));
 }
 
@@ -125,13 +132,15 @@ void PlayerProfileTitles::UpdateUi() {
         return Log::Error(
             Format("PlayerProfileTitles.UpdateUi() failed to find titles category data using category name:{0}",
                    Titles::TitleCategoryName_));
-    const char* unknownKey =
-        _displaySettings
-            ? "PlayerProfileTitleDisplaySettings.PopulateTitleKeyList() failed to find TitleData given key:{0}"
-            : "PlayerProfileTitles.UpdateUi() failed to find TitleData from titleItemKey:\"{0}\", skipping display";
-    std::vector<Titles::Listed> titles = Titles::ListAll(*category, unknownKey);
-    if (_displaySettings)
-        _displaySettings->FilterAndSort(titles);
+    std::vector<Titles::Listed> titles;
+    if (_displaySettings) {
+        titles = _displaySettings->GetFilteredTitleDatas(*category);
+        _displaySettings->SortTitleDatas(titles);
+    } else {
+        titles = Titles::ListAll(*category,
+                                 "PlayerProfileTitles.UpdateUi() failed to find TitleData from titleItemKey:\"{0}\", "
+                                 "skipping display");
+    }
     _updateUiCoroutine = StartRoutine(ShowTitles(std::move(titles), category->selected));
 }
 

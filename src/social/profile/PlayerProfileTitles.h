@@ -41,7 +41,8 @@ class PlayerProfileTitleDisplaySettings : public Component {
 public:
     Event<> OnFilterChanged;
 
-    void FilterAndSort(std::vector<Titles::Listed>& titles) const;
+    std::vector<Titles::Listed> GetFilteredTitleDatas(const GenericInventoryCategory& category) const;
+    void SortTitleDatas(std::vector<Titles::Listed>& titles) const;
     // Back to all titles in the first order, without raising the event.
     void ClearFilters();
 

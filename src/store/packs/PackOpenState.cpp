@@ -282,9 +282,9 @@ void PackOpenState::AddPack(const CardPackGroup& group) {
 Routine PackOpenState::TurnPage() {
     _packOpenWin->SetInteractive(false);
     HideHighlights();
-    for (size_t slot = 0; slot < _visiblePacks.size(); ++slot) {
+    for (int slot = 0; slot < std::ssize(_visiblePacks); ++slot) {
         _visiblePacks[slot]->PlayExitAnimation();
-        _packOpenWin->FadeOutLabel(slot, false);
+        _packOpenWin->FadeLabels(false, slot);
         co_await WaitSeconds(SecondsBetweenExits);
     }
     co_await WaitUntil(

@@ -60,6 +60,7 @@ private:
 
     // --- One pack, in PackOpenStateReveal.cpp ---
     void OpenPack();
+    CardPackGroup* FindGroup(const std::string& key);
     Routine ShowLongWait();
     void HandleDelivery(const std::string& key, const std::string& bundleKey, DeliverResponse answer);
     void ShowServerErrorPopup();

@@ -75,22 +75,28 @@ std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const std::stri
 
 }  // namespace
 
+CardPackGroup* PackOpenState::FindGroup(const std::string& key) {
+    auto group = std::ranges::find(_packGroups, key, &CardPackGroup::Key);
+    if (group != _packGroups.end())
+        return &*group;
+    Log::Warning("Could not find a PackGroup matching the key " + key);
+    return nullptr;
+}
+
 void PackOpenState::OpenPack() {
     const std::string key = _dragPack->BundleKey;
     for (const Ref<Card3D>& card : _packOpen3d->Cards) {
         card->GetCollider()->SetEnabled(false);
         card->CardUI->ClearGlowStates();
     }
-    auto group = std::ranges::find(_packGroups, key, &CardPackGroup::Key);
+    CardPackGroup* group = FindGroup(key);
+    if (!group)
+        return SetPackOpenMode(INTRO_ANIMATION);
     const PackageDescription* package = FindDescription(key);
-    auto refuse = [this](const std::string& reason) {
-        Log::Warning(reason);
-        SetPackOpenMode(INTRO_ANIMATION);
-    };
-    if (group == _packGroups.end())
-        return refuse("Could not find a PackGroup matching the key " + key);
-    if (!package)
-        return refuse("Couldn't find a package description for bundleKey: " + key);
+    if (!package) {
+        Log::Warning("Couldn't find a package description for bundleKey: " + key);
+        return SetPackOpenMode(INTRO_ANIMATION);
+    }
     group->Count--;
     auto answered = [this, key, bundleKey = package->bundleKey](const DeliverResponse& answer) {
         HandleDelivery(key, bundleKey, answer);

@@ -119,7 +119,7 @@ void PackOpenWin::UpdateSlot(size_t slot) {
     constexpr int32_t MostShown = 9999;
     SceneObject& panel = GetCountLabelParent(slot);
     if (slot >= _visiblePacks.size() || _mode != PackOpenMode::PACK_SELECT_IDLE)
-        return FadeOutLabel(slot, true);
+        return AnimationUtils::PlayFadeOutAnimation(panel, {.Immediate = true});
     const Pack3D& pack = *_visiblePacks[slot];
     countLbls[slot]->SetText(pack.GetCount() > MostShown ? Format("{0}+", MostShown) : std::to_string(pack.GetCount()));
     _massOpenIndividualLbls[slot]->SetText(Localized("packs.openKind", pack.GetCount()));
@@ -128,8 +128,12 @@ void PackOpenWin::UpdateSlot(size_t slot) {
     OnTheTable::AnchorOver(*panel.GetComponent<Rectangle>(), pack.Transform().Position());
 }
 
-void PackOpenWin::FadeOutLabel(size_t slot, bool isImmediate) {
-    AnimationUtils::PlayFadeOutAnimation(GetCountLabelParent(slot), {.Immediate = isImmediate});
+void PackOpenWin::FadeLabels(bool isActive, int optionalIndex) {
+    const auto fade = isActive ? AnimationUtils::PlayFadeInAnimation : AnimationUtils::PlayFadeOutAnimation;
+    for (int slot = 0; slot < std::ssize(countLbls); ++slot) {
+        if (optionalIndex < 0 || slot == optionalIndex)
+            fade(GetCountLabelParent(slot), {});
+    }
 }
 
 Ref<Button> PackOpenWin::GetInteractableBuyPacksBtn() const {
@@ -145,8 +149,12 @@ Ref<Button> PackOpenWin::GetInteractableMassOpenButton(size_t slot) const {
 void PackOpenWin::SetMassOpenInputBlockerActive(bool isActive) {
     _massOpenInputBlocker->SetActive(isActive);
     _openAllBtn->SetInteractable(!isActive);
+    SetMassOpenButtonsInteractive(!isActive);
+}
+
+void PackOpenWin::SetMassOpenButtonsInteractive(bool isInteractive) {
     for (const Ref<Button>& button : _massOpenIndividualBtns)
-        button->SetInteractable(!isActive);
+        button->SetInteractable(isInteractive);
 }
 
 void PackOpenWin::BeginMassOpen() {

@@ -38,7 +38,8 @@ public:
     // Fades the whole window in or out.
     void SetInteractive(bool isInteractive);
     int GetPage() const { return _page; }
-    void FadeOutLabel(size_t slot, bool isImmediate);
+    // Those of all packs, or only that of one slot.
+    void FadeLabels(bool isActive, int optionalIndex = -1);
 
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
     // None while the button is hidden or cannot be pressed.
@@ -48,6 +49,7 @@ public:
     MassOpenPopup& MassOpen() const { return *_massOpenPopup; }
     // From the question until the results are closed, the table takes no presses.
     void SetMassOpenInputBlockerActive(bool isActive);
+    void SetMassOpenButtonsInteractive(bool isInteractive);
     // "Open All" doesn't come back after this.
     void BeginMassOpen();
     void HideMassOpenWin();

@@ -58,7 +58,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
     const std::string window = IsKnown(reward) ? "Future" : ToString(reward.preRewardedVisibility);
     for (const Ref<SceneObject>& each : _windows->Children())
         each->SetActive(!_isTodaysReward && each->Name() == window);
-    _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
+    _tooltipTrigger->SetLocalizedMessages({StatusText(), GetRewardLocalizedPreviewText(reward)});
     if (reward.delivered && !_isTodaysReward) {
         // The marks of all days appear one after another.
         const float delay = 0.08f * static_cast<float>(day);
@@ -122,20 +122,20 @@ std::string DailyRewardItem::StatusKey() const {
     return _reward.delivered ? "loginReward.alreadyClaimed" : "";
 }
 
-std::string DailyRewardItem::PreviewText() const {
-    if (IsKnown(_reward)) {
-        if (auto row = Lists::Find(PreviewTexts, _reward.displayKey, &PreviewTextRow::first))
-            return Localized(row->second, _reward.amount);
+std::string DailyRewardItem::GetRewardLocalizedPreviewText(const DailyRewardDescription& reward) {
+    if (IsKnown(reward)) {
+        if (auto row = Lists::Find(PreviewTexts, reward.displayKey, &PreviewTextRow::first))
+            return Localized(row->second, reward.amount);
         for (const CardSetGoods& set : CardSetGoods::All()) {
-            if (set.HasPacks() && set.RewardIcon() == _reward.displayKey)
+            if (set.HasPacks() && set.RewardIcon() == reward.displayKey)
                 return Localized(set.PackNameKey());
         }
-    } else if (_reward.preRewardedVisibility == Visibility::Mystery) {
+    } else if (reward.preRewardedVisibility == Visibility::Mystery) {
         return Localized("loginReward.mystery.description");
-    } else if (_reward.preRewardedVisibility == Visibility::MysteryCard) {
+    } else if (reward.preRewardedVisibility == Visibility::MysteryCard) {
         return Localized("loginReward.mystery.card.description");
     }
-    return _reward.displayKey;
+    return reward.displayKey;
 }
 
 void DailyRewardItem::TriggerSelected() {

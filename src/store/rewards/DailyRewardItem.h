@@ -26,11 +26,11 @@ public:
     const DailyRewardDescription& Reward() const { return _reward; }
     // The reward can be claimed today, or was.
     bool IsTodaysReward() const { return _isTodaysReward; }
-    // When the player gets it, and what it is.
+    // When the player gets it.
     std::string StatusText() const;
     // Empty for a day that is yet to come, whose text has a number.
     std::string StatusKey() const;
-    std::string PreviewText() const;
+    static std::string GetRewardLocalizedPreviewText(const DailyRewardDescription& reward);
 
     void OnSelect(UiEvent&) override;
     void OnSubmit(UiEvent&) override;

@@ -146,7 +146,7 @@ void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
         _claimStatusText->SetKey(key);
     else
         _claimStatusText->SetLocalizedText(item.StatusText());
-    _rewardPreviewText->SetText(item.PreviewText());
+    _rewardPreviewText->SetText(DailyRewardItem::GetRewardLocalizedPreviewText(reward));
     // The button always opens today's window, so its text says so below the reward of another day.
     if (_claimButton)
         _claimButton->Object()

@@ -42,7 +42,7 @@ void RewardContainer::SetData(const RewardPassDescription& pass, int64_t rewardI
 }
 
 RewardId RewardContainer::GetRewardId() const {
-    return {.rewardId = _rewardId, .passIndex = _rewardPassDescription.rewardPassIndex};
+    return {.rewardId = _rewardId, .passIndex = GetPassIndex()};
 }
 
 void RewardContainer::RandomizeRotation() {

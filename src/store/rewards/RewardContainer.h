@@ -25,7 +25,9 @@ public:
 
     void SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source);
     RewardContainerType GetContainerType() const { return _rewardPassDescription.rewardContainerType; }
+    int32_t GetPassIndex() const { return _rewardPassDescription.rewardPassIndex; }
     const std::string& GetBundleKey() const { return _rewardPassDescription.bundleKey; }
+    void SetBundleKey(const std::string& key) { _rewardPassDescription.bundleKey = key; }
     RewardSource GetSource() const { return _source; }
     RewardId GetRewardId() const;
     bool IsOpened() const { return _isOpened; }
@@ -41,6 +43,7 @@ public:
     void SetContents(const AcceptRewardResult& result);
     void SetFocusVisualsActive(bool isActive);
 
+    const Ref<Button3d>& GetButton3d() const { return _button3d; }
     // Controls of the cards from left to right, or of the pack, or else of the closed container. Never empty.
     std::vector<Ref<Selectable>> GetAllSelectables() const;
     Ref<Selectable> GetFirstSelectable() const { return GetAllSelectables().front(); }

@@ -91,7 +91,15 @@ void RewardsWin::DestroyClonedWindows() {
     HidePreview();
     for (const Ref<SceneObject>& clone : _clonedWinHolder->Children())
         SceneObject::Destroy(clone);
+    DestroyNewDeckRewardsWin();
+    DestroyCollectionRewardsWin();
+}
+
+void RewardsWin::DestroyNewDeckRewardsWin() {
     WinManager::Instance()->DestroyWindow("NewDeckRewardsWin");
+}
+
+void RewardsWin::DestroyCollectionRewardsWin() {
     WinManager::Instance()->DestroyWindow("CollectionRewardsWin");
 }
 
@@ -105,7 +113,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         ShowItem(item, rewardContainer);
     if (auto cards = Rewards3dFactory::CardItemsOf(contents);
         cards.size() > Rewards3dFactory::CardCountToTriggerCollectionUi)
-        AddPopup(ShowList<CollectionRewardsWin>(cards));
+        ShowCollectionRewardsWin(cards);
 }
 
 // Shows one amount, even if the reward brings several.
@@ -231,6 +239,10 @@ Routine RewardsWin::ShowList(Data data) {
     window->Show(float(std::max(0.0, LeastWait - (GameTime::RealSinceStart() - start))));
     co_await closed;
     ShowCardBacks(true);
+}
+
+void RewardsWin::ShowCollectionRewardsWin(const std::vector<AcceptRewardResult::ItemType>& cardList) {
+    AddPopup(ShowList<CollectionRewardsWin>(cardList));
 }
 
 void RewardsWin::ShowCardBacks(bool areShown) {

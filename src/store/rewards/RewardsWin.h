@@ -37,6 +37,10 @@ public:
     // Hides the hint while another one needs its place.
     void SetHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
+    // The popup for more cards than a fan can show.
+    void ShowCollectionRewardsWin(const std::vector<AcceptRewardResult::ItemType>& cardList);
+    void DestroyNewDeckRewardsWin();
+    void DestroyCollectionRewardsWin();
     // Ends all that belongs to the page: labels, popups and the large card.
     void DestroyClonedWindows();
 

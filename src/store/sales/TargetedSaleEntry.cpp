@@ -278,8 +278,14 @@ Routine TargetedSaleEntry::ShowIcon(std::string icon, Rarity glow) {
     co_await sprite;
     _image->SetSprite(sprite.Value());
     _image->Object().SetActive(true);
-    if (glow != Rarity::Regular)
-        _glow = SpriteOutlineGlow::Create(_image, GetRarityColor(glow), 3);
+    UpdateModifierFx(glow);
+}
+
+void TargetedSaleEntry::UpdateModifierFx(Rarity modifier) {
+    if (modifier == Rarity::Regular)
+        return;
+    SceneObject::Destroy(_glow);
+    _glow = SpriteOutlineGlow::Create(_image, GetRarityColor(modifier), 3);
 }
 
 void TargetedSaleEntry::UpdateTooltip() {

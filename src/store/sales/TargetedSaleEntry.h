@@ -25,6 +25,8 @@ public:
 
     // Shown as soon as the row is active.
     void SetData(const ContentEntry& contentEntry);
+    // Makes the picture glow; for regular entries the last glow stays.
+    void UpdateModifierFx(Rarity modifier);
     // What previews stand beside; none = the row itself.
     void SetHoverTransform(Ref<Rectangle> transform) { _hoverTransform = transform; }
     const Ref<Rectangle>& GetHoverTransform() const { return _hoverTransform; }

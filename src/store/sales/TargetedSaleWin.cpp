@@ -81,9 +81,9 @@ void TargetedSaleWin::ChoosePicture(const CatalogItem& item) {
     if (picture.empty())
         _purchasePickerElement->SetDefaultSprite();
     else if (picture.starts_with("http"))
-        _purchasePickerElement->SetImageOverride({.Url = picture, .IsRawImage = true});
+        _purchasePickerElement->SetRawImageOverride(picture);
     else
-        _purchasePickerElement->SetImageOverride({.Url = item.frontPageImageUrl.value_or(""), .Key = picture});
+        _purchasePickerElement->SetImageOverride(item.frontPageImageUrl.value_or(""), picture);
 }
 
 void TargetedSaleWin::UpdateUi() {

@@ -89,6 +89,13 @@ void PurchaseController::MakeRoomOnScreen() {
         _coveredScreen = screen;
 }
 
+void PurchaseController::SetPlayWinToDisableIfActive(const Ref<SceneObject>& chosenWin,
+                                                     const Ref<SceneObject>& otherWin) {
+    std::erase(_disableIfActiveList, otherWin);
+    if (std::ranges::count(_disableIfActiveList, chosenWin) == 0)
+        _disableIfActiveList.push_back(chosenWin);
+}
+
 void PurchaseController::EachFrame() {
     MakeRoomOnScreen();
     if (std::ranges::any_of(_disableIfActiveList, [](const auto& window) { return window && window->IsActive(); }))

@@ -36,8 +36,8 @@ public:
     RewardsStateOrigin Origin() const { return _origin; }
     // What the player owns, until the picker closes. For screens without the menu's bars.
     void SetCurrencyWidgetVisibility(bool isVisible);
-    // Closes the picker when that window appears.
-    void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
+    // Closes the picker whenever the chosen window is open, and no longer for the other one.
+    void SetPlayWinToDisableIfActive(const Ref<SceneObject>& chosenWin, const Ref<SceneObject>& otherWin);
 
     // Buys the item, and waits behind a loading screen until it has come.
     void HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount, CurrencyType currencyType);

@@ -18,7 +18,7 @@
 namespace {
 
 using StoreImageUtils::Source;
-using SpriteAnswer = Answer<Asset<Sprite>>;
+using Callback = std::function<void(Asset<Sprite>)>;
 
 // Where the pictures of offers lie that name no address: in test environments, and in the live one.
 constexpr const char* ShopImageBaseUrlIntegration_ = "http://127.0.0.1:3000/shop-images/";
@@ -55,29 +55,29 @@ Routine LoadShopImageManifest(std::string url) {
     *manifestDownloadAttempted = true;
 }
 
-Routine LoadFromBundle(Source source, SpriteAnswer answer) {
+Routine LoadFromBundle(Source source, Callback callback) {
     const std::string base = ModifyUrlForPlatform(source.Url.starts_with("http") ? source.Url : GetBaseDownloadUrl());
     if (!*manifestDownloadAttempted)
         co_await LoadShopImageManifest(base);
     // The bundle stays open: players page back and forth.
     auto load = AssetBundleManager::LoadAssetFromBundleUnmanaged(base, source.Key, *shopImageManifest, source.Key,
                                                                  Sprite::StaticClass(), DefaultTimeoutInSeconds_);
-    if (load)
-        co_await load;
-    answer(load ? load->GetAsset<Sprite>() : nullptr);
+    if (!load)
+        co_return;
+    co_await load;
+    if (auto sprite = load->GetAsset<Sprite>())
+        callback(sprite);
 }
 
-Routine LoadRawImage(std::string url, SpriteAnswer answer) {
+Routine LoadRawImage(std::string url, Callback callback) {
     auto request = HttpRequest::Send({.Url = url});
     co_await request;
     if (!request->IsSuccess())
         Log::Info(Format("Error downloading targeted offer image at {0}: {1}", url, request->Error()));
     else if (Asset<Texture> texture = Texture::Decode(request->Body(), url); texture != Texture::StandIn())
-        answer(Make<Sprite>(texture));
+        callback(Make<Sprite>(texture));
     else
         Log::Info(Format("Targeted offer image at {0} failed to load", url));
-    if (!answer.IsGiven())
-        answer(nullptr);
 }
 
 }  // namespace
@@ -90,12 +90,22 @@ std::string StoreImageUtils::GetShippedPath(const std::string& imageUrl) {
     return Format("AppBase/UI/Textures/Store/img_{0}_2", MurmurHash3::Hash(imageUrl));
 }
 
-Routine StoreImageUtils::LoadStoreImageRoutine(Source source, std::function<void(Asset<Sprite>)> callback) {
-    SpriteAnswer downloaded;
-    CoroutineHandler::Start(source.IsRawImage ? LoadRawImage(source.Url, downloaded)
-                                              : LoadFromBundle(source, downloaded));
-    co_await downloaded;
-    Asset<Sprite> sprite = downloaded.Value();
+Routine StoreImageUtils::LoadShopImageFromCDN(Source source, Callback callback) {
+    return source.IsRawImage ? LoadRawImage(source.Url, std::move(callback))
+                             : LoadFromBundle(source, std::move(callback));
+}
+
+Routine StoreImageUtils::GetPlaceholderImage(Callback callback) {
+    auto placeholder = AssetCache::Begin<Sprite>(PlaceholderImagePath);
+    co_await placeholder;
+    if (auto sprite = placeholder->Get<Sprite>())
+        callback(sprite);
+}
+
+Routine StoreImageUtils::LoadStoreImageRoutine(Source source, Callback callback) {
+    Answer<Asset<Sprite>> downloaded;
+    co_await CoroutineHandler::Start(LoadShopImageFromCDN(source, downloaded));
+    Asset<Sprite> sprite = downloaded.IsGiven() ? downloaded.Value() : nullptr;
 
     if (!sprite) {
         Log::Info(Format("Shop image for {0} not found in CDN", source.Key));
@@ -108,12 +118,9 @@ Routine StoreImageUtils::LoadStoreImageRoutine(Source source, std::function<void
     }
     if (!sprite) {
         Log::Info(Format("Shop image for {0} not found in local storage", source.Key));
-        auto placeholder = AssetCache::Begin<Sprite>(PlaceholderImagePath);
-        co_await placeholder;
-        sprite = placeholder->Get<Sprite>();
+        co_return co_await GetPlaceholderImage(callback);
     }
-    if (sprite)
-        callback(sprite);
+    callback(sprite);
 }
 
 Routine StoreImageUtils::LoadInto(Ref<Image> image, Source source) {

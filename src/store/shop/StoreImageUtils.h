@@ -28,6 +28,10 @@ Routine LoadStoreImageRoutine(Source source, std::function<void(Asset<Sprite>)> 
 // An AspectFitter beside the image takes the picture's proportions.
 Routine LoadInto(Ref<Image> image, Source source);
 
+// Only from the network, and only the placeholder. Without a picture they do not call back.
+Routine LoadShopImageFromCDN(Source source, std::function<void(Asset<Sprite>)> callback);
+Routine GetPlaceholderImage(std::function<void(Asset<Sprite>)> callback);
+
 std::string GetShippedPath(const std::string& imageUrl);
 
 }  // namespace StoreImageUtils

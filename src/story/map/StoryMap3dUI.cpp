@@ -140,8 +140,10 @@ Routine StoryMap3dUI::FadeInMap() {
     OnMapShowComplete();
 }
 
-void StoryMap3dUI::ShowEventCoins(bool playAudio) {
-    _eventCoinContainer->SetActive(true);
+void StoryMap3dUI::SetEventCoinsVisibility(bool isVisible, bool playAudio) {
+    _eventCoinContainer->SetActive(isVisible);
+    if (!isVisible)
+        return;
     Object().SetActive(true);
     if (_place.FindChapter() && _place.UserCampaign() && !_place.UserAct())
         return Log::Error(Format("Act not unlocked:{0}", _place.ActId));
@@ -201,6 +203,10 @@ bool StoryMap3dUI::IsAnimating() const {
                              !_mapAnimator->IsIn(MapAnimStateHidden);
     return _movingCoins > 0 || isMapMoving ||
            std::ranges::any_of(_eventCoins, [](const auto& coin) { return coin->IsMoving(); });
+}
+
+Routine StoryMap3dUI::WaitForAnimationToComplete() const {
+    co_await WaitUntil([this] { return !IsAnimating(); });
 }
 
 void StoryMap3dUI::HandleCoinPressed(size_t coinIndex) {

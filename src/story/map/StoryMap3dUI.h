@@ -22,13 +22,14 @@ public:
 
     void SetData(const StoryPlace& place);
     void SetMapVisibility(bool isVisible);
-    // Brings in those that the player has unlocked and that are not there yet.
-    void ShowEventCoins(bool playAudio);
-    void HideEventCoins() { _eventCoinContainer->SetActive(false); }
+    // Brings in those that the player has unlocked and that are not there yet, or hides all.
+    void SetEventCoinsVisibility(bool isVisible, bool playAudio = false);
     // For the caller to run: the coins leave, then the map.
     Routine PlayMapFadeOutAnimation();
     void Hide() { Object().SetActive(false); }
     bool IsAnimating() const;
+    // For the caller to run.
+    Routine WaitForAnimationToComplete() const;
 
     // --- Between map and dialogue ---
 

@@ -44,6 +44,7 @@ public:
     bool IsVisibleInUI() const;
     // On its way to or from the map.
     bool IsMoving() const;
+    bool CanUserInteract() const { return Object().IsActiveSelf() && !_button3d->IsDisableOverride(); }
     Ref<Selectable> GetSelectable() const { return _button3d->GetSelectable(); }
 
 private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cinematics/CinematicPlayer.h"
 #include "engine/Bound.h"
@@ -81,20 +82,28 @@ void StoryMapWin::Hide() {
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
+void StoryMapWin::ShowRewardsWin(const std::vector<AcceptRewardResult>& rewards,
+                                 std::function<void()> onRewardsWinHidden) {
+    _rewardsWin->Show(rewards, std::move(onRewardsWinHidden));
+}
+
 // --- Films ---
 
 void StoryMapWin::StartCinematic(DialogueModalType type, int32_t requestedCinematicId) {
     _currentCinematicType = type;
-    HideReplayWidgets();
-    const bool isOffered = std::ranges::any_of(_replayWidgets, [&](const auto& widget) {
-        return widget->CinematicId == requestedCinematicId && widget->ModalType == type;
-    });
+    ToggleReplayWidgetsVisibility(false);
+    const bool isOffered = GetReplayWidgetCinematicTypeFromId(requestedCinematicId) == type;
     if (Ptr<CinematicData> cinematic = FindCinematic(
             isOffered ? requestedCinematicId : CampaignService::GetChapterCinematicIdToLaunch(_place, type)))
         StartRoutine(
             _cinematicPlayer->Initialize(cinematic, {.UseClearLoadingBg = false, .HideLoadingOnInitFinish = false}));
     else
         HandleCinematicEnded(UniqueResourceId::InvalidResourceId_);
+}
+
+bool StoryMapWin::ShouldShowChapterIntroCinematic() const {
+    return !CampaignService::HasChapterIntroBeenShown(_place) &&
+           FindCinematic(CampaignService::GetChapterCinematicIdToLaunch(_place, Intro));
 }
 
 void StoryMapWin::HideCinematicLoadingWin() {
@@ -133,9 +142,14 @@ void StoryMapWin::UpdateReplayWidgets() {
                    _replayWidgets.size(), introsLeftOver, endingsLeftOver));
 }
 
-void StoryMapWin::HideReplayWidgets() {
+void StoryMapWin::ToggleReplayWidgetsVisibility(bool toggle) {
     for (const Ref<StoryMapReplayCinematicWidget>& widget : _replayWidgets)
-        widget->Object().SetActive(false);
+        widget->Object().SetActive(toggle);
+}
+
+DialogueModalType StoryMapWin::GetReplayWidgetCinematicTypeFromId(int32_t cinematicId) const {
+    const auto widget = Lists::Find(_replayWidgets, cinematicId, [](const auto& each) { return each->CinematicId; });
+    return widget ? widget->ModalType : None;
 }
 
 void StoryMapWin::UpdateReplayWidgetTo3dNavigation(const Ref<Selectable>& eventCoin) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/Component.h"
+#include "services/features/progress/RewardRecords.h"
 #include "story/dialogue/StoryDialogue.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -43,16 +45,20 @@ public:
     void Show(const StoryPlace& place);
     void Hide();
     Ref<QuorrinWindow> QuorrinWin() const { return GetComponent<QuorrinWindow>(); }
-    ChapterEventRewardsWin& RewardsWin() const { return *_rewardsWin; }
+    void ShowRewardsWin(const std::vector<AcceptRewardResult>& rewards, std::function<void()> onRewardsWinHidden);
 
     // --- Films ---
 
+    // There is such a film, and the player has not seen the chapter's intro yet.
+    bool ShouldShowChapterIntroCinematic() const;
     // Plays the requested film if it is on offer, and otherwise the one that the player's progress leads to.
     void StartCinematic(DialogueModalType type, int32_t requestedCinematicId = 0);
     void HideCinematicLoadingWin();
 
     void UpdateReplayWidgets();
-    void HideReplayWidgets();
+    void ToggleReplayWidgetsVisibility(bool toggle);
+    // `None` for a film that no widget has.
+    DialogueModalType GetReplayWidgetCinematicTypeFromId(int32_t cinematicId) const;
     void UpdateReplayWidgetTo3dNavigation(const Ref<Selectable>& eventCoin);
     Ref<Selectable> GetFirstReplayWidgetSelectable() const;
 

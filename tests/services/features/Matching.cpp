@@ -141,7 +141,7 @@ TEST(Matching, LetsFriendsWatch) {
     client.Run(1);
     EXPECT_EQ(answers, (std::vector<std::string>{"BadParameters", "InternalError", "Ok"}));
     ASSERT_TRUE(seat);
-    EXPECT_FALSE(client.Matching->IsExpected(*seat) || client.Matching->IsSeeking());
+    EXPECT_FALSE(client.Matching->IsExpected(*seat) || client.Matching->IsLocalPlayerMatching());
     Visitor spectator(MatchingClient::AsJson(*seat), "spectatorId");
     EXPECT_TRUE(client.Reach([&] {
         ben.Play();
@@ -417,7 +417,7 @@ TEST(Matching, IsPlayedWithTheDeckThatThePlayerSees) {
         client.Run(3);
         EXPECT_EQ(client.Count("add"), isSaved ? 1u : 0u);
         EXPECT_EQ(client.Answers, std::vector<std::string>{isSaved ? "Ok" : "InternalError"});
-        EXPECT_EQ(client.Matching->IsSeeking(), isSaved);
+        EXPECT_EQ(client.Matching->IsLocalPlayerMatching(), isSaved);
     }
 }
 

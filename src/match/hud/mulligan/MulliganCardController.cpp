@@ -46,7 +46,7 @@ void MulliganCardController::SetCards(BoardState& board, const std::vector<Ref<C
                             cards.size(), CardHolders.size()));
     }
     _board = &board;
-    ClearSlashes();
+    SetAllSlashActive(false);
     _cards = cards;
     _cards.resize(CardHolders.size());
     for (size_t slot = 0; slot < _cards.size(); slot++) {
@@ -66,7 +66,7 @@ void MulliganCardController::Place(Card3D& card, size_t slot) {
 
 void MulliganCardController::ClearAllCards() {
     _cards.clear();
-    ClearSlashes();
+    SetAllSlashActive(false);
 }
 
 int32_t MulliganCardController::GetCardIndex(CardNetUid card) const {
@@ -100,7 +100,7 @@ void MulliganCardController::DetachCards() {
         card->SetLayoutStyle(CardVisualLayoutType::Default);
         card->RefreshAllVisuals(_board);
     }
-    ClearSlashes();
+    SetAllSlashActive(false);
     TriggerState(MulliganVisualState::Default);
 }
 
@@ -120,9 +120,9 @@ void MulliganCardController::SetSlashActive(CardNetUid card, bool isActive) {
     AudioPlaybackManager::PlayGenericEvent(isActive ? "ui_mulliganselect" : "card_drop_1");
 }
 
-void MulliganCardController::ClearSlashes() {
+void MulliganCardController::SetAllSlashActive(bool isActive) {
     for (size_t slot = 0; slot < CardSlashes.size(); slot++)
-        Mark(slot, false);
+        Mark(slot, isActive);
 }
 
 void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {

@@ -26,7 +26,7 @@ public:
 
     // The mark of a card that shall go back.
     void SetSlashActive(CardNetUid card, bool isActive);
-    void ClearSlashes();
+    void SetAllSlashActive(bool isActive);
     // Also the lower half of a double card, or none.
     void SetFocusCard(const Ref<Card3D>& focusCard);
     void SetAllCardsAnimating(bool isAnimating);

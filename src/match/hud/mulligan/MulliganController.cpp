@@ -90,7 +90,7 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers) {
 
 void MulliganController::SendMarkedCards() {
     _window->ToggleVisible(false);
-    _stage->ClearSlashes();
+    _stage->SetAllSlashActive(false);
     if (!std::exchange(_commandSent, true) && !GameNetworkManager::Instance()->IsSpectating())
         GameNetworkManager::Instance()->CommitMulligan(MulliganCardInstanceIds);
 }

@@ -1,5 +1,6 @@
 #include "match/input/pointer/GestureEnds.h"
 
+#include "cards/Card3D.h"
 #include "rules/commands/BoardLaneMask.h"
 
 using enum InputCommandType;
@@ -110,4 +111,9 @@ LaneSlot SlotUnderPointer(const BoardContext& board) {
 bool IsCarried(const CcgRpc::CardCommandState& state) {
     return Has(state, CardCommand::PlayToPosition) ||
            (Has(state, CardCommand::PlayPositionless) && state.play_targets().empty());
+}
+
+bool TargetingInput_ShouldDropInputToPreventUserMistakes(const RawInput& raw) {
+    const Ref<Card3D>& pressed = raw.onDownInput.cardUnderPointer;
+    return pressed && pressed->NetUid() != raw.cardUnderPointerId;
 }

@@ -4,6 +4,7 @@
 #include "match/board/CommandStates.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/input/InputCommand.h"
+#include "match/input/pointer/RawInput.h"
 
 // What follows when a card is let go, or a target is pressed.
 
@@ -29,6 +30,9 @@ struct LaneSlot {
 };
 // Pointing at the opponent's half of a lane means the own half.
 LaneSlot SlotUnderPointer(const BoardContext& board);
+
+// True when the press began on another card: a target counts only when it began there, or on no card at all.
+bool TargetingInput_ShouldDropInputToPreventUserMistakes(const RawInput& raw);
 
 // The card itself follows the pointer; others stay and aim with the arc.
 bool IsCarried(const CcgRpc::CardCommandState& state);

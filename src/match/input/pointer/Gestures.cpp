@@ -174,7 +174,7 @@ InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
     }
     if (_input.FindState(Focus()))
         return Drag_Start;
-    return {ClearState, InputErrors::GuessForHandCard(_input, card)};
+    return {ClearState, GuessError(card)};
 }
 
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
@@ -187,7 +187,7 @@ InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     const bool isAimed = !state.active_ability_targets().empty() || !state.lane_targets().empty();
     const bool isDragged = Has(state, CardCommand::Attack) || (hasAbility && isAimed);
     const bool isTapped = hasAbility && !isAimed;
-    auto refusal = [&] { return InputCommand(ClearState, InputErrors::GuessForBoardCard(_input, card)); };
+    auto refusal = [&] { return InputCommand(ClearState, GuessError(card)); };
 
     // The length and way of a finger's press tell whether it drags or taps. Those of the mouse count only where the
     // card can do both.
@@ -208,6 +208,10 @@ InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     return _raw.IsReleased() ? refusal() : None;
 }
 
+InputErrorType Gestures::GuessError(const Ref<Card3D>& card) const {
+    return InputErrors::BestGuessForInputError(_state.State, _raw, card, _input);
+}
+
 // ---- Dragging it ----
 
 InputCommand Gestures::Dragging_GenerateInputCommand() const {
@@ -223,7 +227,7 @@ InputCommand Gestures::Dragging_GenerateInputCommand() const {
         return end;
     if (card->IsInHand())
         AudioPlaybackManager::PlayFxSfxAudio("card_returntodeck_1", 0);
-    return {ClearState, InputErrors::GuessForDrop(_input, card, _raw.cardUnderPointer)};
+    return {ClearState, GuessError(card)};
 }
 
 // A short click of the mouse picks the card up, and the next press drops it.
@@ -262,24 +266,16 @@ InputCommand Gestures::TargetSelection_GenerateInputCommand() const {
     if (!_raw.IsClick())
         return Targeting_Move;
     const InputCommandType end = EndOfTargeting();
-    const bool hasMissed =
-        end == None && _raw.cardUnderPointer && !TargetingInput_ShouldDropInputToPreventUserMistakes();
-    return {end, hasMissed ? InputErrorType::IET_NotValidTarget : InputErrorType::IET_None};
+    return {end, end == None ? GuessError(_input.FindCard(Source())) : InputErrorType::IET_None};
 }
 
 InputCommandType Gestures::EndOfTargeting() const {
     if (_raw.isOverControl)
         return None;
     const CardNetUid target =
-        TargetingInput_ShouldDropInputToPreventUserMistakes() ? CardNetUid() : _raw.cardUnderPointerId;
+        TargetingInput_ShouldDropInputToPreventUserMistakes(_raw) ? CardNetUid() : _raw.cardUnderPointerId;
     return QueryEndOfTargetingInputCommandType(_input.StateOf(Source()),
                                                {_input.Board().QueryBoardContext(_raw.worldPosition), target});
-}
-
-// A target counts only when the press began on it, or on no card at all.
-bool Gestures::TargetingInput_ShouldDropInputToPreventUserMistakes() const {
-    const Ref<Card3D>& pressed = _raw.onDownInput.cardUnderPointer;
-    return pressed && pressed->NetUid() != _raw.cardUnderPointerId;
 }
 
 InputCommand Gestures::Betraying_GenerateInputCommand() const {

@@ -45,7 +45,8 @@ private:
     CardNetUid Source() const { return _state.CommandContext.SourceCardId; }
     bool IsDragEnding() const;
     bool IsSlidBackIntoHand(const Ref<Card3D>& card) const;
-    bool TargetingInput_ShouldDropInputToPreventUserMistakes() const;
+    // Why the gesture with that card comes to nothing.
+    InputErrorType GuessError(const Ref<Card3D>& card) const;
 
     const BoardInput& _input;
     const RawInput& _raw;

@@ -2,6 +2,7 @@
 
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
+#include "match/input/pointer/GestureEnds.h"
 
 using enum InputErrorType;
 
@@ -50,10 +51,9 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
     return IET_CannotAttackThis;
 }
 
-}  // namespace
-
-InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card) {
-    if (!input.List() || (card && input.FindState(card->NetUid())))
+// The card was not allowed to leave the hand.
+InputErrorType GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card) {
+    if (card && input.FindState(card->NetUid()))
         return IET_None;
     auto player = input.Board().FindAvatarZone(PlayerControllerType::Player);
     if (!IsMainPhase(input) || !card || !player)
@@ -67,7 +67,8 @@ InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<
     return isLimited && !canPlayAnother ? IET_NoMorePlaysAllowed : IET_GenericCannotPlayCard;
 }
 
-InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref<Card3D>& card) {
+// The player's own card on the board was not allowed to act.
+InputErrorType GuessForBoardCard(const BoardInput& input, const Ref<Card3D>& card) {
     if (!IsMainPhase(input) || !card || !card->ClientCard || input.FindState(card->NetUid()))
         return IET_None;
     const bool isCreature = card->ClientCard->HasCardSubtype(CardSubtype::Creature);
@@ -82,7 +83,8 @@ InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref
     return isCreature ? IET_CannotAttackSpecial : IET_None;
 }
 
-InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
+// The dragged card was let go over `target`, which may be none.
+InputErrorType GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
     if (!IsMainPhase(input) || !card || !target || !target->ClientCard)
         return IET_None;
     const CcgRpc::CardCommandState& state = input.StateOf(card->NetUid());
@@ -94,6 +96,32 @@ InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card
             return state.play_targets_size() + state.active_ability_targets_size() + state.equip_targets_size() > 0
                        ? IET_NotValidTarget
                        : IET_None;
+        default:
+            return IET_None;
+    }
+}
+
+// The card was looking for a target when the player pressed something else.
+InputErrorType GuessForTarget(const BoardInput& input, const Ref<Card3D>& card, const RawInput& raw) {
+    const bool hasChosenCard = raw.cardUnderPointer && !TargetingInput_ShouldDropInputToPreventUserMistakes(raw);
+    return hasChosenCard && card && input.FindState(card->NetUid()) ? IET_NotValidTarget : IET_None;
+}
+
+}  // namespace
+
+InputErrorType InputErrors::BestGuessForInputError(InputStateType state, const RawInput& raw,
+                                                   const Ref<Card3D>& inputCard, const BoardInput& input) {
+    if (!input.List())
+        return IET_None;
+    switch (state) {
+        case InputStateType::HandFocus:
+            return GuessForHandCard(input, inputCard);
+        case InputStateType::BoardFocus:
+            return GuessForBoardCard(input, inputCard);
+        case InputStateType::Dragging:
+            return GuessForDrop(input, inputCard, raw.cardUnderPointer);
+        case InputStateType::Targeting:
+            return GuessForTarget(input, inputCard, raw);
         default:
             return IET_None;
     }

@@ -147,7 +147,7 @@ static ServerCard* MakeCopyForOffer(const TriggerGameState& gameState, const Ser
                        .NewOwnerNetId = card.OwnerNetId,
                        .PermanentEnchantments = card.PermanentEnchantments,
                        .GenerateLog = false};
-    const CardList created = PlayerActions::CreateToken::StaticExecute(gameState, copy);
+    const CardList created = PlayerActions::CreateToken::StaticExecuteWithBuffs(gameState, copy);
     return created.empty() ? nullptr : created.front();
 }
 

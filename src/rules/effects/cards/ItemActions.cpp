@@ -162,7 +162,7 @@ ServerCard* EquipNewItem::StaticExecute(const TriggerGameState& gameState, Token
     creation.InsertionPosition = {0, 0};
     creation.NewOwnerNetId = bearer.OwnerNetId;
     creation.SanitizeRule = SanitizeRule::ShowHiddenInfoToAll;
-    const CardList created = PlayerActions::CreateToken::StaticExecute(gameState, creation);
+    const CardList created = PlayerActions::CreateToken::StaticExecuteWithBuffs(gameState, creation);
     if (created.size() != 1)
         return nullptr;
     ServerCard& item = *created.front();
@@ -221,7 +221,7 @@ static CardList CopyItemsTo(const CardActionArguments& arguments, const CardList
         if (copy.AssetHash == -1 && inciter)
             copy.AssetHash = inciter->FindOverrideOrDefaultAssetHash(CardFxAction::CreateToken);
         copy.CreateAtCard = catalog.FindDynamicCard(item->ItemTarget);
-        for (ServerCard* created : PlayerActions::CreateToken::StaticExecute(gameState, copy)) {
+        for (ServerCard* created : PlayerActions::CreateToken::StaticExecuteWithBuffs(gameState, copy)) {
             created->SetItemTarget(target, catalog);
             copies.push_back(created);
             // Clients give each item to the next creature of the list.

@@ -393,12 +393,12 @@ void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments
             target->OwnerNetId, tokenCard->FindGameZoneName(GameZoneType::Board), lane, CardInsertionType::Bottom);
         if (position == GameZone::Position())
             return;
-        PlayerActions::CreateToken::StaticExecute(gameState, {.Creator = self,
-                                                              .TokenCard = tokenCard,
-                                                              .IsPremium = self && self->Premium,
-                                                              .InsertionPosition = position,
-                                                              .NewOwnerNetId = target->OwnerNetId,
-                                                              .AssetHash = actionArguments.AssetHash});
+        PlayerActions::CreateToken::StaticExecuteWithBuffs(gameState, {.Creator = self,
+                                                                       .TokenCard = tokenCard,
+                                                                       .IsPremium = self && self->Premium,
+                                                                       .InsertionPosition = position,
+                                                                       .NewOwnerNetId = target->OwnerNetId,
+                                                                       .AssetHash = actionArguments.AssetHash});
     }
 }
 

@@ -94,7 +94,7 @@ static void CopyCard(const PlayerActionArguments& actionArguments, ServerCard& c
     copy.CreateAtCard = &card;
     if (!copy.TokenCard || copy.InsertionPosition == GameZone::Position())
         return;
-    const CardList copies = CreateToken::StaticExecute(gameState, copy);
+    const CardList copies = CreateToken::StaticExecuteWithBuffs(gameState, copy);
     if (copies.empty())
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);

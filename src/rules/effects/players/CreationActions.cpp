@@ -118,7 +118,7 @@ void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdToke
 
 // ---- CreateToken ----
 
-CardList CreateToken::StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation) {
+CardList CreateToken::StaticExecuteWithBuffs(const TriggerGameState& gameState, const TokenCreation& creation) {
     CardList created = ExecuteCreateTokenAtPosition(gameState, creation, CcgRpc::ACTION_CREATE_TOKEN);
     if (creation.GameZoneType == GameZoneType::Board) {
         for (ServerCard* card : created)
@@ -206,7 +206,7 @@ bool CreateToken::Maker::MakeOne(PlayerUniqueId player, int32_t lane) {
         gameState.CardCatalog->FindInsertionPosition(player, _zoneName, lane, _action.InsertPosition.InsertionType);
     if (_creation.InsertionPosition == GameZone::Position())
         return false;
-    const CardList created = StaticExecute(gameState, _creation);
+    const CardList created = StaticExecuteWithBuffs(gameState, _creation);
     if (_action.MergeTokenMessages && gameState.Log)
         gameState.Log->AttemptInstantItemMerge();
     for (ServerCard* card : created)

@@ -63,7 +63,7 @@ struct CreateToken : IPlayerAction {
     bool RevealToken = false;
 
     // Also raises the triggers for cards that enter the board.
-    static CardList StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation);
+    static CardList StaticExecuteWithBuffs(const TriggerGameState& gameState, const TokenCreation& creation);
 
 private:
     class Maker;

@@ -33,7 +33,7 @@ static CardList CreateGate(const PlayerActionArguments& arguments, const EditorC
     ServerCard* self = arguments.CardArguments.SelfCard;
     const Ptr<Enchantment> price = EnchantmentUtilities::CreateEnchantment(
         {EnchantmentAttributeModificationType::Set, AttributeType::ManaCost, PriceOfGate});
-    return CreateToken::StaticExecute(
+    return CreateToken::StaticExecuteWithBuffs(
         gameState, {.Creator = self,
                     .TokenCard = gate,
                     .IsPremium = self && self->Premium,

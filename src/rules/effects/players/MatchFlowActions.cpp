@@ -108,13 +108,14 @@ static void ReplaceDeck(const TriggerGameState& gameState, PlayerState& player, 
         catalog.MoveToPurgatory(gameState, card);
     for (const DeckCardInfo& entry : preset->Cards) {
         if (Ptr<Card> card = GameManager::Instance().GetCard(entry.Id))
-            CreateToken::StaticExecute(gameState, {.TokenCard = card.Get(),
-                                                   .GameZoneType = GameZoneType::Deck,
-                                                   .InsertionPosition = catalog.FindInsertionPosition(
-                                                       player.NetId, GameZoneName::Deck, 0, CardInsertionType::Bottom),
-                                                   .NewOwnerNetId = player.NetId,
-                                                   .NumTokensToCreate = entry.Count,
-                                                   .GenerateLog = false});
+            CreateToken::StaticExecuteWithBuffs(
+                gameState, {.TokenCard = card.Get(),
+                            .GameZoneType = GameZoneType::Deck,
+                            .InsertionPosition = catalog.FindInsertionPosition(player.NetId, GameZoneName::Deck, 0,
+                                                                               CardInsertionType::Bottom),
+                            .NewOwnerNetId = player.NetId,
+                            .NumTokensToCreate = entry.Count,
+                            .GenerateLog = false});
     }
     ShuffleCardsInZone::StaticExecute(nullptr, catalog, player, GameZoneName::Deck);
 }
@@ -196,13 +197,13 @@ ServerCard* SummonOfCost(const ActionArguments& arguments, int32_t manaCost, Car
     if (assetHash == -1 && cards.InciterCard)
         assetHash = cards.InciterCard->FindOverrideOrDefaultAssetHash(CardFxAction::CreateToken);
     const CardList created =
-        CreateToken::StaticExecute(arguments.TriggerGameState, {.Creator = cards.SelfCard,
-                                                                .TokenCard = card,
-                                                                .IsPremium = cards.SelfCard->Premium,
-                                                                .InsertionPosition = position,
-                                                                .NewOwnerNetId = cards.SelfCard->OwnerNetId,
-                                                                .AssetHash = assetHash,
-                                                                .CreateAtCard = createAtCard});
+        CreateToken::StaticExecuteWithBuffs(arguments.TriggerGameState, {.Creator = cards.SelfCard,
+                                                                         .TokenCard = card,
+                                                                         .IsPremium = cards.SelfCard->Premium,
+                                                                         .InsertionPosition = position,
+                                                                         .NewOwnerNetId = cards.SelfCard->OwnerNetId,
+                                                                         .AssetHash = assetHash,
+                                                                         .CreateAtCard = createAtCard});
     return created.empty() ? nullptr : created.front();
 }
 

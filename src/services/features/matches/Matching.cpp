@@ -106,7 +106,7 @@ void Matching::OnRebootApplication() {
     _currMatchRefreshPeriodSeconds = 0;
 }
 
-bool Matching::IsSeeking() const {
+bool Matching::IsLocalPlayerMatching() const {
     return !_matchReady && (_addRequest.IsInFlight() || !_currMatchRequestId.empty());
 }
 

@@ -17,7 +17,7 @@ public:
     // --- What the player is after: a match to play, or a seat to watch from ---
 
     // True from the request until its match is ready.
-    bool IsSeeking() const;
+    bool IsLocalPlayerMatching() const;
     // The match that is ready, until it is over.
     const Ptr<MatchReady>& CurrentMatchReady() const { return _matchReady; }
     // Whether the session may enter it.

@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/cards/DeckCard.h"
-#include "config/cards/FixedCollection.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
@@ -68,13 +67,22 @@ bool CollectionPurchaseWin::HasDefinition(const std::string& itemKey) {
     return FixedCollection::Find(itemKey) != nullptr;
 }
 
+std::span<const FixedCollection::Line> CollectionPurchaseWin::GetCollection(const std::string& itemKey) {
+    const FixedCollection* collection = FixedCollection::Find(itemKey);
+    return collection ? collection->Cards : std::span<const FixedCollection::Line>();
+}
+
+bool CollectionPurchaseWin::GetIsPremium(const std::string& itemKey) {
+    const FixedCollection* collection = FixedCollection::Find(itemKey);
+    return collection && collection->IsPremium;
+}
+
 void CollectionPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     PurchasePickerElement->SetData(item);
     PurchasePickerElement->UpdateUi();
-    const FixedCollection& collection = *FixedCollection::Find(item->itemKey);
     std::vector<CardRow> rows;
-    for (const FixedCollection::Line& line : collection.Cards)
-        rows.push_back(CardRow::Named(std::string(line.CardName), line.Copies, collection.IsPremium));
+    for (const FixedCollection::Line& line : GetCollection(item->itemKey))
+        rows.push_back(CardRow::Named(std::string(line.CardName), line.Copies, GetIsPremium(item->itemKey)));
     GetComponent<CardRows>()->SetRows(rows);
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+
+#include "config/cards/FixedCollection.h"
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
 
@@ -39,7 +42,9 @@ public:
     Ref<::PurchasePickerElement> PurchasePickerElement;
 
     static bool HasDefinition(const std::string& itemKey);
-    // Only for an item that `HasDefinition` knows.
+    // Its cards, and whether they are premium. None, and not, for an item without a definition.
+    static std::span<const FixedCollection::Line> GetCollection(const std::string& itemKey);
+    static bool GetIsPremium(const std::string& itemKey);
     void SetData(const Ptr<CatalogItem>& item);
 };
 
@@ -49,6 +54,7 @@ class CardPurchaseGamepadInput : public UiGamepadInputProcessor {
 
 public:
     void ProcessInput() override;
+    const Ref<SceneObject>& GetPurchaseButtonsParent() const { return _purchaseButtonsParent; }
 
 private:
     // Logs the other text when the control can't be selected.

@@ -45,6 +45,10 @@ static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
                                                                          : Regular));
 }
 
+::Transform& MultiPurchaseWin::GetGoldButtonTransform() const {
+    return _goldButton->Transform();
+}
+
 void MultiPurchaseWin::Created() {
     _goldButton->OnClick.Add(this, [this] { OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold); });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });

@@ -14,7 +14,8 @@ public:
 
     // Only for items that cost gold.
     void SetData(const Ptr<CatalogItem>& item);
-    Button& GoldButton() const { return *_goldButton; }
+    // For the store's lesson to point at.
+    ::Transform& GetGoldButtonTransform() const;
     Button& CloseButton() const { return *_closeButton; }
     // The picture of the packs that are for sale; none for other wares.
     const Asset<Sprite>& Wrapper() const { return _wrapper; }

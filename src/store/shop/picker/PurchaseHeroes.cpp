@@ -62,7 +62,7 @@ void PurchaseHeroes::Show(const Ptr<CatalogItem>& item) {
     if (item->HasTag("Deck"))
         StartRoutine(ShowDeck(item));
     else
-        goldButton = &ShowOther(item).Transform();
+        goldButton = &ShowOther(item);
     if (item->itemKey == NewPlayer::ShopIndividualPackItemKey_)
         MenuHints::Tell(MenuHints::OnShopIndividualPackPurchaseShown, goldButton);
 }
@@ -88,22 +88,22 @@ Routine PurchaseHeroes::ShowDeck(Ptr<CatalogItem> item) {
 }
 
 // Shows the view for all offers but decks, and answers its gold button.
-Button& PurchaseHeroes::ShowOther(const Ptr<CatalogItem>& item) {
+::Transform& PurchaseHeroes::ShowOther(const Ptr<CatalogItem>& item) {
     if (item->HasTag("Collection") && CollectionPurchaseWin::HasDefinition(item->itemKey)) {
         FadeIn(_collectionHeroElement->Object(), *_collectionHeroCloseButton);
         _collectionHeroElement->SetData(item);
-        return _collectionHeroElement->PurchasePickerElement->GoldButton();
+        return _collectionHeroElement->PurchasePickerElement->GoldButton().Transform();
     }
     const bool canBuySeveral = ShopAccess::Gold().value_or(0) >= 2LL * item->priceGold;
     if (item->HasTag("MultiPurchase") && canBuySeveral && NewPlayer::CheckProgres_IsShopTutorialComplete()) {
         FadeIn(_multiHeroElement->Object(), _multiHeroElement->CloseButton());
         _multiHeroElement->SetData(item);
-        return _multiHeroElement->GoldButton();
+        return _multiHeroElement->GetGoldButtonTransform();
     }
     FadeIn(_heroElement->Object(), *_heroCloseButton);
     _heroElement->SetData(item);
     _heroElement->UpdateUi();
-    return _heroElement->GoldButton();
+    return _heroElement->GoldButton().Transform();
 }
 
 void PurchaseHeroes::FadeIn(SceneObject& hero, Button& closeButton) {

@@ -27,7 +27,7 @@ public:
 private:
     void Created() override;
     Routine ShowDeck(Ptr<CatalogItem> item);
-    Button& ShowOther(const Ptr<CatalogItem>& item);
+    ::Transform& ShowOther(const Ptr<CatalogItem>& item);
     void FadeIn(SceneObject& hero, Button& closeButton);
     void FadeOut();
     void HandleOnCloseClick();

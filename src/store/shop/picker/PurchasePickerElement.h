@@ -31,8 +31,11 @@ public:
     }
     void UpdateUi();
 
-    // Shows this picture instead of the item's own.
-    void SetImageOverride(const StoreImageUtils::Source& source) { _imageOverride = source; }
+    // Shows the picture with that key from a bundle, or the one at that address, instead of the item's own.
+    void SetImageOverride(const std::string& url, const std::string& imageKey) {
+        _imageOverride = {.Url = url, .Key = imageKey};
+    }
+    void SetRawImageOverride(const std::string& url) { _imageOverride = {.Url = url, .IsRawImage = true}; }
     // Keeps the picture of the template, whatever the item.
     void SetDefaultSprite() { _keepsDefaultSprite = true; }
 
