@@ -237,6 +237,9 @@ TEST_F(Conditionals, OfACardAndOthers) {
         {"CardsInLaneComparison",
          "'Owner': 'OtherPlayer', 'HowToCompare': 'Absolute', 'RelativeComparison': 'EqualTo', 'AbsoluteValue': 2",
          "Viper"},
+        // Content may hold members that are not known yet: they count no cards, and compare with 0.
+        {"CardsInLaneComparison", "'Owner': 2, 'RelativeComparison': 'EqualTo'", "all"},
+        {"CardsInLaneComparison", "'HowToCompare': 2, 'RelativeComparison': 'EqualTo', 'AbsoluteValue': 1", "none"},
         {"InLane", "'Lane': 'Right'", "Sentry"},
         {"InLane", "'Lane': 'Right', 'Check': 'NotIn'", "all but Sentry"},
         // Items and actions have one lane only.
@@ -382,6 +385,7 @@ TEST_F(Conditionals, OfPlayers) {
         {"CountOfJournalEvents", attacks + ", 'Value': 3, 'AllPlayers': true, 'TimeWindow': 'ThisGame'", "all"},
         {"CountOfJournalEvents", attacks + ", 'Value': 2, " + strong, "Hero"},
         {"CountOfJournalEvents", "'JournalType': 100000000, 'Count_Is': 'EqualTo', 'Value': 0", "all"},
+        {"CountOfJournalEvents", attacks + ", 'Value': 0, 'CountingType': 2", "all"},
         {"CountOfSubtypeInZonetype",
          "'Subtype': 'Strength', 'ZoneTypeMask': {'List': ['Board']}, 'Count_Is': 'EqualTo', 'Value': 3", "Hero"},
         {"CountOfSubtypeInZonetype",
@@ -399,6 +403,7 @@ TEST_F(Conditionals, OfPlayers) {
         {"HasOpenCreatureSpot", "'Lane': 'Right', 'AnyPlayer': true", "all"},
         {"HasOpenCreatureSpot", "'Lane': 'Right', 'OnlyCheckDuringPlot': true", "all"},
         {"HasOpenCreatureSpot", "", "all"},
+        {"HasOpenCreatureSpot", "'Lane': 3", "all"},
         {"HealthComparison", "'Is': 'GreaterThan', 'CompareTo': 'Opponent'", "Hero"},
         {"HealthComparison", "'Is': 'GreaterThan', 'CompareTo': 'DecisionTarget'", "none"},
         {"IsHandFull", "", "Hero"},
@@ -436,6 +441,7 @@ TEST_F(Conditionals, OfPlayers) {
         {"HasOpenCreatureSpot", "'OnlyCheckDuringPlot': true", "Rival"},
         {"OpenTheGatesCheck", "", "Rival"},
         {"WaxWaneCheck", "", "all"},
+        {"WaxWaneCheck", "'Is': 2", "none"},
     });
     Bear->IsPreparingBetray = true;
     ExpectPlayers({{"OpenTheGatesCheck", "", "all"}});

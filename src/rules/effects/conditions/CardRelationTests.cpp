@@ -83,7 +83,14 @@ bool CardsInLaneComparison::Test(const ServerCard& lhs, const TestArguments& arg
     auto others = static_cast<int32_t>(cards.size()) - own;
     if (Owner == OwnerRequirement::OtherPlayer)
         std::swap(own, others);
-    return Compare(own, RelativeComparison, HowToCompare == ComparisonStyle::Relative ? others : AbsoluteValue);
+    else if (Owner != OwnerRequirement::SamePlayer)
+        own = others = 0;
+    int32_t limit = 0;
+    if (HowToCompare == ComparisonStyle::Relative)
+        limit = others;
+    else if (HowToCompare == ComparisonStyle::Absolute)
+        limit = AbsoluteValue;
+    return Compare(own, RelativeComparison, limit);
 }
 
 bool InLane::Test(const ServerCard& lhs, const TestArguments& arguments) const {

@@ -145,7 +145,8 @@ bool CountOfJournalEvents::Test(const PlayerState& lhs, const TestArguments& arg
         events += count;
         cards += count > 0;
     }
-    return Compare(CountingType == CountType::Cards ? cards : events, Count_Is, Value);
+    const int32_t count = CountingType == CountType::Events ? events : CountingType == CountType::Cards ? cards : 0;
+    return Compare(count, Count_Is, Value);
 }
 
 bool CountOfSubtypeInZonetype::Test(const PlayerState& lhs, const TestArguments& arguments,
@@ -218,9 +219,9 @@ bool HasOpenCreatureSpot::Test(const PlayerState& lhs, const TestArguments& argu
         if (!player)
             return false;
         BoardLaneMask open = Catalog(arguments).GatherOpenCreatureBoardLanesMask(player->NetId);
-        if (Lane == LaneRequirement::Any)
-            return BoardLaneMaskUtilities::AreAnyLanesSet(open);
-        return BoardLaneMaskUtilities::IsLaneSet(open, Lane == LaneRequirement::Left ? 0 : 1);
+        if (Lane == LaneRequirement::Left || Lane == LaneRequirement::Right)
+            return BoardLaneMaskUtilities::IsLaneSet(open, Lane == LaneRequirement::Left ? 0 : 1);
+        return BoardLaneMaskUtilities::AreAnyLanesSet(open);
     };
     return Answers(Check, AnyPlayer ? isOpenFor(arguments.Players.SelfPlayerState) ||
                                           isOpenFor(arguments.Players.OpponentPlayerState)
@@ -314,7 +315,8 @@ bool WaxWaneCheck::Test(const PlayerState& lhs, const TestArguments&, PlayerCond
     bool isBoth = lhs.QueryAttribute(AttributeType::WaxWaneOverride).Value > 0;
     // Between its turns, a player is tested for the next one.
     int32_t turnCount = turn.Value + (lhs.IsMyTurn ? 0 : 1);
-    return isBoth || Answers(Is, turnCount % 2 == 1);
+    const bool isWaxing = turnCount % 2 == 1;
+    return Answers(Is, isWaxing) || (isBoth && Answers(Is, !isWaxing));
 }
 
 }  // namespace PlayerConditionals
