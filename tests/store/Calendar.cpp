@@ -75,3 +75,19 @@ TEST(Calendar, BearsTheNameOfItsMonthWhereTheLastOneIsNotOver) {
     Shopper game({.IsGreeted = true, .Begin = DateTime::FromDate(2027, 2, 1, 1)});
     EXPECT_TRUE(game.Read("DailyRewardsWin/Title/Text", Localized("loginReward.header.February")));
 }
+
+TEST(Calendar, BeginsTheNextDayWithoutThatOfTheLastOne) {
+    Shopper game({.IsGreeted = true});
+    ASSERT_TRUE(game.See("Day1/_activeIndicator"));
+    game.Press("_claimButton");
+    ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Lose("TargetedSaleWin") && game.Press("_storeBtn") && game.Reach("StoreState"));
+
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    game.Run(5);
+    game.Press("_backBtn");
+    ASSERT_TRUE(game.Until([] { return Shopper::Find("DailyRewardsWin") != nullptr; }));
+    EXPECT_FALSE(game.Find("Day1")) << "Its gift would pass for today's until the new one has come.";
+    EXPECT_TRUE(game.See("Day2/_activeIndicator"));
+}

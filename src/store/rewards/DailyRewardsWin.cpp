@@ -21,7 +21,6 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/DailyRewardItem.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
@@ -29,6 +28,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
 using AcceptAnswer = Answer<std::optional<DailyRewards::AcceptRewardResult>>;
@@ -188,9 +188,6 @@ void DailyRewardsWin::ClaimReward() {
 }
 
 Routine DailyRewardsWin::AcceptAtOnce() {
-    // The client may have run since yesterday, with this same window.
-    _hasClaimedTodaysReward = false;
-    _todaysSingleCardId = 0;
     LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
     AcceptAnswer accepted;
     Service().AcceptReward(accepted);
@@ -239,7 +236,8 @@ Routine DailyRewardsWin::StampAndClose() {
         ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
     }
     TooltipManager::Instance()->HideTooltip();
-    AnimationUtils::PlayStandardOutAnimation(Object());
+    // Tomorrow's greeting must not begin with today's calendar.
+    WinManager::Instance()->HideAndDestroyWindow("DailyRewardsWin", {.HasUsualMovement = true});
     if (OnRewardClaimed)
         OnRewardClaimed();
 }
