@@ -147,9 +147,13 @@ TEST(Arenas, TheBossOfTheNextRunKeepsNothingOfTheLastOne) {
     coin->StartUnlockAnimation({});
     game.Run(3);
     ASSERT_NE(field->Colour(), plain);
+    coin->ToggleAvatarImage(false);
     coin->Show(boss, true);
     EXPECT_EQ(field->Colour(), plain);
     EXPECT_FALSE(coin->Object().FindChild("Reach/Place/Burst")->IsActive());
+    Ref<SceneObject> fighter = coin->Object().FindChild("Reach/Place/Body/Face/Fighter/AvatarImage");
+    EXPECT_FALSE(fighter->IsActive());
+    EXPECT_TRUE(game.Until([&] { return fighter->IsActive(); }));
 }
 
 TEST(Arenas, ASoloRunIsBoughtAndDrafted) {

@@ -213,7 +213,8 @@ void ArenaBossCoin::Show(const ArenaClientMatch& matchData, bool isLocked) {
     for (const Ref<SceneObject>& burst : _bursts)
         burst->SetActive(false);
     TakeColourAway();
-    ShowFighter(true);
+    // A beaten boss has left the coin. The next one comes with its picture.
+    _beaten->SetActive(false);
     LoadAvatarImage(ArenaUtils::GetAvatarImage(matchData));
     if (isLocked)
         return HideAttributeIcons();

@@ -49,6 +49,8 @@ protected:
     void ShowFighter(bool isThere);
 
     Ref<::Button3d> Button3d;
+    // The star of a beaten opponent.
+    Ref<SceneObject> _beaten;
     int32_t _orderIndex = 0;
     bool _canSelect = false;
 
@@ -58,7 +60,6 @@ private:
     Routine PlayEndAnimation(CoinEndOptions options);
 
     Ref<SceneObject> _selectedFx;
-    Ref<SceneObject> _beaten;
     // One for each attribute, from Strength on.
     std::vector<Colour> _attributeColours;
     // As the template has it.
