@@ -19,6 +19,7 @@
 #include "ui/controls/Tooltip.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/controls/TooltipTrigger.h"
+#include "ui/controls/TooltipTrigger3D.h"
 
 namespace {
 
@@ -226,6 +227,18 @@ TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     cover->SetActive(true);
     screen.MoveMouse(sign + Vector2{3, 0});
     screen.Run(0.6);
+    EXPECT_TRUE(IsTooltipShown());
+
+    // Its own goes, though that was on the other panel.
+    cover->SetActive(false);
+    SceneObject::Find("Sign")->GetComponent<TooltipTrigger3D>()->IsArenaRankTooltipTrigger = true;
+    auto arenaPanel = SceneObject::Find("CanvasRoot")->FindChild("Tooltips/widget_currentArena_tip(Clone)");
+    screen.Run(0.6);
+    EXPECT_TRUE(IsShown(arenaPanel));
+    cover->SetActive(true);
+    screen.MoveMouse(sign);
+    screen.Run(0.6);
+    EXPECT_FALSE(IsShown(arenaPanel));
     EXPECT_TRUE(IsTooltipShown());
 }
 
