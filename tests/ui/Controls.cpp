@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/sound/SoundGroup.h"
+#include "engine/ui/AspectFitter.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Dropdown.h"
@@ -16,9 +17,11 @@
 #include "tests/support/ui/TestTexts.h"
 #include "ui/controls/QuorrinButton.h"
 #include "ui/controls/ScrollRectExtended.h"
+#include "ui/controls/SpriteOutlineGlow.h"
 #include "ui/controls/Tooltip.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/controls/TooltipTrigger.h"
+#include "ui/controls/TooltipTrigger3D.h"
 
 namespace {
 
@@ -227,6 +230,31 @@ TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     screen.MoveMouse(sign + Vector2{3, 0});
     screen.Run(0.6);
     EXPECT_TRUE(IsTooltipShown());
+
+    // Its own goes, though that was on the other panel.
+    cover->SetActive(false);
+    SceneObject::Find("Sign")->GetComponent<TooltipTrigger3D>()->IsArenaRankTooltipTrigger = true;
+    auto arenaPanel = SceneObject::Find("CanvasRoot")->FindChild("Tooltips/widget_currentArena_tip(Clone)");
+    screen.Run(0.6);
+    EXPECT_TRUE(IsShown(arenaPanel));
+    cover->SetActive(true);
+    screen.MoveMouse(sign);
+    screen.Run(0.6);
+    EXPECT_FALSE(IsShown(arenaPanel));
+    EXPECT_TRUE(IsTooltipShown());
+}
+
+TEST_F(Controls, GlowLiesAroundAnImageThatKeepsItsProportions) {
+    auto frame = SceneObject::Make("Frame", Find("Grid")->Parent().Get());
+    frame->AddComponent<Rectangle>()->SetSize({200, 100});
+    auto image = SceneObject::Make("Picture", frame.Get())->AddComponent<Image>();
+    image->SetSprite(Find<Image>("Buttons/Play")->Sprite());
+    image->Object().AddComponent<AspectFitter>();
+    auto glow = SpriteOutlineGlow::Create(image, Colour::White, 3);
+    EXPECT_FALSE(glow->GetComponent<Image>()->IsEnabled());
+    screen.Run(0.3);
+    EXPECT_TRUE(glow->GetComponent<Image>()->IsEnabled());
+    EXPECT_EQ(Rectangle::Of(*glow->GetComponent<Image>()).Size(), image->Rectangle().Size() + Vector2(6, 6));
 }
 
 TEST_F(Controls, TooltipHasABoxForEachTextAndKeepsOnTheScreen) {

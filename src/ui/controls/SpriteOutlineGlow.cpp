@@ -61,8 +61,11 @@ void SpriteOutlineGlow::SetData(const Ref<Image>& image, const Colour& color, Ve
     _textureType = textureType;
     _glowImage = GetComponent<Image>();
     _glowImage->SetPointerTarget(false);
-    // The glow shows once it has its material.
-    _glowImage->SetEnabled(false);
+}
+
+// The glow shows once it has its material.
+void SpriteOutlineGlow::Created() {
+    GetComponent<Image>()->SetEnabled(false);
 }
 
 // Runs outside of this component's own routines, which would end for good if the glow were hidden before its pictures
@@ -142,6 +145,8 @@ void SpriteOutlineGlow::FitAroundImage() {
         fitter->SetEnabled(true);
         fitter->SetMode(AspectMode::FitInParent);
         fitter->SetRatio(_image->Sprite()->Size().x / _image->Sprite()->Size().y);
+        // The next layout would come too late for the glow, which takes the size that the image has now.
+        fitter->Arrange(Axis::Horizontal);
     }
     WindowUtils::MatchRectTransform(&_image->Object(), &Object());
     WindowUtils::InflateRectTransform(&Object(), _inflateAmount);

@@ -19,6 +19,7 @@ public:
     void SetData(const Ref<Image>& image, const Colour& color, Vector2 inflateAmount, TextureType textureType);
 
 private:
+    void Created() override;
     void FirstFrame() override;
     Routine Prepare();
     static Routine LoadShape(TextureType type);

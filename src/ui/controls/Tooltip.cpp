@@ -88,6 +88,7 @@ void Tooltip::Created() {
 
 void Tooltip::Show(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject, bool instant) {
     StopAllRoutines();
+    _triggeredObject = triggeredObject;
     Object().SetActive(true);
     canvasGroup->SetAlpha(0);
     StartRoutine(ShowWhenDue(showSettings, triggeredObject, instant));
@@ -100,6 +101,11 @@ void Tooltip::Hide() {
         if (box.Text)
             box.Text->SetLocalizedText("");
     }
+}
+
+void Tooltip::HideIfOf(const SceneObject& triggeredObject) {
+    if (_triggeredObject.Get() == &triggeredObject)
+        Hide();
 }
 
 bool Tooltip::IsVisible() const {

@@ -12,6 +12,7 @@ public:
     // The tooltip goes with the object that asked for it, and on mobile devices after a while.
     void Show(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject, bool instant);
     void Hide();
+    void HideIfOf(const SceneObject& triggeredObject);
     // False while it waits for its delay.
     bool IsVisible() const;
 
@@ -36,4 +37,6 @@ private:
     std::vector<Ref<SceneObject>> MessageBoxes;
 
     std::vector<MessageBox> _boxes;
+    // Who asked last.
+    Ref<SceneObject> _triggeredObject;
 };

@@ -36,7 +36,6 @@ void TooltipManager::Show(const Ref<Tooltip>& tooltip, const TooltipShowSettings
     // Windows may have come to the front since the last time.
     tooltip->Object().Parent()->SetAsLastSibling();
     tooltip->Show(showSettings, triggeredObject, instant);
-    _triggeredObject = triggeredObject;
     OnTooltipShown(showSettings.delaySeconds);
 }
 
@@ -56,8 +55,10 @@ void TooltipManager::HideTooltip() {
 }
 
 void TooltipManager::HideTooltipOf(const SceneObject& triggeredObject) {
-    if (_triggeredObject.Get() == &triggeredObject)
-        HideTooltip();
+    for (const Ref<Tooltip>& tooltip : {_tooltip, _arenaRankTooltip}) {
+        if (tooltip)
+            tooltip->HideIfOf(triggeredObject);
+    }
 }
 
 void TooltipManager::EachFrame() {

@@ -16,7 +16,7 @@ public:
     void HideTooltip();
     // None while nothing is explained.
     Ref<Tooltip> VisibleTooltip() const { return _tooltip && _tooltip->IsVisible() ? _tooltip : nullptr; }
-    // Does nothing when another object has asked for a tooltip since.
+    // Leaves a tooltip for which another object has asked since.
     void HideTooltipOf(const SceneObject& triggeredObject);
     // To be called when a tooltip was shown by other means: the next press hides it, too.
     void OnTooltipShown(float delaySeconds);
@@ -31,7 +31,6 @@ private:
     Ref<SceneObject> TooltipContainer;
     Ref<Tooltip> _tooltip;
     Ref<Tooltip> _arenaRankTooltip;
-    Ref<SceneObject> _triggeredObject;
 
     bool _hideTooltipOnInputDetect = false;
     // What was pressed when the tooltip was asked for does not count.

@@ -56,9 +56,11 @@ void TabGroup::Step(int direction, const char* operation) {
         if (candidate < 0 || candidate >= count)
             candidate = direction > 0 ? 0 : count - 1;
         const Ref<Toggle>& toggle = _toggles[static_cast<size_t>(candidate)];
-        if (!toggle || !toggle->IsInteractable() || !toggle->Object().IsActive())
-            continue;
-        toggle->SetOn(true);
-        return;
+        if (toggle && toggle->IsInteractable() && toggle->Object().IsActive()) {
+            active = candidate;
+            break;
+        }
     }
+    if (active >= 0 && _toggles[static_cast<size_t>(active)])
+        _toggles[static_cast<size_t>(active)]->SetOn(true);
 }
