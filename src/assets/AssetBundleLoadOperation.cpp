@@ -141,6 +141,12 @@ bool AssetBundleLoadManifestOperation::Update() {
 }
 
 bool AssetBundleLoadLevelOperation::Update() {
+    // Another scene that is on its way would be given up for this one.
+    if (Scenes::IsLoading())
+        return true;
+    _isDone = _isRequested;
+    if (_isDone)
+        return false;
     auto [bundle, error] = AssetBundleManager::GetLoadedAssetBundle(_bundleName);
     if (bundle) {
         _isAdditive ? Scenes::Add(_levelName) : Scenes::Load(_levelName);
@@ -149,13 +155,13 @@ bool AssetBundleLoadLevelOperation::Update() {
         error = Format("{0} cannot be loaded: bundle {1} is not there.", _levelName, _bundleName);
     }
     _downloadingError = error;
-    return !_isRequested && _downloadingError.empty();
+    return _downloadingError.empty();
 }
 
 bool AssetBundleLoadLevelOperation::IsDone() const {
     if (!_downloadingError.empty())
         Log::Error(_downloadingError);
-    return !_downloadingError.empty() || (_isRequested && !Scenes::IsLoading());
+    return _isDone || !_downloadingError.empty();
 }
 
 // --- Loose files ---

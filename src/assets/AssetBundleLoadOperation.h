@@ -209,6 +209,7 @@ private:
     const std::string _levelName;
     const bool _isAdditive;
     bool _isRequested = false;
+    bool _isDone = false;
     std::string _downloadingError;
 };
 

@@ -7,6 +7,8 @@
 
 #include "base/Files.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/Lifecycle.h"
+#include "engine/Scenes.h"
 #include "engine/content/BundleCache.h"
 #include "engine/content/BundleFile.h"
 #include "engine/content/TextAsset.h"
@@ -18,6 +20,16 @@
 namespace {
 
 using Load = Ptr<AssetBundleLoadAssetOperation>;
+
+// Any scene "Stage..." is one object of that name.
+class Stages : public SceneSource {
+public:
+    bool Has(std::string_view name) override { return name.starts_with("Stage"); }
+    Ptr<AsyncOperation> Prepare(std::string_view) override { return nullptr; }
+    std::vector<SceneObject*> Build(std::string_view name) override {
+        return {&Lifecycle::MakeAsleep(std::string(name))};
+    }
+};
 
 // On a phone, with a server that has the bundles "a" to "g", each with one text.
 class AssetBundleManagerTest : public testing::Test {
@@ -79,6 +91,19 @@ TEST_F(AssetBundleManagerTest, ASceneWaitsForItsBundle) {
     EXPECT_TRUE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
     EXPECT_TRUE(client.RunUntil([&] { return unknown->IsDone(); }));
     EXPECT_GE(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(AssetBundleManagerTest, ScenesThatAreLoadedTogetherAllCome) {
+    Stages stages;
+    content.StartCatalog(client);
+    auto first = AssetBundleManager::LoadLevelAsync(Bundle("a"), "StageLeft", true);
+    auto second = AssetBundleManager::LoadLevelAsync(Bundle("a"), "StageRight", true);
+    EXPECT_TRUE(client.RunUntil([&] { return first->IsDone() && second->IsDone(); }));
+    EXPECT_TRUE(SceneObject::Find("StageLeft"));
+    EXPECT_TRUE(SceneObject::Find("StageRight"));
+    Scenes::Add("StageDoor");
+    EXPECT_TRUE(first->IsDone());
+    client.Step();
 }
 
 TEST_F(AssetBundleManagerTest, ABundleThatNobodyWantsAnyMoreIsNotOpened) {
