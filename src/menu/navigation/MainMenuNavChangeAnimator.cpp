@@ -11,6 +11,8 @@
 
 DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);
 
+ClassWide<bool> MainMenuNavChangeAnimator::IncludeExtraLogs_;
+
 static void DestroyWindow(SceneObject& window) {
     auto manager = WinManager::Instance();
     if (manager->GetWindow(window.Name()) == &window)
@@ -29,30 +31,56 @@ void MainMenuNavChangeAnimator::Init() {
             Name());
     _isInitialized = true;
 
-    Follow(*navigation);
+    navigation->OnNavEnterMajor.Add(this, &MainMenuNavChangeAnimator::HandleOnNavEnterMajor);
+    navigation->OnNavEnterMinor.Add(this, &MainMenuNavChangeAnimator::HandleOnNavEnterMinor);
+    navigation->OnNavExitMajor.Add(this, &MainMenuNavChangeAnimator::HandleOnNavExitMajor);
+    navigation->OnNavExitMinor.Add(this, &MainMenuNavChangeAnimator::HandleOnNavExitMinor);
     for (const auto& animator : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(Inactive::Include)) {
         if (animator != this)
             animator->Init();
     }
 
-    if (_navId == navigation->MajorNavId())
-        DoShow(SlideDirection::NONE);
-    else if (_navId == navigation->MinorNavId())
-        DoShow(navigation->MinorSlideDirection());
+    if (_navId == navigation->MajorNavId()) {
+        LogExtra("Init() manually calling handler ENTER MAJOR. name:{0} dir:{1}", navigation->MajorSlideDirection());
+        HandleOnNavEnterMajor(_navId, navigation->MajorSlideDirection());
+    } else if (_navId == navigation->MinorNavId()) {
+        LogExtra("Init() manually calling handler ENTER MINOR. name:{0} dir:{1}", navigation->MinorSlideDirection());
+        HandleOnNavEnterMinor(_navId, navigation->MinorSlideDirection());
+    }
 }
 
-void MainMenuNavChangeAnimator::Follow(MainMenuNavManager& navigation) {
-    // Pages of the top level never slide to a side.
-    auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
-        event.Add(this, [=, this](MainMenuNavData::Id id, SlideDirection direction) {
-            if (id == _navId)
-                (this->*animate)(slides ? direction : SlideDirection::NONE);
-        });
-    };
-    follow(navigation.OnNavEnterMajor, &MainMenuNavChangeAnimator::DoShow, false);
-    follow(navigation.OnNavEnterMinor, &MainMenuNavChangeAnimator::DoShow, true);
-    follow(navigation.OnNavExitMajor, &MainMenuNavChangeAnimator::DoHide, false);
-    follow(navigation.OnNavExitMinor, &MainMenuNavChangeAnimator::DoHide, true);
+void MainMenuNavChangeAnimator::LogExtra(const std::string& text, SlideDirection direction) const {
+    if (*IncludeExtraLogs_)
+        Log::Info(Format("MainMenuNavChangeAnimator." + text, Name(), direction));
+}
+
+// Pages of the top level never slide to a side.
+void MainMenuNavChangeAnimator::HandleOnNavEnterMajor(MainMenuNavData::Id id, SlideDirection direction) {
+    if (id != _navId)
+        return;
+    LogExtra("EnterMajor {0}:{1}", direction);
+    DoShow(SlideDirection::NONE);
+}
+
+void MainMenuNavChangeAnimator::HandleOnNavEnterMinor(MainMenuNavData::Id id, SlideDirection direction) {
+    if (id != _navId)
+        return;
+    LogExtra("EnterMinor {0}:{1}", direction);
+    DoShow(direction);
+}
+
+void MainMenuNavChangeAnimator::HandleOnNavExitMajor(MainMenuNavData::Id id, SlideDirection) {
+    if (id != _navId)
+        return;
+    LogExtra("ExitMajor {0}:{1}", SlideDirection::NONE);
+    DoHide(SlideDirection::NONE);
+}
+
+void MainMenuNavChangeAnimator::HandleOnNavExitMinor(MainMenuNavData::Id id, SlideDirection direction) {
+    if (id != _navId)
+        return;
+    LogExtra("ExitMinor {0}:{1}", direction);
+    DoHide(direction);
 }
 
 void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {

@@ -2,12 +2,12 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
+#include "base/ClassWide.h"
 #include "engine/Component.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "ui/animation/AnimationUtils.h"
-
-class MainMenuNavManager;
 
 // What becomes of a window that is being hidden.
 enum class OnceHidden : uint8_t { Keep, Destroy };
@@ -28,11 +28,18 @@ public:
     bool IsHiding() const { return _isHiding; }
 
     bool DestroyVisualsOnExit = false;
+    // For developers: logs what brings windows in and out.
+    static ClassWide<bool> IncludeExtraLogs_;
 
 private:
     void Created() override { Init(); }
     void Init();
-    void Follow(MainMenuNavManager& navigation);
+    void HandleOnNavEnterMajor(MainMenuNavData::Id id, SlideDirection direction);
+    void HandleOnNavEnterMinor(MainMenuNavData::Id id, SlideDirection direction);
+    void HandleOnNavExitMajor(MainMenuNavData::Id id, SlideDirection direction);
+    void HandleOnNavExitMinor(MainMenuNavData::Id id, SlideDirection direction);
+    // `text` takes the window's name and the direction.
+    void LogExtra(const std::string& text, SlideDirection direction) const;
     void HandleHidden();
 
     MainMenuNavData::Id _navId = MainMenuNavData::Id::Invalid;
