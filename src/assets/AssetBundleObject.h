@@ -34,6 +34,12 @@ public:
     }
     // A copy of the loaded template; none when no template is loaded.
     Ref<SceneObject> CreateNewInstance(SceneObject* parent);
+    // A copy of the loaded material, for whoever wants to change it. Assets of other kinds never change.
+    template <class T>
+    Asset<T> CreateNewInstance() {
+        auto original = GetAsset<T>();
+        return original ? original->Copy() : nullptr;
+    }
     // Along with all instances. The bundle stays open as long as this record is there.
     void UnloadAsset();
 

@@ -4,6 +4,7 @@
 
 #include "engine/CoroutineHandler.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 #include "tests/support/assets/TestBundles.h"
 
@@ -13,21 +14,23 @@ class Mat : public Component {
     DESCRIBED(Mat, Component)
 
 public:
-    Ptr<AssetBundleObject> Cloth, Picture, Nothing, Lost;
+    Ptr<AssetBundleObject> Cloth, Picture, Paint, Nothing, Lost;
 };
-DESCRIBE(Mat, Cloth, Picture, Nothing, Lost);
+DESCRIBE(Mat, Cloth, Picture, Paint, Nothing, Lost);
 
 class AssetBundleObjectTest : public testing::Test {
 protected:
     AssetBundleObjectTest() {
         content.Write("templates/Common000/Mats/Cloth.yaml", "Cloth: {}");
         content.Write("Common000/Mats/Fire.png", TestBundles::PictureFile());
+        content.Write("materials/Common000/Mats/Paint.yaml", "shader: Sprites/Default");
         content.Write("templates/Mat.yaml", R"(
 Mat:
   components:
     Mat:
       Cloth: {_type: gameobject, _assetPath: Common000/Mats/Cloth.prefab}
       Picture: {_type: Sprite, _assetPath: Common000/Mats/Fire.png}
+      Paint: {_type: Material, _assetPath: Common000/Mats/Paint.mat}
       Nothing: {}
       Lost: {_type: Sprite, _assetPath: Common000/Mats/Lost.png}
 )");
@@ -60,6 +63,15 @@ TEST_F(AssetBundleObjectTest, LoadsWhenItIsAskedToAndTakesItsInstancesAlong) {
     EXPECT_FALSE(cloth.GetAsset<ObjectTemplate>());
     EXPECT_TRUE(cloth.IsLoading());
     EXPECT_NE(cloth.Load(), load);
+}
+
+TEST_F(AssetBundleObjectTest, AMaterialIsCopiedForWhoeverChangesIt) {
+    EXPECT_FALSE(mat->Paint->CreateNewInstance<Material>());
+    mat->Paint->Load();
+    EXPECT_TRUE(client.RunUntil([&] { return !mat->Paint->IsLoading(); }));
+    auto copy = mat->Paint->CreateNewInstance<Material>();
+    EXPECT_TRUE(copy);
+    EXPECT_NE(copy, mat->Paint->GetAsset<Material>());
 }
 
 TEST_F(AssetBundleObjectTest, TheBundleStaysOpenUntilItsHolderGoes) {
