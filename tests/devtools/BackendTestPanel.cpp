@@ -146,6 +146,17 @@ TEST_F(PanelTest, AllPacksAreOpened) {
     EXPECT_TRUE(game.Until([] { return TestGame::Services().Packages->TotalPackagesRemaining() == 0; }));
 }
 
+TEST_F(PanelTest, ADeliveryOfNothingIsToldApartFromOneWithoutContents) {
+    Open("Packages");
+    for (auto [answer, showsItems] : {std::pair("{}", false), {R"({"delivered": {"items": []}})", true}}) {
+        game.Http.Answer("POST", "/Packages/deliver", {.Body = answer});
+        tools.Press("Deliver");
+        EXPECT_TRUE(tools.See("ResultCode: Ok"));
+        game.Run(1);
+        EXPECT_EQ(tools.Shows("Soft Currency: 0"), showsItems) << answer;
+    }
+}
+
 TEST_F(PanelTest, ACardIsCrafted) {
     Open("Crafting");
     int32_t gems = Purse().gems;

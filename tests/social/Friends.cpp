@@ -592,6 +592,20 @@ TEST(FriendsPanel, WhoeverWritesRightAfterSigningOnCanBeAnswered) {
     EXPECT_TRUE(game.See("_incomingTemplate") && game.Press("_incomingTemplate") && game.Press("_inputMessage"));
 }
 
+TEST(FriendsPanel, ALetterOfWhoIsAwayOpensTheChatOnlyWhileTheListIsShut) {
+    Town game;
+    const std::string ben = game.AddFriend("Ben", Status::offline);
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 1));
+    game.Say(ben, "Good night!");
+    ASSERT_TRUE(game.See("_incomingTemplate"));
+    game.Run(0.6);
+    game.Press("_incomingTemplate");
+    EXPECT_FALSE(game.Find("_chatWin"));
+    game.PressKey(Key::Escape);
+    game.Press("_incomingTemplate");
+    EXPECT_TRUE(game.Find("_chatWin"));
+}
+
 TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
     Town game;
     const std::string ben = game.AddFriend("Ben");

@@ -352,7 +352,10 @@ void FriendsWin::HandleChatHidden() {
 }
 
 void FriendsWin::HandlePreviewSelected(const Message& message) {
-    if (Services().Friends->Find(message.FriendOuid))
+    const Friends::FriendItem* sender = Services().Friends->Find(message.FriendOuid);
+    // Beside the open list, a letter only picks friends who are online.
+    const bool isListVisible = IsFriendsPanelVisible() && _friendsToggle->IsOn();
+    if (sender && (sender->IsOnline() || !isListVisible))
         _chatWin->Show(message.FriendOuid);
 }
 

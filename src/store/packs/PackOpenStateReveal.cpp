@@ -50,7 +50,7 @@ const PackageDescription* FindDescription(const std::string& key) {
 // Empty unless all of it can be shown. A bundle that the client doesn't know lies there as a pack with another key.
 std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const std::string& bundleKey,
                                          const DeliverResponse& answer) {
-    if (answer.resultCode != ResultCode::Ok || answer.delivered.items.empty()) {
+    if (answer.resultCode != ResultCode::Ok || !answer.delivered || answer.delivered->items.empty()) {
         Log::Warning(Format("Delivery of this item has failed {0}", bundleKey));
         return {};
     }
@@ -60,7 +60,7 @@ std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const std::stri
         Log::Warning(reason);
         isValid = false;
     };
-    for (const auto& item : answer.delivered.items) {
+    for (const auto& item : answer.delivered->items) {
         if (item.type != "card")
             refuse("Found an unexpected type in the card pack named " + key);
         else if (cards.size() == MAX_CARDS_PER_PACK)
@@ -114,7 +114,8 @@ Routine PackOpenState::ShowLongWait() {
 }
 
 void PackOpenState::HandleDelivery(const std::string& key, const std::string& bundleKey, DeliverResponse answer) {
-    ListShuffle::Shuffle(answer.delivered.items, *_randomIntegerGenerator);
+    if (answer.delivered)
+        ListShuffle::Shuffle(answer.delivered->items, *_randomIntegerGenerator);
     _visit->DeliveredCards = AcceptCards(key, bundleKey, answer);
     if (!_visit->DeliveredCards.empty())
         return SetPackOpenMode(ANIMATING_CARDS);

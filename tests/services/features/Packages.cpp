@@ -33,7 +33,7 @@ struct PackOpening : ClientWithBackend {
     Packages::Delivered Hear(const std::string& name) {
         return [this, name](const DeliverResponse& answer) {
             Heard.push_back(name + " " + ToString(answer.resultCode) + " " +
-                            std::to_string(answer.delivered.items.size()));
+                            std::to_string(answer.delivered ? answer.delivered->items.size() : 0));
         };
     }
 };
@@ -132,7 +132,7 @@ TEST(Packages, OpenOneByOne) {
     EXPECT_EQ(test.Service->PackageDescriptions().size(), 2u);
     EXPECT_EQ(test.Service->PackageDescriptions()[1].numRemaining, 1);
     EXPECT_FALSE(test.Service->GetBundleKeyCountLookup().contains("gift"));
-    EXPECT_EQ(test.Service->LastDeliverResponse()->delivered.items.at(0).typeHash, 7);
+    EXPECT_EQ(test.Service->LastDeliverResponse()->delivered->items.at(0).typeHash, 7);
 }
 
 TEST(Packages, AreHeardOfOnlyByThoseWhoStillWait) {
@@ -218,7 +218,7 @@ TEST(Packages, OfTheLocalBackendBringCardsIntoTheCollection) {
 
     int32_t card = 0;
     services.Packages->DeliverPackageByBundleKey(
-        "cardpack_core", [&](const DeliverResponse& answer) { card = answer.delivered.items.at(5).typeHash; });
+        "cardpack_core", [&](const DeliverResponse& answer) { card = answer.delivered->items.at(5).typeHash; });
     client.Run(1);
     EXPECT_GT(owned.CopiesOf(card).Regular + owned.CopiesOf(card).Premium, 0);
     EXPECT_EQ(services.Packages->TotalPackagesRemaining(), count - 1);

@@ -18,13 +18,12 @@ static void DrawDelivery(const std::optional<DeliverResponse>& delivery) {
     if (!delivery)
         return;
     Line("ResultCode: {0}", delivery->resultCode);
-    const auto& [xp, softCurrency, items] = delivery->delivered;
-    if (items.empty() && xp == 0 && softCurrency == 0)
+    if (!delivery->delivered)
         return;
-    Line("XP: {0}", xp);
-    Line("Soft Currency: {0}", softCurrency);
+    Line("XP: {0}", delivery->delivered->xp);
+    Line("Soft Currency: {0}", delivery->delivered->softCurrency);
     Gui::Label("Items");
-    for (const auto& item : items) {
+    for (const auto& item : delivery->delivered->items) {
         if (item.type == "card")
             Line("{0}: {1} {2}", item.type, NameOfCard(item.typeHash), item.isPremium ? "Premium" : "");
         else

@@ -36,8 +36,8 @@ DESCRIBE(MassPackOpeningRequest, maxTimeInSeconds, bundleKey);
 
 DESCRIBE(PackageDescription, packageId, bundleKey, numRemaining, deliveryMode);
 DESCRIBE(ListPackagesResponse, massOpenMinCount, packageInfos);
-DESCRIBE(DeliverResponse::DeliveredItem, type, typeHash, isPremium);
-DESCRIBE(DeliverResponse::Delivered, xp, softCurrency, items);
+DESCRIBE(DeliveredContents::DeliveredItem, type, typeHash, isPremium);
+DESCRIBE(DeliveredContents, xp, softCurrency, items);
 DESCRIBE(DeliverResponse, delivered);
 DESCRIBE(MassPackOpeningResponse::ItemDesc, typeHash, numRegular, numPremium);
 DESCRIBE(MassPackOpeningResponse, remaining, delivered);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,8 +30,8 @@ struct ListPackagesResponse : HTTPUtils::BaseResult {
 };
 
 // What was in a package.
-struct DeliverResponse : HTTPUtils::BaseResult {
-    DESCRIBED(DeliverResponse, HTTPUtils::BaseResult)
+struct DeliveredContents {
+    DESCRIBED(DeliveredContents)
 
     struct DeliveredItem {
         DESCRIBED(DeliveredItem)
@@ -39,15 +40,16 @@ struct DeliverResponse : HTTPUtils::BaseResult {
         int32_t typeHash = 0;
         bool isPremium = false;
     };
-    struct Delivered {
-        DESCRIBED(Delivered)
 
-        uint32_t xp = 0;
-        uint32_t softCurrency = 0;
-        std::vector<DeliveredItem> items;
-    };
+    uint32_t xp = 0;
+    uint32_t softCurrency = 0;
+    std::vector<DeliveredItem> items;
+};
 
-    Delivered delivered;
+struct DeliverResponse : HTTPUtils::BaseResult {
+    DESCRIBED(DeliverResponse, HTTPUtils::BaseResult)
+
+    std::optional<DeliveredContents> delivered;
 };
 
 struct MassPackOpeningResponse : HTTPUtils::BaseResult {
