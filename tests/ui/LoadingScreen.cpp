@@ -6,6 +6,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Slider.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/ui/TestTexts.h"
@@ -193,6 +195,21 @@ TEST_F(StuckLoadingScreen, TheOfferGoesWhenTheWaitEnds) {
     request.reset();
     client.Run(1);
     EXPECT_EQ(Manager().PopupCount(), 0);
+}
+
+TEST_F(StuckLoadingScreen, EscapeCancelsNothingBehindIt) {
+    Ref<UIPopupWindow> settings = Manager().Popup();
+    Ref<SceneObject> volume = SceneObject::Make("Volume");
+    volume->AddComponent<Slider>();
+    settings->AddChildContent(*volume);
+    settings->Show({.Object = volume, .ShowCancelBtn = true});
+    client.Run(0.4);
+    Selection::Set(volume);
+    LoadingScreenRequest request("Language");
+    client.Run(0.4);
+    client.PressKey(Key::Escape);
+    client.Run(0.4);
+    EXPECT_EQ(Manager().PopupCount(), 1);
 }
 
 TEST_F(StuckLoadingScreen, WaitsForDownloads) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Keyboard.h"
 #include "engine/ui/DropdownRow.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
@@ -188,7 +189,7 @@ void QuorrinWindow::UpdateAsFrontWindow() {
 void QuorrinWindow::OnCancel(UiEvent& event) {
     // The key Escape is no cancel: UiInputController asks for whom it is. And a control may stay selected while
     // something else opens over its window.
-    if (CancelHandler && !UiInputController::Hears(*this, Key::Escape) && !UiInputController::IsCovered(Object()))
+    if (CancelHandler && !Keyboard::WentDown(Key::Escape) && !UiInputController::IsCovered(Object()))
         CancelHandler(event);
     if (!event.IsUsed())
         UiEvents::SendUp(Object().Parent(), &::CancelHandler::OnCancel, event);
