@@ -96,6 +96,18 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
     EXPECT_EQ(lit(), usual);
 }
 
+TEST_F(BalanceChangeTest, CardsHideBehindTheCredits) {
+    Open({Changed("coal_scrapper")});
+    auto card = Part("_cardParent")->Child(0)->FindChild("_cardHolder");
+    Manager().ShowWindow("CreditsWin", {}, {.IsFront = true});
+    client.Run(1);
+    EXPECT_FALSE(card->IsActive());
+    client.PressKey(Key::Escape);
+    client.Run(1);
+    EXPECT_TRUE(card->IsActive());
+    client.Look("BalanceChangeAgain");
+}
+
 TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {
     Open({Changed("coal_scrapper")});
     // Without a gamepad, a press on a card is for looking at it.
