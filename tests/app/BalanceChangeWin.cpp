@@ -96,15 +96,16 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
     EXPECT_EQ(lit(), usual);
 }
 
-TEST_F(BalanceChangeTest, CardsHideBehindTheCredits) {
-    Open({Changed("coal_scrapper")});
+TEST_F(BalanceChangeTest, CardsAndTheirLightsHideBehindTheCredits) {
+    Open({Changed("coal_scrapper", {"cost"})});
     auto card = Part("_cardParent")->Child(0)->FindChild("_cardHolder");
+    auto lights = Part("_cardParent")->GetComponentInChildren<BalanceChangeWinCardHighlights>();
     Manager().ShowWindow("CreditsWin", {}, {.IsFront = true});
     client.Run(1);
-    EXPECT_FALSE(card->IsActive());
+    EXPECT_FALSE(card->IsActive() || lights->Object().IsActive());
     client.PressKey(Key::Escape);
     client.Run(1);
-    EXPECT_TRUE(card->IsActive());
+    EXPECT_TRUE(card->IsActive() && lights->Object().IsActive());
     client.Look("BalanceChangeAgain");
 }
 
