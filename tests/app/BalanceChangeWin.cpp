@@ -96,6 +96,19 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
     EXPECT_EQ(lit(), usual);
 }
 
+TEST_F(BalanceChangeTest, CardsAndTheirLightsHideBehindTheCredits) {
+    Open({Changed("coal_scrapper", {"cost"})});
+    auto card = Part("_cardParent")->Child(0)->FindChild("_cardHolder");
+    auto lights = Part("_cardParent")->GetComponentInChildren<BalanceChangeWinCardHighlights>();
+    Manager().ShowWindow("CreditsWin", {}, {.IsFront = true});
+    client.Run(1);
+    EXPECT_FALSE(card->IsActive() || lights->Object().IsActive());
+    client.PressKey(Key::Escape);
+    client.Run(1);
+    EXPECT_TRUE(card->IsActive() && lights->Object().IsActive());
+    client.Look("BalanceChangeAgain");
+}
+
 TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {
     Open({Changed("coal_scrapper")});
     // Without a gamepad, a press on a card is for looking at it.
