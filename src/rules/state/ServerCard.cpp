@@ -274,9 +274,12 @@ void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
 void ServerCard::RecalculateEnchantments() {
     int32_t healthBefore = CurrentHealth;
     int32_t maxHealthBefore = Value(AttributeType::MaxHealth);
-    // Elsewhere, health says nothing: a card that becomes a creature has none yet.
-    bool wasDying =
-        IsDying() && (CurrentGameZoneType == GameZoneType::Board || CurrentGameZoneType == GameZoneType::Deathrattle);
+    // A new token, or a card that becomes a creature, may have none to lose yet.
+    const bool hadHealth = maxHealthBefore > 0 || HasHealthDebuff;
+    // Elsewhere, health says nothing.
+    const bool wasDying =
+        hadHealth && IsDying() &&
+        (CurrentGameZoneType == GameZoneType::Board || CurrentGameZoneType == GameZoneType::Deathrattle);
     HasHealthDebuff = HasPowerDebuff = HasCostDebuff = false;
 
     RebuildAttributesFromCard();
