@@ -205,6 +205,7 @@ void ServerCard::ResetInstanceProperties() {
     NumTimesActivated = 0;
     ActionCountThisTurn = 0;
     AbilityUseCountThisTurn = 0;
+    _hasHadHealth = false;
 
     CardAttributeQueryResult maxHealth = QueryAttribute(AttributeType::MaxHealth);
     if (maxHealth.HasAttribute)
@@ -275,10 +276,10 @@ void ServerCard::RecalculateEnchantments() {
     int32_t healthBefore = CurrentHealth;
     int32_t maxHealthBefore = Value(AttributeType::MaxHealth);
     // A new token, or a card that becomes a creature, may have none to lose yet.
-    const bool hadHealth = maxHealthBefore > 0 || HasHealthDebuff;
+    _hasHadHealth |= maxHealthBefore > 0;
     // Elsewhere, health says nothing.
     const bool wasDying =
-        hadHealth && IsDying() &&
+        _hasHadHealth && IsDying() &&
         (CurrentGameZoneType == GameZoneType::Board || CurrentGameZoneType == GameZoneType::Deathrattle);
     HasHealthDebuff = HasPowerDebuff = HasCostDebuff = false;
 

@@ -46,6 +46,12 @@ TEST(CardCombat, NoGainBringsTheDyingBack) {
     match.Enchant(wolf, {{Add, MaxHealth, -2}});
     match.Enchant(wolf, {{Add, MaxHealth, 2}});
     EXPECT_TRUE(wolf.IsDying());
+
+    match.Define({"Egg", "Creature", 1, 0, 3});
+    ServerCard& egg = match.Put("Egg");
+    match.Run(&bear, {&egg}, "SwapCombatStats");
+    match.Enchant(egg, {{Add, MaxHealth, 2}});
+    EXPECT_TRUE(egg.IsDying());
 }
 
 TEST(CardCombat, AFirstGainGivesLife) {
