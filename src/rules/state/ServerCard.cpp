@@ -205,6 +205,7 @@ void ServerCard::ResetInstanceProperties() {
     NumTimesActivated = 0;
     ActionCountThisTurn = 0;
     AbilityUseCountThisTurn = 0;
+    _hasHadHealth = false;
 
     CardAttributeQueryResult maxHealth = QueryAttribute(AttributeType::MaxHealth);
     if (maxHealth.HasAttribute)
@@ -274,9 +275,12 @@ void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
 void ServerCard::RecalculateEnchantments() {
     int32_t healthBefore = CurrentHealth;
     int32_t maxHealthBefore = Value(AttributeType::MaxHealth);
-    // Elsewhere, health says nothing: a card that becomes a creature has none yet.
-    bool wasDying =
-        IsDying() && (CurrentGameZoneType == GameZoneType::Board || CurrentGameZoneType == GameZoneType::Deathrattle);
+    // A new token, or a card that becomes a creature, may have none to lose yet.
+    _hasHadHealth |= maxHealthBefore > 0;
+    // Elsewhere, health says nothing.
+    const bool wasDying =
+        _hasHadHealth && IsDying() &&
+        (CurrentGameZoneType == GameZoneType::Board || CurrentGameZoneType == GameZoneType::Deathrattle);
     HasHealthDebuff = HasPowerDebuff = HasCostDebuff = false;
 
     RebuildAttributesFromCard();

@@ -345,6 +345,8 @@ private:
 
     std::array<int32_t, NumAttributes> _attributes{};
     std::array<bool, NumAttributes> _validAttributes{};
+    // Since it was made or last left play.
+    bool _hasHadHealth = false;
     JournalByOwner _turnJournal;
     JournalByOwner _gameJournal;
     const CardDefinition* _definition = nullptr;

@@ -175,6 +175,14 @@ TEST(DistributeDamageRandomly, SparesTheDying) {
     EXPECT_EQ(bear.CurrentHealth + troll.CurrentHealth, 5 + 7 - 6);
     EXPECT_LT(bear.CurrentHealth, 5);
     EXPECT_LT(troll.CurrentHealth, 7);
+
+    // Whom the first point has brought back may take the next one.
+    match.Define({"Leech", "Creature", 1, 1, 1, "Drain"});
+    ServerCard& leech = match.Put("Leech");
+    match.Hero(match.Me).CurrentHealth = 0;
+    match.Run(&leech, {&match.Hero(match.Me), &match.Put("Rat", match.Opponent)}, "DistributeDamageRandomly",
+              "'TotalDamage': {'ConstantValue': 2}");
+    EXPECT_EQ(match.Hero(match.Me).LastDamagedByCard, &leech);
 }
 
 TEST(DistributeDamageRandomly, TellsTheHealthAnewAfterTheRecordOfABrokenWard) {

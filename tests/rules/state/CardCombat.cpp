@@ -41,6 +41,28 @@ TEST(CardCombat, NoGainBringsTheDyingBack) {
     bear.ModifyCurrentHealth(-5, nullptr, match.State());
     match.Enchant(bear, {{Add, MaxHealth, 2}});
     EXPECT_TRUE(bear.IsDying());
+
+    ServerCard& wolf = match.Put("Wolf");
+    match.Enchant(wolf, {{Add, MaxHealth, -2}});
+    match.Enchant(wolf, {{Add, MaxHealth, 2}});
+    EXPECT_TRUE(wolf.IsDying());
+
+    match.Define({"Egg", "Creature", 1, 0, 3});
+    ServerCard& egg = match.Put("Egg");
+    match.Run(&bear, {&egg}, "SwapCombatStats");
+    match.Enchant(egg, {{Add, MaxHealth, 2}});
+    EXPECT_TRUE(egg.IsDying());
+}
+
+TEST(CardCombat, AFirstGainGivesLife) {
+    TestMatch match;
+    match.Define({"Ooze", "Creature", 1, 0, 0});
+    match.Enchant(match.Put("Ooze"), {{Add, MaxHealth, 3}});
+    EXPECT_EQ(match.Board(), "Ooze 0/3 | -");
+
+    ServerCard& support = match.Put("Banner");
+    support.ChangeCard(match.IdOf("Bear"));
+    EXPECT_EQ(support.CurrentHealth, 5);
 }
 
 TEST(CardCombat, WoundsShowUntilTheyHeal) {

@@ -264,8 +264,8 @@ void DistributeDamageRandomly::Execute(const CardActionArguments& actionArgument
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, actionArguments.AssetHash);
     AddToLog(gameState, item);
 
-    CardList living = actionArguments.ValidTargetList;
     for (int32_t points = EvaluateValue(TotalDamage, actionArguments); points > 0; points--) {
+        CardList living = actionArguments.ValidTargetList;
         std::erase_if(living, [](const ServerCard* target) { return target->IsDying(); });
         if (living.empty())
             return;
