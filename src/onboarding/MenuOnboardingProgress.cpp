@@ -36,11 +36,14 @@ Routine MenuOnboardingProgress::ListenForCampaigns() {
 
 // --- The first visit of the menu ---
 
+static bool HasNewArena() {
+    using NewPlayer::Flag;
+    return NewPlayer::Has(Flag::HasUnlockedVersusArena) && !NewPlayer::Has(Flag::HasSeenVersusArenaUnlockMsg);
+}
+
 void MenuOnboardingProgress::OnEnterMainMenuState() {
     const bool isFirstVisit = !NewPlayer::CheckProgress_HasSeenMainMenu();
-    const bool hasNewArena =
-        NewPlayer::Has(Flag::HasUnlockedVersusArena) && !NewPlayer::Has(Flag::HasSeenVersusArenaUnlockMsg);
-    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked() || !(isFirstVisit || hasNewArena))
+    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked() || !(isFirstVisit || HasNewArena()))
         return;
     _greeting.Stop();
     _greeting = StartRoutine(GreetInMainMenu());
@@ -48,10 +51,12 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
 
 Routine MenuOnboardingProgress::GreetInMainMenu() {
     co_await WaitSeconds(GreetingDelay);
+    // The backend may have confirmed the first visit only now.
     if (NewPlayer::CheckProgress_HasSeenMainMenu()) {
-        Notices::Insist({.TitleText = Localized("feature.unlockReward.title"),
-                         .BodyText = Localized("feature.unlockReward.description.versusArena"),
-                         .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
+        if (HasNewArena())
+            Notices::Insist({.TitleText = Localized("feature.unlockReward.title"),
+                             .BodyText = Localized("feature.unlockReward.description.versusArena"),
+                             .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
         co_return;
     }
     co_await WaitUntil(&LandingPage::IsOpen);

@@ -86,6 +86,13 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     EXPECT_FALSE(HasDialog());
 }
 
+TEST(MenuHints, ALateAnswerToTheWelcomeOpensNoArena) {
+    TestGame game(Lacking({Flag::HasSeenMainMenu}));
+    NewPlayer::Request(Flag::HasSeenMainMenu);
+    game.Run(3);
+    EXPECT_FALSE(HasDialog());
+}
+
 TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemAllTheSame) {
     TestGame game(BeforeWelcome());
     ASSERT_TRUE(game.See("MainMenuWelcomeModal"));

@@ -72,6 +72,13 @@ TEST(TransformCard, CopiesACardOfTheMatch) {
     match.Run(&bear, {&match.Put("Wolf", match.Opponent)}, "TransformCard",
               "'CardReference': {'ReferenceStyle': 'ByRoleType'}");
     EXPECT_EQ(match.Board(match.Opponent), "Bear 6/5 | -");
+
+    // One that was chosen from an offer comes as it is printed.
+    match.Offers.push_back({std::make_shared<CcgRpc::HistoryCard>(), 0, bear.InstanceId});
+    match.Offers.back().HistoryCard->set_card_id(bear.CardId);
+    match.Run(&bear, {&match.Put("Wolf")}, "TransformCard",
+              "'CardReference': {'ReferenceStyle': 'ChosenCustomUiCard'}");
+    EXPECT_EQ(match.Board(), "Bear 6/5, Bear 4/5 | -");
 }
 
 TEST(TransformCard, ShowsBothHalvesOfADoubleCard) {

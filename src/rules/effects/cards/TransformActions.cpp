@@ -69,7 +69,7 @@ void TransformCard::Execute(const CardActionArguments& actionArguments) const {
         if (!toCard || EvalPerTarget) {
             toCard = EvaluateReference(CardReference, actionArguments, offers, {target->CardId});
             // Unless it is looked up again, the next target becomes the card as it is printed.
-            replacement.OriginalCard = GetReferenceServerCard(CardReference, actionArguments, offers);
+            replacement.OriginalCard = GetReferenceServerCard(CardReference, actionArguments, nullptr);
             if (!toCard) {
                 if (FailureCard.BaseCard.IsInvalid()) {
                     const ServerCard* self = actionArguments.CardArguments.SelfCard;
