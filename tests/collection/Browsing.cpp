@@ -283,6 +283,19 @@ TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {
     }
 }
 
+TEST(Browsing, OnAPhoneNoCostIsLitUntilOneIsChosen) {
+    Library game({.IsPhone = true});
+    const Names all = game.NamesOnPage();
+    game.Press("MagicaCostFilter/_visibilityButton");
+    EXPECT_FALSE(game.Find("MagicaCostFilter/Lit"));
+    for (const char* cost : {"Cost2", "AnyCost"}) {
+        game.Choose("MagicaCostFilter", cost);
+        game.Press("MagicaCostFilter/_visibilityButton");
+        EXPECT_TRUE(game.Find(std::string(cost) + "/Lit"));
+        EXPECT_EQ(game.NamesOnPage() == all, cost == std::string("AnyCost"));
+    }
+}
+
 TEST(Browsing, TheFriendsStayClearOfThePurseWhenThePhoneIsTurnedRound) {
     Library game({.IsPhone = true});
     const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
