@@ -2,6 +2,7 @@
 #include <tuple>
 
 #include "base/Lists.h"
+#include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "cards/text/CardTextTags.h"
 #include "collection/cards/CardBacks.h"
@@ -10,6 +11,7 @@
 #include "collection/grid/FilterTabsController.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -278,6 +280,33 @@ TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {
         const Rectangle& screen = Canvas::Of(*list)->Rectangle();
         EXPECT_GE(screen.ToLocal(list->GetComponent<Rectangle>()->WorldCorners()[0]).x, screen.Area().x) << filter;
         game.Press(filter + "/_visibilityButton");
+    }
+}
+
+TEST(Browsing, OnAPhoneNoCostIsLitUntilOneIsChosen) {
+    Library game({.IsPhone = true});
+    const Names all = game.NamesOnPage();
+    game.Press("MagicaCostFilter/_visibilityButton");
+    EXPECT_FALSE(game.Find("MagicaCostFilter/Lit"));
+    for (const char* cost : {"Cost2", "AnyCost"}) {
+        game.Choose("MagicaCostFilter", cost);
+        game.Press("MagicaCostFilter/_visibilityButton");
+        EXPECT_TRUE(game.Find(std::string(cost) + "/Lit"));
+        EXPECT_EQ(game.NamesOnPage() == all, cost == std::string("AnyCost"));
+    }
+}
+
+TEST(Browsing, TheFriendsStayClearOfThePurseWhenThePhoneIsTurnedRound) {
+    Library game({.IsPhone = true});
+    const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+    for (float notchAtLeft : {0.06f, 0.f}) {
+        Screen::SetSafeArea({notchAtLeft * width, 0, 0.94f * width, height});
+        game.Run(0.2);
+        const Ref<SceneObject> purse = game.Find("_currencyWidget/_goldContainer")->Parent();
+        const Ref<SceneObject> friends = game.Find("_friendsBtn/Icon");
+        EXPECT_FALSE(ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(purse->Transform())),
+                                          ScreenRects::Of(Rectangle::Of(friends->Transform()))));
+        game.Look(notchAtLeft > 0 ? "NotchAtLeft" : "NotchAtRight");
     }
 }
 

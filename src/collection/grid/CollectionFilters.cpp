@@ -64,20 +64,16 @@ void SetLit(const Button& button, bool isLit) {
 // --- Cost ---
 
 void CollectionFilterMagicaCost::Created() {
-    std::vector<Ref<Toggle>> toggles = MagicaFilterGroup->GetComponentsInChildren<Toggle>(Inactive::Include);
-    for (const Ref<Toggle>& toggle : toggles) {
-        if (MagicaDropdown && toggle == toggles.front())
-            _cost.SetToggleForNone(toggle);
-        else
-            _cost.Add(toggle);
-    }
-    _cost.OnChosen.Add(this, &CollectionFilterMagicaCost::HandleChosen);
+    for (const Ref<Toggle>& toggle : MagicaFilterGroup->GetComponentsInChildren<Toggle>(Inactive::Include))
+        _toggles.Add(toggle);
+    _toggles.OnChosen.Add(this, [this](bool) { HandleChosen(); });
 }
 
-void CollectionFilterMagicaCost::HandleChosen(bool hasChanged) {
+void CollectionFilterMagicaCost::HandleChosen() {
+    const int cost = std::max(_toggles.Chosen() - ToggleOf(0), MagicaCostNone_);
+    const bool hasChanged = std::exchange(_currentFilterMagicaCost, cost) != cost;
     if (MagicaDropdown) {
-        int cost = _cost.Chosen();
-        bool isAny = cost == ToggleChoice::None;
+        bool isAny = cost == MagicaCostNone_;
         MagicaDropdown->UpdateSelectedNonLocalizedText(
             isAny ? "" : std::to_string(cost) + (cost == MagicaCostToInfinityAndBeyond_ ? "+" : ""));
         MagicaDropdown->ToggleSelectedImageVisibility(isAny);
@@ -88,7 +84,7 @@ void CollectionFilterMagicaCost::HandleChosen(bool hasChanged) {
 }
 
 bool CollectionFilterMagicaCost::IsCardVisibleInFilter(const FilterCandidate& candidate) {
-    return _cost.Chosen() == ToggleChoice::None || _cost.Chosen() == CostChoiceOf(candidate.Card);
+    return _currentFilterMagicaCost == MagicaCostNone_ || _currentFilterMagicaCost == CostChoiceOf(candidate.Card);
 }
 
 void CollectionFilterMagicaCost::UpdateEventVisibility(const EventDescriptionStruct* event) {
@@ -102,8 +98,8 @@ void CollectionFilterMagicaCost::UpdateEventVisibility(const EventDescriptionStr
         for (const Ptr<Card>& half : UIDeckUtils::HalvesOf(*card))
             offered.insert(CostChoiceOf(*half));
     }
-    for (int cost = 0; cost < _cost.Count(); cost++)
-        _cost.SetOffered(cost, offered.contains(cost));
+    for (int cost = 0; cost <= MagicaCostToInfinityAndBeyond_; cost++)
+        _toggles.SetOffered(ToggleOf(cost), offered.contains(cost));
 }
 
 // --- Rarity ---

@@ -37,19 +37,23 @@ class CollectionFilterMagicaCost : public CollectionFilter {
 
 public:
     bool IsCardVisibleInFilter(const FilterCandidate& candidate) override;
-    void SetToDefault() override { _cost.Choose(ToggleChoice::None); }
+    void SetToDefault() override { _toggles.Choose(ToggleChoice::None); }
     void UpdateEventVisibility(const EventDescriptionStruct* event) override;
 
 private:
+    static constexpr int MagicaCostNone_ = -1;
+
     void Created() override;
-    void HandleChosen(bool hasChanged);
+    void HandleChosen();
+    int ToggleOf(int cost) const { return MagicaDropdown ? cost + 1 : cost; }
 
     // Holds the toggles, by rising cost. In a dropdown one for any cost comes first.
     Ref<SceneObject> MagicaFilterGroup;
     Ref<SimpleDropdown> MagicaDropdown;
     Ref<SceneObject> MagicaDropdownSelectedIconBg;
 
-    ToggleChoice _cost;
+    ToggleChoice _toggles;
+    int _currentFilterMagicaCost = MagicaCostNone_;
 };
 
 class CollectionFilterRarity : public CollectionFilter {

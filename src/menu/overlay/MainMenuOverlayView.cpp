@@ -54,6 +54,12 @@ void MainMenuOverlayView::EachFrame() {
     _currencyWidget->ShowOwnAmounts();
 }
 
+// The notch changes sides when the phone is turned round.
+void MainMenuOverlayView::LateFrame() {
+    if (_isBesideWideDeck)
+        MakeRoomForWideDeck();
+}
+
 // --- Styles ---
 
 void MainMenuOverlayView::UpdateUi(MainMenuOverlayStyle style) {
@@ -92,7 +98,8 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
         else
             swapper->SetToDefaultPosition();
     }
-    if (showsCards && PlatformUtils::IsMobileLayout())
+    _isBesideWideDeck = showsCards && PlatformUtils::IsMobileLayout();
+    if (_isBesideWideDeck)
         MakeRoomForWideDeck();
 }
 
@@ -116,7 +123,7 @@ void MainMenuOverlayView::MakeRoomForWideDeck() {
         // The deck reaches below a notch, which the buttons keep clear of elsewhere.
         const auto& edges = Rectangle::Of(button.Object().Parent()->Transform());
         const float notch = bars.Area().Max().x - edges.LocalPosition().x - edges.Area().Max().x;
-        button.SetAnchoredPosition(button.AnchoredPosition() - Vector2(width - usualWidth - notch, 0));
+        button.SetAnchoredPosition(swapper->AlternatePosition() - Vector2(width - usualWidth - notch, 0));
     }
 }
 

@@ -33,7 +33,6 @@ public:
     void UpdateUi(MainMenuOverlayStyle style);
     void UpdateMainMenuStyleUi(MainMenuOverlayStyle style);
     void PutBarsBehindScreen(bool isBehind);
-    void MakeRoomForWideDeck();
     void UpdatePackCountText();
     void SetBtnsInteractable(bool interactable);
     void SetCurrencyBtnsInteractable(bool interactable);
@@ -67,6 +66,8 @@ public:
 private:
     void Created() override;
     void EachFrame() override;
+    void LateFrame() override;
+    void MakeRoomForWideDeck();
     void ShowButtons(bool isFullSet);
     void UpdateNewCardCount();
     void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
@@ -98,6 +99,7 @@ private:
     std::vector<Ref<RectTransformPositionSwapper>> _rightSidePositionSwappers;
     std::vector<Ref<MainMenuCornerButton>> _cornerBtns;
 
+    bool _isBesideWideDeck = false;
     bool _isInProfile = false;
     bool _isWidgetAnimating = false;
 };

@@ -32,11 +32,12 @@ class RectTransformPositionSwapper : public RectTransformSwapper {
 public:
     void SetToDefaultPosition() { SetToDefault(); }
     void SetToAlternatePosition() { SetToAlternate(); }
+    Vector2 AlternatePosition() const { return static_cast<Vector2>(AlternateAnchoredPosition); }
 
 private:
     void TakeDefault() override;
     void SetToDefault() override { RectTrans->SetAnchoredPosition(static_cast<Vector2>(DefaultAnchoredPosition)); }
-    void SetToAlternate() override { RectTrans->SetAnchoredPosition(static_cast<Vector2>(AlternateAnchoredPosition)); }
+    void SetToAlternate() override { RectTrans->SetAnchoredPosition(AlternatePosition()); }
 
     Vector3 DefaultAnchoredPosition;
     Vector3 AlternateAnchoredPosition;
