@@ -248,6 +248,7 @@ TEST(CardList, OnlyEqualCardsShareARowAndUsableOnesComeFirst) {
 TEST(CardList, NamesStandAsReadersOfTheLanguageExpect) {
     TestGame game;
     LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
+    ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
     std::vector<std::string> names;
     for (const auto& row : CardListRows::Build({CardNamed("three_candles"), CardNamed("marsh_lightning")}, {}))
         names.push_back(row.ClientCard->BaseCard->ResourceId.UniqueName);
