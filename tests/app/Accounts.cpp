@@ -164,6 +164,38 @@ TEST_F(AccountsTest, ARefusedRegistrationClosesTheForm) {
     EXPECT_FALSE(Window() || Dialog());
 }
 
+TEST_F(AccountsTest, MissingTermsAreToldAlsoToWhoHasGoneBack) {
+    client.Http.Answer("POST", "/Account/orvoGetAllLegalDocuments", {.Status = 500, .Delay = 2});
+    FillForm();
+    Click("_createAccountForm/Buttons/_createNextButton");
+    Click("_createAccountTermsConfirm/Buttons/_createConfirmBackButton");
+    EXPECT_FALSE(Dialog());
+    client.Run(3);
+    EXPECT_TRUE(Dialog());
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(AccountsTest, TheTermsBeginWithTheLicenceAgainOnceTheWindowIsBack) {
+    auto isOn = [](const char* tab) {
+        return Part(std::string("_createAccountTermsConfirm/_termsTabNav/") + tab)->GetComponent<Toggle>()->IsOn();
+    };
+    FillForm();
+    Click("_createAccountForm/Buttons/_createNextButton");
+    Click("_createAccountTermsConfirm/_termsTabNav/Privacy");
+    client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));
+    client.Run(0.5);
+    // As for a login that is refused after a while.
+    Window()->SetActive(false);
+    Window()->SetActive(true);
+    client.Run(0.5);
+    client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Create"));
+    client.Run(0.5);
+    FillForm();
+    Click("_createAccountForm/Buttons/_createNextButton");
+    EXPECT_TRUE(isOn("Licence"));
+    EXPECT_FALSE(isOn("Privacy"));
+}
+
 // As password managers write: everything at once.
 TEST_F(AccountsTest, QuickKeysReachTheFieldBehindTheTab) {
     client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));

@@ -29,6 +29,9 @@ void AccountRegistrationTerms::Created() {
 }
 
 void AccountRegistrationTerms::Reset() {
+    // The licence would stand under the name of what was read last.
+    for (const Ref<Toggle>& tab : _termsButtons)
+        tab->SetOn(tab == _termsButtons.front());
     _currentLegalTextType = LegalTextType::EULA;
     _legalController.ClearCache();
     WithdrawAgreement();
@@ -54,13 +57,11 @@ void AccountRegistrationTerms::Update() {
     _createConfirmCreateAcctButton->SetInteractable(false);
     _legalController.LoadLegalDocuments(
         _country, Bound(this, [this, country = _country](const LegalController::Documents& documents) {
+            if (!documents)
+                return ShowLoadError();
             // Meanwhile the player may have gone back and chosen another country.
-            if (!Object().IsActive() || country != _country)
-                return;
-            if (documents)
+            if (Object().IsActive() && country == _country)
                 ShowDocuments(*documents);
-            else
-                ShowLoadError();
         }));
 }
 

@@ -245,6 +245,16 @@ TEST(CardList, OnlyEqualCardsShareARowAndUsableOnesComeFirst) {
     EXPECT_EQ(rowsOf({.UsableCardIds = std::vector{1, 3}}), "1x3 1x1 1x5- 1x2- 1x4- ");
 }
 
+TEST(CardList, NamesStandAsReadersOfTheLanguageExpect) {
+    TestGame game;
+    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR);
+    ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    std::vector<std::string> names;
+    for (const auto& row : CardListRows::Build({CardNamed("three_candles"), CardNamed("marsh_lightning")}, {}))
+        names.push_back(row.ClientCard->BaseCard->ResourceId.UniqueName);
+    EXPECT_EQ(names, (std::vector<std::string>{"marsh_lightning", "three_candles"}));
+}
+
 TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));

@@ -1,9 +1,11 @@
 #include "match/hud/picker/CardListRows.h"
 
 #include "base/StableSort.h"
+#include "base/Text.h"
 #include "cards/ClientCard.h"
 #include "cards/text/CardTextTags.h"
 #include "config/cards/DoubleCards.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using Row = CardListPicker::CardItemData;
 
@@ -38,8 +40,8 @@ auto SortKeyOf(const Row& row) {
     std::vector<Ptr<Card>> halves = DoubleCards::HalvesOf(*card.BaseCard);
     int32_t cost = halves.empty() ? card.GetAttributeValue(AttributeType::ManaCost)
                                   : halves[0]->GetIntegerAttribute(AttributeType::ManaCost);
-    return std::tuple(!row.Usable, cost,
-                      DynamicTextUtilities::GetCardName(halves.empty() ? *card.BaseCard : *halves[0]));
+    return std::pair(std::pair(!row.Usable, cost),
+                     DynamicTextUtilities::GetCardName(halves.empty() ? *card.BaseCard : *halves[0]));
 }
 
 }  // namespace
@@ -62,6 +64,10 @@ std::vector<Row> CardListRows::Build(const std::vector<Ptr<ClientCard>>& cards,
         if (card->HasCardSubtype(CardSubtype::Imbued))
             row->OverrideNameColorHex = ImbuedNameColour;
     }
-    StableSort(rows, [](const Row& a, const Row& b) { return SortKeyOf(a) < SortKeyOf(b); });
+    StableSort(rows, [language = LocalizationManager::CurrentLanguageCode()](const Row& a, const Row& b) {
+        const auto [place, name] = SortKeyOf(a);
+        const auto [otherPlace, otherName] = SortKeyOf(b);
+        return place != otherPlace ? place < otherPlace : Text::Compare(name, otherName, language) < 0;
+    });
     return rows;
 }
