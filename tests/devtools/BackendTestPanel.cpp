@@ -6,6 +6,7 @@
 #include "services/core/social/Friends.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
+#include "services/features/matches/Events.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
@@ -176,6 +177,16 @@ TEST_F(PanelTest, FailingLeaderboardIsAskedWithPauses) {
     game.Run(7);
     auto isForAPage = [](const ServerRequest& request) { return request.Path == "/Events/getEventLeaderboard"; };
     EXPECT_EQ(std::ranges::count_if(std::span(game.Http.Requests).subspan(before), isForAPage), 2);
+}
+
+TEST_F(PanelTest, LeaderboardFollowsTheEvent) {
+    Open("Events");
+    for (const char* button : {"Landing Page", "Leaderboard"})
+        tools.Press(button);
+    ASSERT_TRUE(tools.See("totalPages: "));
+    game.Http.Answer("POST", "/Events/getEventLeaderboard", {.Body = R"({"eventId": 77})"});
+    TestGame::Services().Events->EventDescription()->eventId = 77;
+    EXPECT_TRUE(game.Until([&] { return tools.Shows("eventId: 77"); }, 1));
 }
 
 TEST_F(PanelTest, ArenaRunIsBoughtAndGivenUp) {

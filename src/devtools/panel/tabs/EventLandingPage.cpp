@@ -228,12 +228,13 @@ void EventLandingPage::DrawLeaderboardPage(const GetEventLeaderboardResponse& pa
 void EventLandingPage::RefreshLeaderboard(int64_t eventId) {
     if (std::exchange(_leaderboardFetchInFlight, true))
         return;
-    Services().Events->GetEventLeaderboard(eventId, _leaderboardPage, LeaderboardPageSize,
-                                           Answered([this](const auto& page) {
-                                               _leaderboardFetchInFlight = false;
-                                               _leaderboardResult = page;
-                                               _nextLeaderboardTry = GameTime::RealSinceStart() + SecondsBetweenTries;
-                                           }));
+    auto take = [this, eventId](const auto& page) {
+        _leaderboardFetchInFlight = false;
+        _leaderboardResult = page;
+        if (!page || page->eventId != eventId)
+            _nextLeaderboardTry = GameTime::RealSinceStart() + SecondsBetweenTries;
+    };
+    Services().Events->GetEventLeaderboard(eventId, _leaderboardPage, LeaderboardPageSize, Answered(take));
 }
 
 bool EventLandingPage::DrawGUIEvents_Landing_RunDetails(const EventDescriptionStruct& event) {
