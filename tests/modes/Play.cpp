@@ -17,6 +17,7 @@
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/Journey.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -113,6 +114,20 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     Escape(game);
     Escape(game);
     Escape(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
+TEST(Play, AGamepadLeavesTheTilesOfATabByTheNextTabAndNotByCancel) {
+    TestGame game;
+    game.Press("_soloBtn");
+    ASSERT_TRUE(game.See("Practice"));
+    game.Run(1);
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    gamepad.Press(SDL_CONTROLLER_BUTTON_B);
+    game.Run(1.5);
+    EXPECT_EQ(game.CurrentState(), "SoloLandingState");
+    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
     EXPECT_TRUE(IsHome(game));
 }
 

@@ -8,6 +8,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
+#include "ui/input/EventTriggers.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
 
@@ -141,6 +142,13 @@ void PlayWinModeSelectItem::SetRank(int32_t rank, int32_t legendRank) {
 void PlayModeItems::UpdateUi(std::span<const PlayModeItem> items) {
     for (const PlayModeItem& item : items)
         UpdateTile(*item.ItemElement, item.ModeType);
+}
+
+void PlayModeItems::KeepCancel(std::span<const PlayModeItem> items) {
+    for (const PlayModeItem& item : items)
+        item.ItemElement->GetSelectable()->Object().AddComponent<CancelEventTrigger>()->Handler = [](UiEvent& event) {
+            event.Use();
+        };
 }
 
 Asset<Sprite> PlayModeItems::FindSprite(std::span<const PlayModeItem> items, PlayModeType mode) {

@@ -75,6 +75,8 @@ namespace PlayModeItems {
 
 // Tickets, runs, locks and ranks, as the player has them now.
 void UpdateUi(std::span<const PlayModeItem> items);
+// A gamepad's cancel on one of the tiles goes no further.
+void KeepCancel(std::span<const PlayModeItem> items);
 // None without such a tile.
 Asset<Sprite> FindSprite(std::span<const PlayModeItem> items, PlayModeType mode);
 

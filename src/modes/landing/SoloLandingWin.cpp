@@ -14,6 +14,7 @@ DESCRIBE(SoloLandingWin, _difficultyItemNovice, _difficultyItemAdept, _difficult
 void SoloLandingWin::Created() {
     for (const PlayModeItem& item : _playModeItems)
         item.ItemElement->OnPressed.Add(this, [this, mode = item.ModeType] { HandleOnModePressed(mode); });
+    PlayModeItems::KeepCancel(_playModeItems);
     for (PracticeMode difficulty : {PracticeMode::Novice, PracticeMode::Adept, PracticeMode::Expert})
         FindTile(difficulty)->OnPressed.Add(this, [this, difficulty] { OnPracticeDifficultySelected(difficulty); });
 

@@ -8,6 +8,7 @@
 DESCRIBE(VersusLandingWin, _rankedPlayWidget, _vsArenaRankedWidget, _playModeItems);
 
 void VersusLandingWin::Created() {
+    PlayModeItems::KeepCancel(_playModeItems);
     for (const auto& [mode, tile] : _playModeItems) {
         tile->OnPressed.Add(this, [this, mode] { HandleOnModePressed(mode); });
         if (mode != PlayModeType::VersusArena)
