@@ -20,6 +20,7 @@ public:
 
 private:
     void Enabled() override { HideLine(); }
+    void Disabled() override { Stop(); }
 
     Routine ShowFrom(float time, Ptr<CinematicData> cinematicData);
     void ShowLine(const SubtitleEvent& line);

@@ -78,3 +78,18 @@ TEST(Subtitles, CatchUpAfterALongFrame) {
     client.Run(1);
     EXPECT_EQ(TextBelow(line), "Play Again");
 }
+
+TEST(Subtitles, EndWhenSwitchedOff) {
+    TestClient client;
+    LoadTexts();
+    auto data = Make<CinematicData>();
+    data->SubtitleEvents = {{0, 1, {}, {"film.skip"}}, {2, 1, {}, {"film.again"}}};
+    auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"), client.Canvas());
+    auto subtitles = window->GetComponentInChildren<SubtitlesController>(Inactive::Include);
+    subtitles->StartSubtitles(data);
+    client.Run(0.5);
+    subtitles->SetEnabled(false);
+    subtitles->SetEnabled(true);
+    client.Run(2);
+    EXPECT_EQ(TextBelow(subtitles->Object().FindChild("_dialogueContainer")), "");
+}
