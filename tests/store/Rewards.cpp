@@ -292,15 +292,17 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
     EXPECT_EQ(game.Pending(), 0u);
 }
 
-TEST(RewardsScreen, NothingIsLeftToTakeOnceAllIsOpen) {
+TEST(RewardsScreen, TakesAlsoWhatCameMeanwhileOnceAllIsOpen) {
     RewardTable game({.IsTester = true});
     game.HideTesterTools(false);
     game.Give(Source::Game, {Money(Currency::gold, 100)});
     ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
-    EXPECT_TRUE(Journey::CanPress("_cheatAllBtn"));
+    game.Give(Source::LevelUp, {Money(Currency::gems, 40)});
     game.Open(0);
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
-    EXPECT_FALSE(Journey::CanPress("_cheatAllBtn"));
+    game.Press("_cheatAllBtn");
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_EQ(game.Pending(), 0u);
 }
 
 TEST(RewardsScreen, IsEnteredOnlyForContainersThatItShows) {

@@ -78,6 +78,11 @@ TEST(FirstStory, AGamepadReachesTheChaptersAlsoAfterAFilm) {
         {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
         {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},
         {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_treasureButton"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_lockedImage"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_bossContainer"},
+        {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},
+        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_bossContainer"},
     };
     for (const auto& [button, expected] : steps) {
         gamepad.Press(button);

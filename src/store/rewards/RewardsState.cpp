@@ -266,9 +266,7 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
 void RewardsState::AllowAdvance() {
     if (!_rewardsWin)
         return;
-    if (!_rewards3d->IsFinishedPage())
-        _rewardsWin->EndTakeAll();
-    else if (!_rewards3d->IsStoryOver())
+    if (_rewards3d->IsFinishedPage() && !_rewards3d->IsStoryOver())
         return _rewardsWin->SetCanAdvance(true);
     StartRoutine(AllowLeaving());
 }

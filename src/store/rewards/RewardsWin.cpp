@@ -79,10 +79,6 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
     _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
 }
 
-void RewardsWin::EndTakeAll() {
-    _cheatAllBtn->SetInteractable(false);
-}
-
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
     _showingPopups.Stop();

@@ -31,8 +31,6 @@ public:
     void UpdateHint(bool isAnyClosed);
     // Shows the button that leads on, but not while a popup is up.
     void SetCanAdvance(bool canAdvance);
-    // Disables the button that takes everything, when nothing is left to take.
-    void EndTakeAll();
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
     // Hides the hint while another one needs its place.
     void SetHintHidden(bool isHidden);

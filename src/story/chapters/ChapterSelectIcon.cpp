@@ -20,7 +20,8 @@ DESCRIBE(ChapterSelectIcon, AnimateSelectedDelaySec, AnimateSelectedDurationSec,
          _roadLamps);
 
 void ChapterSelectIcon::Created() {
-    for (SceneObject* control : {_lockedImage.Get(), &_treasureButton->Object(), &_chapterToggle->Object()})
+    for (SceneObject* control :
+         {_lockedImage.Get(), _bossContainer.Get(), &_treasureButton->Object(), &_chapterToggle->Object()})
         ListenForFocus(*control);
     _chapterToggle->OnValueChanged.Add(this, &ChapterSelectIcon::HandleOnToggleValueChanged);
     _treasureButton->OnClick.Add(this, [this] { OnTreasureClicked(_chapterId); });
