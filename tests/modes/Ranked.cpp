@@ -60,6 +60,7 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         {"Lost", {10, 3}, {10, 2}, 3},
         {"Risen", {5, 4}, {4, 1}, 2},
         {"IntoSerpent", {3, 0}, {3, -1}, 2, true},
+        {"RisenIntoSerpent", {5, 4}, {4, -1}, 2, true},
         {"OutOfSerpent", {1, -1}, {1, 1}, 2, true},
         {"FallenInSerpent", {5, -1}, {6, -2}, 1, true},
         {"TopTier", {1, 4}, {0, 0}, 1},
@@ -76,6 +77,7 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
             Localized(Ranks::GetRankLabelText(std::min(each.Now.Rank, RankLadders::Lowest), RankLadders::NoPosition)));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
+        EXPECT_EQ(game.FindAll("_trailFull").size(), 1u);
         EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.Now.Rank == 0);
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));

@@ -195,6 +195,9 @@ Routine RankedResultWin::AnimateRank() {
     SetSerpentMode(isInSerpent ? SerpentMode::Big : wasInSerpent ? SerpentMode::Little : SerpentMode::None, false);
     if (_rating.rank < _rating.rankSeen)
         Celebrate();
+    // Beside the large serpent, only its own path is lit.
+    if (isInSerpent)
+        _activeConstellation->SetTrailsActive(false);
     _legendRankLbl->Object().SetActive(_rating.rank == RankLadders::TopTier);
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
                                Ranks::FindPosition(Seasons::OwnRatings(), _ladder.LegendMode));
