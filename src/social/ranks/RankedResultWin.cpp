@@ -70,18 +70,18 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const RankLadders::Ladder& la
     _isFinished = false;
     _ladder = ladder;
     _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode);
-    for (auto [debug, shown] :
-         {std::pair(_debugRank, &_rating.rank), std::pair(_debugRankSeen, &_rating.rankSeen),
-          std::pair(_debugRankStars, &_rating.rankStars), std::pair(_debugRankStarsSeen, &_rating.rankStarsSeen)}) {
-        if (debug != -1)
-            *shown = debug;
-    }
     if (!ladder.IsArena)
         MenuHints::OnRankedResultWinShown(
             {.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < RankLadders::LastSafeRank,
              .IsTopTier = _rating.rank == RankLadders::TopTier,
              .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
              .IsSerpent = _rating.rankStarsSeen < 0});
+    for (auto [debug, shown] :
+         {std::pair(_debugRank, &_rating.rank), std::pair(_debugRankSeen, &_rating.rankSeen),
+          std::pair(_debugRankStars, &_rating.rankStars), std::pair(_debugRankStarsSeen, &_rating.rankStarsSeen)}) {
+        if (debug != -1)
+            *shown = debug;
+    }
 
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
