@@ -40,6 +40,12 @@ void Give(TestGame& game, const char* quest, int achieved) {
     QuestsOf(game).progress[id] = {.achieved = achieved, .seen = achieved};
 }
 
+void GiveThreeKnown(TestGame& game) {
+    Give(game, "win_with_intelligence", 1);
+    Give(game, "pilfer", 5);
+    Give(game, "win_with_endurance", 1);
+}
+
 // While the player was away.
 void CompleteHealing(TestGame& game) {
     Give(game, "heal", 12);
@@ -208,14 +214,23 @@ TEST(QuestWindows, ACardBackThatOnePaysIsShown) {
     }
 }
 
+TEST(QuestWindows, OneShownLargeGrowsOnlyOnce) {
+    TestGame game({.IsPhone = false, .HasQuests = true, .Prepare = GiveThreeKnown});
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    game.Run(3);
+    game.MoveMouse(game.Find("QuestWin/QuestEntry"));
+    game.Run(2);
+    const Ref<SceneObject> large = game.FindAll("QuestWin/QuestEntryExpanded").back();
+    ASSERT_EQ(large->Transform().LocalScale().x, 1);
+    const Ptr<QuestDescription> before = TestGame::Services().Quests->QuestDescriptions().at(0);
+    TestGame::Services().Quests->Refresh();
+    ASSERT_TRUE(game.Until([&] { return TestGame::Services().Quests->QuestDescriptions().at(0) != before; }));
+    EXPECT_FALSE(game.Until([&] { return large->Transform().LocalScale().x != 1; }, 0.5));
+}
+
 TEST(QuestWindows, OneShownLargeExplainsItsKeyword) {
-    auto begin = [](TestGame& game) {
-        Give(game, "win_with_intelligence", 1);
-        Give(game, "pilfer", 5);
-        Give(game, "win_with_endurance", 1);
-    };
     for (bool isPhone : {false, true}) {
-        TestGame game({.IsPhone = isPhone, .HasQuests = true, .Prepare = begin});
+        TestGame game({.IsPhone = isPhone, .HasQuests = true, .Prepare = GiveThreeKnown});
         ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
         game.Run(3);
         const auto progress = game.FindAll("QuestEntry/_progress");

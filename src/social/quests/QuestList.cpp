@@ -230,7 +230,7 @@ Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
         if (isOnArrow && _expandedQuestDescription) {
             HideExpandedEntry();
             _expandedSourceType = Source::PointerEnter;
-        } else if (hovered >= _expandHoverDelay) {
+        } else if (hovered >= _expandHoverDelay && !_expandedQuestDescription) {
             ExpandQuestEntry(*entry);
         }
     }
