@@ -74,14 +74,10 @@ TEST(FirstStory, AGamepadReachesTheChaptersAlsoAfterAFilm) {
     TestGamepad gamepad(game);
     gamepad.Wake();
     const std::pair<SDL_GameControllerButton, const char*> steps[] = {
-        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_goldIcon"},
-        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
-        {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},
-        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
-        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_treasureButton"},
-        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_lockedImage"},
-        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_bossContainer"},
-        {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_goldIcon"},       {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
+        {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_toggleContainer"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_treasureButton"}, {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_lockedImage"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_bossContainer"},  {SDL_CONTROLLER_BUTTON_DPAD_UP, "_playButton"},
         {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "_bossContainer"},
     };
     for (const auto& [button, expected] : steps) {
