@@ -193,7 +193,7 @@ PlayerControllerType GameNetworkManager::GetPlayerControllerType(PlayerUniqueId 
 }
 
 bool GameNetworkManager::IsHavingConnectionIssues() const {
-    if (!_localPlayerUid.IsValid() || IsOutsideOfMatch() || _isOver)
+    if (!_localPlayerUid.IsValid() || _isOver)
         return false;
     return !IsConnected() || _tcpClient->IsHavingNetworkDifficulties() ||
            _sinceDecision.ElapsedMilliseconds() > ResponseOverdueMs_;

@@ -153,6 +153,8 @@ TEST_F(SessionTest, OffersToReconnectToAMatchThatWasSeen) {
     ASSERT_TRUE(Dialog());
     EXPECT_EQ(client.TextOf(Dialog(), "_buttonConfirm"), LocalizationManager::GetText("disconnectAlert.reconnect"));
     EXPECT_TRUE(client.Calls(EndpointType::Matching, "rejoindeny").empty());
+    // The board can still be seen behind the dialog.
+    EXPECT_TRUE(session->IsHavingConnectionIssues());
     Confirm();
     EXPECT_EQ(Scenes::Active(), "RebootScene");
 }
