@@ -44,7 +44,7 @@ std::string FileOf(std::string_view path, std::string_view extension) {
 }
 
 std::string FolderOf(const std::string& path) {
-    return std::filesystem::path(Text::Replace(Text::ToLower(path), "\\", "/")).parent_path();
+    return std::filesystem::path(Text::ToLower(path)).parent_path();
 }
 
 }  // namespace
@@ -110,8 +110,9 @@ Routine AssetCatalog::GetAssetListFromFolder(std::string rootPath,
             continue;
         }
         for (const BundleManifest::AssetMapping& asset : manifest->_entries) {
-            if (FolderOf(asset.AssetPath) == cleanedPath)
-                assetPaths->push_back(rootPath + Files::WithoutExtension(Files::NameOf(asset.AssetPath)));
+            const std::string path = Text::Replace(asset.AssetPath, "\\", "/");
+            if (FolderOf(path) == cleanedPath)
+                assetPaths->push_back(rootPath + Files::WithoutExtension(Files::NameOf(path)));
         }
         co_await NextFrame();
     }
