@@ -280,4 +280,13 @@ TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
         client.Run(2);
         EXPECT_EQ(told, 1) << push;
     }
+
+    told = 0;
+    client.Player.Seen.clear();
+    client.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
+    root.Shop->PurchaseItem("packs_core_1", 1, UseGold, [] {});
+    PubSub::CallHandlers("purchasecompleted", "{}");
+    client.Run(2);
+    EXPECT_EQ(told, 1) << "the answer is lost";
+    EXPECT_TRUE(client.Player.Seen.empty());
 }

@@ -155,7 +155,7 @@ void Shop::Abort() {
     _channelCatalog = nullptr;
     _itemLookup.clear();
     _inFlight.GiveUp();
-    _isPaying = false;
+    _isPaying = _isAnnounced = false;
     _lastExpiredCheckTime = 0;
 }
 
@@ -200,6 +200,7 @@ void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const
 
 void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Callback callback) {
     _isPaying = true;
+    _isAnnounced = false;
     Post("purchaseWithGold", PurchaseWithGoldRequest{item.itemKey, purchaseCount},
          [=, this](const PurchaseWithGoldResponse& answer) {
              _toldTransaction = answer.transactionId;
@@ -209,7 +210,8 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
 
 void Shop::HandlePurchase(ResultCode result, const Callback& callback) {
     _isPaying = false;
-    if (result != ResultCode::Ok) {
+    const bool isBought = result == ResultCode::Ok || (_isAnnounced && HTTPUtils::IsAnswerLost(result));
+    if (!isBought) {
         ServiceAction::ReportFailure(*this);
         return callback();
     }
@@ -226,7 +228,9 @@ void Shop::HandlePurchaseCompleted(const std::string&, const std::string& payloa
     } catch (const Json::Error&) {
         // An announcement without a record is still a purchase.
     }
-    if (!_isPaying && (purchase.transactionId.empty() || purchase.transactionId != _toldTransaction))
+    if (_isPaying)
+        _isAnnounced = true;
+    else if (purchase.transactionId.empty() || purchase.transactionId != _toldTransaction)
         TellOfPurchase(payload, [] {});
 }
 

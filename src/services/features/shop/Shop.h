@@ -75,6 +75,8 @@ private:
     ExpectedAnswer _inFlight;
     // A purchase with gold waits for its answer.
     bool _isPaying = false;
+    // A purchase was announced meanwhile, so it has worked even if the answer is lost.
+    bool _isAnnounced = false;
     // The last purchase with gold. Its answer has told the player already, so its announcement must not.
     std::string _toldTransaction;
     int32_t _shopUpdateCounter = 0;
