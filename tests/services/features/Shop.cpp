@@ -265,8 +265,8 @@ TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
     client.Run(2);
     int told = 0;
     PubSub::AddPushHandler("purchasecompleted_rewardschecked", [&](auto&&...) { told++; });
+    std::string late;
     for (const std::string_view push : {"lost", "before the answer", "after the answer"}) {
-        std::string late = "{}";
         client.Backend.Push = [&](auto&, const std::string& type, const std::string& payload) {
             if (type == "purchasecompleted" && push == "before the answer")
                 PubSub::CallHandlers(type, payload);
@@ -281,12 +281,16 @@ TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
         EXPECT_EQ(told, 1) << push;
     }
 
-    told = 0;
-    client.Player.Seen.clear();
-    client.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
-    root.Shop->PurchaseItem("packs_core_1", 1, UseGold, [] {});
-    PubSub::CallHandlers("purchasecompleted", "{}");
-    client.Run(2);
-    EXPECT_EQ(told, 1) << "the answer is lost";
-    EXPECT_TRUE(client.Player.Seen.empty());
+    // That of the last purchase says nothing about this one.
+    for (const std::string& push : {late, std::string("{}")}) {
+        const bool isOwn = push != late;
+        told = 0;
+        client.Player.Seen.clear();
+        client.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
+        root.Shop->PurchaseItem("packs_core_1", 1, UseGold, [] {});
+        PubSub::CallHandlers("purchasecompleted", push);
+        client.Run(2);
+        EXPECT_EQ(told, isOwn) << "the answer is lost";
+        EXPECT_EQ(client.Player.Seen.empty(), isOwn);
+    }
 }

@@ -228,9 +228,12 @@ void Shop::HandlePurchaseCompleted(const std::string&, const std::string& payloa
     } catch (const Json::Error&) {
         // An announcement without a record is still a purchase.
     }
+    // It may come late, while the next purchase is being paid.
+    if (!purchase.transactionId.empty() && purchase.transactionId == _toldTransaction)
+        return;
     if (_isPaying)
         _isAnnounced = true;
-    else if (purchase.transactionId.empty() || purchase.transactionId != _toldTransaction)
+    else
         TellOfPurchase(payload, [] {});
 }
 
