@@ -163,9 +163,6 @@ Routine BoardConductor::PlayQueue() {
                 continue;
             hasEnded |= endsGame;
             isGameOver |= endsGame;
-            // A pile that the player looks through would cover the end.
-            if (endsGame && BoardState->MatchUI)
-                HideGenericCardPicker();
             Trace("Start", *instance->SequenceTemplate);
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
                 co_await Play(instance);

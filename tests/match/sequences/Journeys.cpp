@@ -302,12 +302,14 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     EXPECT_EQ(CountStarts(table, "SequenceGameEnd"), 1);
 }
 
-TEST(MatchEnd, ComesAlsoBehindOpenOptions) {
+TEST(MatchEnd, ComesAlsoBehindAnOpenPileAndTheOptions) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     *BoardConductor::VerboseSequences = true;
+    table.Press("_myInfoPanel/Pile");
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
     ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start QUVRA.SequenceGameEnd"); }));
+    EXPECT_TRUE(TestTable::Board().MatchUI->GetCardListPickerActive());
     WinManager::Instance()->GetUiInputController()->OnOptions();
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
