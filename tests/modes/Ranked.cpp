@@ -228,5 +228,5 @@ TEST(Ranked, AChallengeThatWasCancelledTakesNothingFromTheMatchBefore) {
     ASSERT_TRUE(game.See("_clickAnywhereLbl", 60));
     PressAll(game, {"_friendsBtn", "_playMatchBtn", "_buttonConfirm", "Panel/_playBtn", "_cancelSearchBtn",
                     "_clickAnywhereBtn", "RankedResultWin/continueBtn"});
-    EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn")) << "She was choosing a deck for ranked matches.";
+    EXPECT_TRUE(IsHome(game)) << "The last choice of a deck was for the challenge.";
 }

@@ -226,6 +226,7 @@ void EventsState::HandleOnPlayEvent() {
                                     SeasonRolloverState::TriggerSeasonRollover(*this);
                             })))
         return;
+    PlayWindows::LeaveOpen(PlayModeType::Event);
     _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
 }
