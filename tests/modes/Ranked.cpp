@@ -164,7 +164,7 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     const LocalServer::Possessions owned(game.Backend, game.Ouid);
     const int64_t copiesBefore = owned.CopiesOf(card).Regular;
     TakeRewards(game);
-    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn")) << "The match that she had asked for is still to be played.";
     EXPECT_EQ(owned.CopiesOf(card).Regular, copiesBefore + 1);
 }
 

@@ -224,6 +224,8 @@ void EventsState::HandleOnPlayEvent() {
     if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
                                 if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
                                     SeasonRolloverState::TriggerSeasonRollover(*this);
+                                else if (answer.resultCode != ResultCode::Ok)
+                                    PlayWindows::LeaveOpen(PlayModeType::None);
                             })))
         return;
     PlayWindows::LeaveOpen(PlayModeType::Event);
@@ -232,7 +234,7 @@ void EventsState::HandleOnPlayEvent() {
 }
 
 Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
-    for (; _matchSeekingWin->IsActiveAndEnabled(); co_await NextFrame()) {
+    for (; _matchSeekingWin->IsOpen(); co_await NextFrame()) {
         Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
         if (event && event->eventId == eventId && event->SecondsUntilEnd() > 0)
             continue;
