@@ -224,6 +224,7 @@ void EventsState::HandleOnPlayEvent() {
     if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
                                 if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
                                     SeasonRolloverState::TriggerSeasonRollover(*this);
+                                // Only a match leads back from the first page.
                                 else if (answer.resultCode != ResultCode::Ok)
                                     PlayWindows::LeaveOpen(PlayModeType::None);
                             })))
