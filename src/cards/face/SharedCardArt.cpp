@@ -28,8 +28,10 @@ void SharedCardArt::LoadAll() {
     ShaderMasks.resize(std::ranges::find(masks, "") - masks.begin());
     for (size_t i = 0; i < ShaderMasks.size(); i++)
         Load(ShaderMasks[i], masks[i], "tga");
-    for (const SubtypeColorStyle& style : _graphics->SubtypeColorStyles)
+    for (const SubtypeColorStyle& style : _graphics->SubtypeColorStyles) {
         Load(SubtypeTextures[style.Type], style.ImageIcon, "png");
+        Load(SubtypeIcons[style.Type], style.IconUILarge);
+    }
     for (const CardMechanicKeywordStyle& style : _graphics->MechanicKeywordStyles)
         Load(MechanicTextures[style.IsMoreIcon ? UIGameMechanicTypes::Additional : style.Type], style.IconAsset, "tga");
     Load(CostFontMaterialModified, _graphics->DefaultCardStyle.CostFontMaterialModified);
