@@ -21,7 +21,7 @@ public:
     // The first mask is for cards of one colour, the second for two, and so on.
     std::vector<Asset<Texture>> ShaderMasks;
     std::map<CardSubtype, Asset<Texture>> SubtypeTextures;
-    // For the interface.
+    // Kept when the configuration is loaded anew: a panel would stay white until its next refresh.
     std::map<CardSubtype, Asset<Sprite>> SubtypeIcons;
     Asset<Material> CostFontMaterialModified;
     Asset<ObjectTemplate> MechanicVisualPrefab;

@@ -119,8 +119,14 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
     std::swap(icons[CardSubtype::Strength], icons[CardSubtype::Willpower]);
 
     table.Hud().SetMatchPlayerData(player, player);
-    const Asset<Sprite> icon = table.Find("_urInfoPanel/First")->GetComponent<Image>()->Sprite();
+    const auto image = table.Find("_urInfoPanel/First")->GetComponent<Image>();
+    const Asset<Sprite> icon = image->Sprite();
     EXPECT_TRUE(icon && icon == icons[CardSubtype::Strength]);
+    // As if the configuration had just been loaded anew.
+    Ptr<CardSharedGraphics>& graphics = GameManager::Instance().Config->CardSharedGraphics;
+    graphics = Make<CardSharedGraphics>(*graphics);
+    table.Hud().SetMatchPlayerData(player, player);
+    EXPECT_EQ(image->Sprite(), icon);
     table.Hud().SetReconnectVisibility(Opponent, true);
     // For its sign in the picture.
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
