@@ -63,7 +63,3 @@ void BoardLaneTypes::PlayLanePersistentFx(ClientGameZonePosition position, IconP
 void BoardLaneTypes::PlayLaneCardPlaceFx(ClientGameZonePosition position) {
     VisualsOf(position).PlayCardPlaceFx();
 }
-
-void BoardLaneTypes::ShowLaneRefusal(ClientGameZonePosition position) {
-    VisualsOf(position).ShowRefusal();
-}
