@@ -82,6 +82,16 @@ TEST(GamepadOnBoard, OpensAPileAndClosesIt) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().MatchUI->GetCardListPickerActive(); }, 1));
 }
 
+TEST(GamepadOnBoard, OpensNoPileBeforeTheCursorHasAPlace) {
+    TestTable table({.HasMouse = true});
+    TestGamepad gamepad(table);
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}));
+    gamepad.Wake();
+    ASSERT_EQ(Selected().Cursor.Zone, GamepadBoardInput::InputZone::None);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
+    EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
+}
+
 TEST(GamepadOnBoard, ShowsTheLogWhileItsTriggerIsHeld) {
     InputTable table;
     BoardPlayer(table).Play(table.Give("moss_pup"));
