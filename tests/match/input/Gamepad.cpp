@@ -92,6 +92,19 @@ TEST(GamepadOnBoard, OpensNoPileBeforeTheCursorHasAPlace) {
     EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
 }
 
+TEST(GamepadOnBoard, TheCursorStaysMarkedInTheFrameOfADecision) {
+    InputTable table;
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+    const Ref<Card3D> card = BoardPlayer::Input().FindCard(Selected().Cursor.Card);
+    ASSERT_TRUE(card && card->UseHalfHandPreview);
+    gamepad.Hold(Advance);
+    table.Step();
+    EXPECT_FALSE(BoardPlayer::Input().List());
+    EXPECT_TRUE(card->UseHalfHandPreview);
+    gamepad.Release(Advance);
+}
+
 TEST(GamepadOnBoard, ShowsTheLogWhileItsTriggerIsHeld) {
     InputTable table;
     BoardPlayer(table).Play(table.Give("moss_pup"));
