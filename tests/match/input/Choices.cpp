@@ -2,6 +2,7 @@
 #include "cards/hangers/CardHangers.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Toggle.h"
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/input/choices/CustomCommandController.h"
@@ -283,6 +284,21 @@ TEST(Choices, AMarkedCardStaysMarkedWhileThePlayerLooksElsewhere) {
         table.UntilShown();
         EXPECT_EQ(table.Cards(Hand).back()->ClientCard->CardId, cardId) << (isPhone ? "phone" : "desktop");
     }
+}
+
+TEST(Choices, ACardCanBeMarkedWhileTheRowComesBack) {
+    InputTable table;
+    BoardPlayer player(table);
+    player.Play(table.Give("night_post"));
+    player.UntilAsked();
+    table.Run(1);
+    const Ref<Card3D> card = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+    table.Press("CardPickWin/MinimizeToggle");
+    table.Run(1);
+    table.Press("CardPickWin/MinimizeToggle");
+    table.PressAt(Vector2(table.Board().InputCamera->WorldToScreen(card->Transform().Position())));
+    EXPECT_FALSE(table.Find("CardPickWin/MinimizeToggle")->GetComponent<Toggle>()->IsInteractable());
+    EXPECT_TRUE(table.Find("Contents/ConfirmButton"));
 }
 
 TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
