@@ -56,7 +56,7 @@ private:
     Vector3 DisplayScale{1.5f, 1.5f, 1.5f};
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
-    bool _isPressMeantForCards = false;
+    bool _isPressMeantForCards = true;
     // Oldest first.
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;
