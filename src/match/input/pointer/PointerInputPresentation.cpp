@@ -265,7 +265,9 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
     if (!isReticle)
         card->SetGlowState(CardGlowState::UsableDragging);
     ShowViableLanes(state);
-    LightLaneUnderPointer(state, context != TargetingContext::Invalid);
+    // A creature that aims already stands in its lane.
+    LightLaneUnderPointer(
+        state, context != TargetingContext::Invalid && ifMoveEnded != InputCommandType::Action_PlayCardWithTarget);
 
     if (!isReticle)
         Carry(*card, _rawInput.dragCardPosition);
