@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
@@ -126,6 +127,7 @@ void CardRowChoice::ToggleCard(int32_t place) {
         _selected.push_back(place);
     if (_selected.size() > _numToChoose)
         _selected.erase(_selected.begin());
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
     _window->UpdateUi(_selected.size() == _numToChoose);
 }
 
