@@ -86,6 +86,7 @@ void MakeAllChoices(Device device) {
         player.UntilAsked();
         ASSERT_TRUE(table.Board().CurrentCustomUI);
         outcome.Asked = Question();
+        // The card under the pointer is explained after a moment.
         table.Run(1);
         table.Look(std::string(device == Device::Gamepad ? "PadChoice_" : "Choice_") + choice.Card);
         player.Choose(choice.Index);
@@ -103,6 +104,26 @@ TEST(Choices, ThePointerMakesEachKind) {
 
 TEST(Choices, AGamepadMakesEachKind) {
     MakeAllChoices(Device::Gamepad);
+}
+
+TEST(Choices, ACardIsExplainedRightBesideIt) {
+    InputTable table({.Deck = "ink_sprite, fen_adder, old_stump, standing_stone"});
+    BoardPlayer player(table);
+    player.Play(table.Give("night_post"));
+    player.UntilAsked();
+    table.Run(1);
+    const std::vector<Ref<Card3D>> cards = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards();
+    ASSERT_EQ(cards.size(), 3u);
+    for (const Ref<Card3D>& explained : cards) {
+        table.MoveMouse(Vector2(table.Board().InputCamera->WorldToScreen(explained->Transform().Position())));
+        table.Run(1.5);
+        const std::optional<Rect> boxes = SceneObject::FindAll<CardHangers>().at(0)->CoveredArea();
+        ASSERT_TRUE(boxes);
+        const Rect card = *ScreenRects::Of(*explained->CardUI->CardBaseMeshRenderer);
+        EXPECT_NEAR(boxes->Max().y, card.Max().y, 1);
+        const bool isOnTheLeft = explained == cards.back();
+        EXPECT_NEAR(isOnTheLeft ? card.x - boxes->Max().x : boxes->x - card.Max().x, 40, 1);
+    }
 }
 
 TEST(Choices, OfferedCardsGlowOnceTheyAreChosen) {
@@ -350,7 +371,7 @@ TEST(Choices, ABodyThatIsMarkedWhenTheTimeRunsOutIsBuilt) {
     EXPECT_EQ(AttackOf(*table.Cards(Hand).back()->ClientCard), AttackOf(ClientCard(asked.display_cards(9))));
 }
 
-TEST(Choices, AHeldCardOfARowIsNeitherExplainedNorMarked) {
+TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
     PhoneInputTable table;
     for (int i = 0; i < 3; i++)
         table.PutOnDeck("fen_adder");
@@ -365,10 +386,10 @@ TEST(Choices, AHeldCardOfARowIsNeitherExplainedNorMarked) {
         return !words.empty() && words[0]->CoveredArea();
     };
     table.Touch(finger, TouchPhase::Began);
-    table.Run(2);
-    EXPECT_FALSE(isExplained());
+    EXPECT_TRUE(table.Until(isExplained, 2));
     table.Touch(finger, TouchPhase::Ended);
     table.Run(0.5);
+    EXPECT_FALSE(isExplained());
     EXPECT_FALSE(table.Find("Contents/ConfirmButton"));
 }
 

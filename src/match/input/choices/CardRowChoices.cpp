@@ -9,6 +9,7 @@
 #include "config/effects/Fabrication.h"
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
+#include "match/hud/MatchUI.h"
 #include "match/hud/prompts/CustomPickWin.h"
 #include "match/input/pointer/RawInput.h"
 #include "match/sequences/SequenceUtils.h"
@@ -54,6 +55,7 @@ Ref<LocalizeScrivenTelvo> CardRowChoice::Prompt() const {
 }
 
 void CardRowChoice::Cleanup() {
+    Explain(nullptr);
     for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {}))
         _question.Board->MatchCardPool->ReturnCard(card);
 }
@@ -98,9 +100,20 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
         _isPressMeantForCards = leadsToCards;
     const Ref<Card3D> card =
         leadsToCards ? CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds) : nullptr;
+    Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
     if (card && _isPressMeantForCards && rawInput.touchEvent == TouchEventType::Up_Fast)
         ToggleCard(static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin()));
     ShowGlows(std::nullopt, _restingGlow);
+}
+
+// Explains the card in boxes, while the pointer stays on it.
+void CardRowChoice::Explain(const Ref<Card3D>& card) {
+    if (std::exchange(_explained, card) == card)
+        return;
+    MatchUI& hud = *_question.Board->MatchUI;
+    if (!card)
+        return hud.HideCardHangers();
+    hud.ShowCardHangers(*card, *_question.Board, 0);
 }
 
 void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {

@@ -44,6 +44,7 @@ protected:
     CardVisualLayoutType _layout = CardVisualLayoutType::Inspection;
 
 private:
+    void Explain(const Ref<Card3D>& card);
     void ToggleCard(int32_t place);
     void HandleConfirm();
     void ShowGlows(std::optional<int32_t> focus, CardGlowState resting = CardGlowState::None);
@@ -56,6 +57,7 @@ private:
     Vector3 DisplayScale{1.5f, 1.5f, 1.5f};
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
+    Ref<Card3D> _explained;
     bool _isPressMeantForCards = true;
     // Oldest first.
     std::vector<int32_t> _selected;
