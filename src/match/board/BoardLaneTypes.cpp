@@ -63,3 +63,7 @@ void BoardLaneTypes::PlayLanePersistentFx(ClientGameZonePosition position, IconP
 void BoardLaneTypes::PlayLaneCardPlaceFx(ClientGameZonePosition position) {
     VisualsOf(position).PlayCardPlaceFx();
 }
+
+void BoardLaneTypes::ShowLaneRefusal(ClientGameZonePosition position) {
+    VisualsOf(position).ShowRefusal();
+}

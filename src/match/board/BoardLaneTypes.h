@@ -31,6 +31,7 @@ public:
     Vector3 GetLaneIconPosition(ClientGameZonePosition position, IconPositionType icon) const;
     void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
     void PlayLaneCardPlaceFx(ClientGameZonePosition position);
+    void ShowLaneRefusal(ClientGameZonePosition position);
 
 private:
     BoardStateLanevisuals& VisualsOf(ClientGameZonePosition position) const;

@@ -333,15 +333,18 @@ TEST(Pointer, ASupportIsPlayedOverTheLanesAndNotBelowThem) {
     }
 }
 
-TEST(Mouse, ALaneWhoseRulesKeepTheCardOutGivesItBack) {
+TEST(Mouse, SignOfALaneFlaresWhenItsRulesKeepTheCardOut) {
     MatchOptions match = InputTable::Quiet();
     match.Scenario = "bellward_siege";
     InputTable table(match);
     const auto pup = table.Give("moss_pup");
+    auto isFlaring = [&] { return static_cast<bool>(table.Find("Markings/Right/Type/Flare")); };
     table.Hold(pup, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    EXPECT_TRUE(isFlaring());
     table.TakePicture("LaneRefusesCard");
     table.MoveMouse(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
     table.Run(1);
+    EXPECT_FALSE(isFlaring());
     table.TakePicture("LaneTakesCard");
     table.MoveMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));

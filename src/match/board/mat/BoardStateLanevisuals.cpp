@@ -10,6 +10,7 @@
 #include "config/looks/BoardVisuals.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Director.h"
 #include "ui/PlatformUtils.h"
 
@@ -43,6 +44,13 @@ void BoardStateLanevisuals::SetData(CardLaneType type, CardLaneType extraType, C
 
 Vector3 BoardStateLanevisuals::GetLaneIconPosition(IconPositionType icon) const {
     return _typeIcons[static_cast<size_t>(icon)]->Transform().Position();
+}
+
+void BoardStateLanevisuals::ShowRefusal() {
+    for (const Ref<SceneObject>& icon : _typeIcons) {
+        if (icon->IsActive())
+            icon->GetComponent<ClipPlayer>()->Play("Refuse");
+    }
 }
 
 void BoardStateLanevisuals::PlayCardPlaceFx() {

@@ -14,6 +14,8 @@ public:
     // The old weather goes first.
     void SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position, WeatherStart weather);
     Vector3 GetLaneIconPosition(IconPositionType icon) const;
+    // The signs flare up: their rules keep a card out.
+    void ShowRefusal();
     // Both wait for what is still being changed or loaded.
     void PlayCardPlaceFx();
     void PlayPersistentFxEnter(IconPositionType icon);

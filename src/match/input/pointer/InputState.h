@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/Enum.h"
 #include "config/match/MatchIds.h"
 #include "engine/Ref.h"
@@ -34,6 +36,8 @@ struct InputState {
     Ref<Card3D> ActivePreviewHalf = {};
     // The dragged card has left the area in which it goes back to the hand.
     bool IsOutsideReturnToHandBounds = false;
+    // The lane under the pointer, while it keeps the dragged card out.
+    std::optional<int32_t> RefusingLane = {};
 };
 
 // How long the pointer rests on a card before it is shown large, in seconds.

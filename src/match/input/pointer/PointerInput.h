@@ -64,7 +64,7 @@ private:
 
     void Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandType ifMoveEnded, bool isReticle);
     void ShowViableLanes(const CcgRpc::CardCommandState& state) const;
-    void LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) const;
+    void LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere);
     void DragTarget_ShowPreview();
 
     BoardInput& _input;

@@ -291,10 +291,16 @@ void PointerInput::ShowViableLanes(const CcgRpc::CardCommandState& state) const 
     }
 }
 
-void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) const {
+void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) {
     const BoardContext pointer = _input.Board().QueryBoardContext(_rawInput.worldPosition);
     for (const Ref<IClientGameZone>& zone : _input.Board().ClientGameZones)
         zone->SetLaneSelectionGlowActive(canEndHere && WouldGoTo(*zone, state, pointer));
+
+    std::optional<int32_t> refusing;
+    if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
+        refusing = SlotUnderPointer(pointer).LaneIndex;
+    if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
+        _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
 }
 
 // The wait runs from when the pointer came onto any card. Another card starts it anew only once it has run out.
