@@ -128,15 +128,20 @@ TEST(Targets, ACreatureThatNeedsOneEntersAtOnce) {
     EXPECT_EQ(enemy->CurrentHealth, 2);
 }
 
-TEST(Targets, NoLaneIsLitForACreatureThatStandsInOne) {
-    InputTable table;
-    const auto enemy = table.Put("moss_pup", Side::Opponent, 1);
+TEST(Targets, NoLaneAnswersForACreatureThatStandsInOne) {
+    MatchOptions match = InputTable::Quiet();
+    match.Scenario = "bellward_siege";
+    InputTable table(match);
+    const auto enemy = table.Put("moss_pup", Side::Opponent, 0);
     table.Drop(table.Give("lamp_snuffer"), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
     table.UntilShown();
     ASSERT_EQ(table.State(), InputStateType::Targeting);
     table.MoveMouse(enemy.Point());
     table.Run(0.2);
     EXPECT_EQ(CountLitLanes(), 0);
+    table.MoveMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.Run(0.2);
+    EXPECT_FALSE(table.Find("Markings/Right/Type/Flare"));
 }
 
 TEST(Targets, ACreatureGoesBackWhenTheTimeForItsTargetRunsOut) {

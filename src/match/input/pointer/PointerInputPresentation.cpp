@@ -297,7 +297,8 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
         zone->SetLaneSelectionGlowActive(canEndHere && WouldGoTo(*zone, state, pointer));
 
     std::optional<int32_t> refusing;
-    if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
+    if (State() == InputStateType::Dragging && !canEndHere && pointer.overAnyLane &&
+        Has(state, CardCommand::PlayToPosition))
         refusing = SlotUnderPointer(pointer).LaneIndex;
     if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
         _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
