@@ -410,17 +410,32 @@ TEST(Choices, OnlyAQuickClickMarksACardOfARow) {
     }
 }
 
+static void Ask(InputTable& table, int32_t kind, int32_t offers, double seconds = 0.2) {
+    auto list = std::make_shared<CcgRpc::CardCommandList>();
+    CcgRpc::CardCommandState& question = *list->add_valid_commands();
+    question.set_custom_card_ui_enum(kind);
+    for (int32_t i = 0; i < offers; i++)
+        question.add_display_cards()->set_card_id(table.Cards(Hand)[0]->ClientCard->CardId);
+    BoardPlayer::Controller()->ReceiveCardCommandState(list);
+    table.Run(seconds);
+}
+
+TEST(Choices, APressThatIsOlderThanTheRowMarksACard) {
+    InputTable table;
+    const auto kind = static_cast<int32_t>(CustomCardUiType::DrawOne);
+    Ask(table, kind, 3);
+    const Ref<Card3D> card = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+    const Vector2 point(table.Board().InputCamera->WorldToScreen(card->Transform().Position()));
+    table.PressMouse(point);
+    Ask(table, kind, 3, 0.1);
+    table.ReleaseMouse(point);
+    table.Run(0.1);
+    EXPECT_TRUE(table.Find("Contents/ConfirmButton"));
+}
+
 TEST(Choices, EveryKindOpensAndABrokenOneIsLogged) {
     InputTable table;
-    auto ask = [&](int32_t kind, int32_t offers) {
-        auto list = std::make_shared<CcgRpc::CardCommandList>();
-        CcgRpc::CardCommandState& question = *list->add_valid_commands();
-        question.set_custom_card_ui_enum(kind);
-        for (int32_t i = 0; i < offers; i++)
-            question.add_display_cards()->set_card_id(table.Cards(Hand)[0]->ClientCard->CardId);
-        BoardPlayer::Controller()->ReceiveCardCommandState(list);
-        table.Run(0.2);
-    };
+    auto ask = [&](int32_t kind, int32_t offers) { Ask(table, kind, offers); };
     for (int32_t kind = 1; kind < static_cast<int32_t>(CustomCardUiType::Count); kind++) {
         ask(kind, 12);
         EXPECT_TRUE(table.Board().CurrentCustomUI) << kind;
