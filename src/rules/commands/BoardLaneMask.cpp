@@ -33,7 +33,7 @@ void BoardLaneMaskUtilities::AddLaneToMask(BoardLaneMask& mask, BoardLaneMask::B
 }
 
 bool BoardLaneMaskUtilities::IsLaneSet(BoardLaneMask mask, int32_t laneIndex) {
-    return laneIndex >= 0 && laneIndex < MaxLanes && (mask.Value & static_cast<int32_t>(1u << laneIndex)) != 0;
+    return (mask.Value & ConvertLaneIndexToMaskValue(laneIndex)) != 0;
 }
 
 bool BoardLaneMaskUtilities::IsLaneSet(BoardLaneMask mask, BoardLaneMask::Bit bit) {

@@ -2,6 +2,7 @@
 #include "cards/hangers/CardHangers.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Toggle.h"
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/input/choices/CustomCommandController.h"
@@ -293,6 +294,21 @@ TEST(Choices, AMarkedCardStaysMarkedWhileThePlayerLooksElsewhere) {
     }
 }
 
+TEST(Choices, ACardCanBeMarkedWhileTheRowComesBack) {
+    InputTable table;
+    BoardPlayer player(table);
+    player.Play(table.Give("night_post"));
+    player.UntilAsked();
+    table.Run(1);
+    const Ref<Card3D> card = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+    table.Press("CardPickWin/MinimizeToggle");
+    table.Run(1);
+    table.Press("CardPickWin/MinimizeToggle");
+    table.PressAt(Vector2(table.Board().InputCamera->WorldToScreen(card->Transform().Position())));
+    EXPECT_FALSE(table.Find("CardPickWin/MinimizeToggle")->GetComponent<Toggle>()->IsInteractable());
+    EXPECT_TRUE(table.Find("Contents/ConfirmButton"));
+}
+
 TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
     InputTable table({.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump"});
     BoardPlayer player(table);
@@ -381,17 +397,32 @@ TEST(Choices, OnlyAQuickClickMarksACardOfARow) {
     }
 }
 
+static void Ask(InputTable& table, int32_t kind, int32_t offers, double seconds = 0.2) {
+    auto list = std::make_shared<CcgRpc::CardCommandList>();
+    CcgRpc::CardCommandState& question = *list->add_valid_commands();
+    question.set_custom_card_ui_enum(kind);
+    for (int32_t i = 0; i < offers; i++)
+        question.add_display_cards()->set_card_id(table.Cards(Hand)[0]->ClientCard->CardId);
+    BoardPlayer::Controller()->ReceiveCardCommandState(list);
+    table.Run(seconds);
+}
+
+TEST(Choices, APressThatIsOlderThanTheRowMarksACard) {
+    InputTable table;
+    const auto kind = static_cast<int32_t>(CustomCardUiType::DrawOne);
+    Ask(table, kind, 3);
+    const Ref<Card3D> card = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+    const Vector2 point(table.Board().InputCamera->WorldToScreen(card->Transform().Position()));
+    table.PressMouse(point);
+    Ask(table, kind, 3, 0.1);
+    table.ReleaseMouse(point);
+    table.Run(0.1);
+    EXPECT_TRUE(table.Find("Contents/ConfirmButton"));
+}
+
 TEST(Choices, EveryKindOpensAndABrokenOneIsLogged) {
     InputTable table;
-    auto ask = [&](int32_t kind, int32_t offers) {
-        auto list = std::make_shared<CcgRpc::CardCommandList>();
-        CcgRpc::CardCommandState& question = *list->add_valid_commands();
-        question.set_custom_card_ui_enum(kind);
-        for (int32_t i = 0; i < offers; i++)
-            question.add_display_cards()->set_card_id(table.Cards(Hand)[0]->ClientCard->CardId);
-        BoardPlayer::Controller()->ReceiveCardCommandState(list);
-        table.Run(0.2);
-    };
+    auto ask = [&](int32_t kind, int32_t offers) { Ask(table, kind, offers); };
     for (int32_t kind = 1; kind < static_cast<int32_t>(CustomCardUiType::Count); kind++) {
         ask(kind, 12);
         EXPECT_TRUE(table.Board().CurrentCustomUI) << kind;

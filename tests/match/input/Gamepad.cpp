@@ -82,6 +82,29 @@ TEST(GamepadOnBoard, OpensAPileAndClosesIt) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().MatchUI->GetCardListPickerActive(); }, 1));
 }
 
+TEST(GamepadOnBoard, OpensNoPileBeforeTheCursorHasAPlace) {
+    TestTable table({.HasMouse = true});
+    TestGamepad gamepad(table);
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}));
+    gamepad.Wake();
+    ASSERT_EQ(Selected().Cursor.Zone, GamepadBoardInput::InputZone::None);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
+    EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
+}
+
+TEST(GamepadOnBoard, TheCursorStaysMarkedInTheFrameOfADecision) {
+    InputTable table;
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+    const Ref<Card3D> card = BoardPlayer::Input().FindCard(Selected().Cursor.Card);
+    ASSERT_TRUE(card && card->UseHalfHandPreview);
+    gamepad.Hold(Advance);
+    table.Step();
+    EXPECT_FALSE(BoardPlayer::Input().List());
+    EXPECT_TRUE(card->UseHalfHandPreview);
+    gamepad.Release(Advance);
+}
+
 TEST(GamepadOnBoard, ShowsTheLogWhileItsTriggerIsHeld) {
     InputTable table;
     BoardPlayer(table).Play(table.Give("moss_pup"));

@@ -17,6 +17,14 @@
 using enum GameZoneName;
 using Side = InputTable::Side;
 
+static int64_t CountLitLanes() {
+    return std::ranges::count_if(InputTable::Board().ClientGameZones, [](const Ref<IClientGameZone>& zone) {
+        const Ref<SceneObject> glow =
+            zone->GameZoneName() == CreatureBoard ? zone->Object().FindChild("Glow") : nullptr;
+        return glow && glow->GetComponent<MeshRenderer>()->OwnMaterial()->Float("_alpha") == 1;
+    });
+}
+
 TEST(Targets, AnOptionalOneMayBeDeclined) {
     InputTable table;
     BoardPlayer player(table);
@@ -120,6 +128,22 @@ TEST(Targets, ACreatureThatNeedsOneEntersAtOnce) {
     EXPECT_EQ(enemy->CurrentHealth, 2);
 }
 
+TEST(Targets, NoLaneAnswersForACreatureThatStandsInOne) {
+    MatchOptions match = InputTable::Quiet();
+    match.Scenario = "bellward_siege";
+    InputTable table(match);
+    const auto enemy = table.Put("moss_pup", Side::Opponent, 0);
+    table.Drop(table.Give("lamp_snuffer"), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    table.UntilShown();
+    ASSERT_EQ(table.State(), InputStateType::Targeting);
+    table.MoveMouse(enemy.Point());
+    table.Run(0.2);
+    EXPECT_EQ(CountLitLanes(), 0);
+    table.MoveMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.Run(0.2);
+    EXPECT_FALSE(table.Find("Markings/Right/Type/Flare"));
+}
+
 TEST(Targets, ACreatureGoesBackWhenTheTimeForItsTargetRunsOut) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
@@ -212,12 +236,7 @@ TEST(Targets, AllOfALaneIsLitForWhatHitsAllOfIt) {
     const auto fire = table.Give("kitchen_fire"), procession = table.Give("procession"), curfew = table.Give("curfew");
     auto countLit = [&](const InputTable::Card& card, CcgRpc::BoardLaneTarget at) {
         table.Hold(card, BoardPlayer::PointOn(at));
-        const auto zones = table.Board().ClientGameZones;
-        const auto lit = std::ranges::count_if(zones, [](const Ref<IClientGameZone>& zone) {
-            const Ref<SceneObject> glow =
-                zone->GameZoneName() == CreatureBoard ? zone->Object().FindChild("Glow") : nullptr;
-            return glow && glow->GetComponent<MeshRenderer>()->OwnMaterial()->Float("_alpha") == 1;
-        });
+        const auto lit = CountLitLanes();
         table.Click(BoardPlayer::PointOn(at), MouseButton::Right);
         table.ReleaseMouse(Vector2(1, 1));
         table.Run(0.5);

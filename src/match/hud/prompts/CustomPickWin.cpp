@@ -3,7 +3,6 @@
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "match/hud/prompts/MinimizeToggle.h"
 #include "ui/animation/AnimationUtils.h"
@@ -45,9 +44,8 @@ bool CustomPickWin::IsMinimized() const {
     return MinimizeToggle->IsMinimized();
 }
 
-// While the window fades in again, the press is still the one that called it back.
 bool CustomPickWin::LeadsToCards(Vector2 press) const {
-    return Pointer::HitAt(press).Object == Contents && CanvasGroup::Over(*Contents).IsInteractable;
+    return Pointer::HitAt(press).Object == Contents;
 }
 
 void CustomPickWin::HandleOnMinimize(bool isMinimized) {

@@ -96,12 +96,12 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
         Begin();
     const bool leadsToCards = _window->LeadsToCards(rawInput.screenPosition);
     // The press that closes a window in front of the cards ends above them.
-    if (rawInput.IsNewPress())
+    if (rawInput.IsNewPress() || !_isPressMeantForCards)
         _isPressMeantForCards = leadsToCards;
     const Ref<Card3D> card =
         leadsToCards ? CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds) : nullptr;
     Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
-    if (card && _isPressMeantForCards && rawInput.touchEvent == TouchEventType::Up_Fast)
+    if (card && *_isPressMeantForCards && rawInput.touchEvent == TouchEventType::Up_Fast)
         ToggleCard(static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin()));
     ShowGlows(std::nullopt, _restingGlow);
 }

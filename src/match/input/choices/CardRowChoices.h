@@ -58,7 +58,8 @@ private:
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
     Ref<Card3D> _explained;
-    bool _isPressMeantForCards = false;
+    // Unknown until the pointer is first read: a press may be older than the row.
+    std::optional<bool> _isPressMeantForCards;
     // Oldest first.
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;

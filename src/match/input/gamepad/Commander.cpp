@@ -16,6 +16,10 @@ static CommandType ListPicker_GenerateCommand(ButtonPress button) {
             return ListPicker_EnsureFocusIsValid;
         case ButtonPress::Cancel:
             return ListPicker_Hide;
+        case ButtonPress::MyCemetery:
+            return ListPickerToggle_MyCemetery;
+        case ButtonPress::OtherCemetery:
+            return ListPickerToggle_OtherCemetery;
         case ButtonPress::Up:
         case ButtonPress::UpLeft:
         case ButtonPress::UpRight:
@@ -46,18 +50,21 @@ Command Commander::Generate(ButtonPress button) const {
     const bool canAct = _input.CanLocalPlayerTakeAction();
     if (_selection.Context.Type != ContextType::None)
         return canAct ? InChoice(button) : Command();
-    if (button == ButtonPress::MyCemetery)
-        return {ListPickerToggle_MyCemetery};
-    if (button == ButtonPress::OtherCemetery)
-        return {ListPickerToggle_OtherCemetery};
     if (_input.Hud().GetCardListPickerActive())
         return {ListPicker_GenerateCommand(button)};
+    if (canAct && button == ButtonPress::UseRing)
+        return {_input.IsValidCardCommand(CardCommand::UseRing) ? Action_UseRing : None};
+    if (canAct && button == ButtonPress::Advance)
+        return {_input.IsValidCardCommand(CardCommand::EndTurn) ? Action_EndTurn : None};
 
+    // As long as the cursor stands nowhere, each press looks for its place.
+    if (_selection.Cursor.Zone == InputZone::None)
+        button = ButtonPress::Idle;
     switch (button) {
-        case ButtonPress::UseRing:
-            return {canAct && _input.IsValidCardCommand(CardCommand::UseRing) ? Action_UseRing : None};
-        case ButtonPress::Advance:
-            return {canAct && _input.IsValidCardCommand(CardCommand::EndTurn) ? Action_EndTurn : None};
+        case ButtonPress::MyCemetery:
+            return {ListPickerToggle_MyCemetery};
+        case ButtonPress::OtherCemetery:
+            return {ListPickerToggle_OtherCemetery};
         case ButtonPress::Confirm:
             return {canAct ? ConfirmActionIn(_selection.Cursor.Zone) : None, {_selection.Cursor.Card}};
         default:

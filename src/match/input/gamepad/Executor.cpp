@@ -82,9 +82,13 @@ void Executor::Execute(const Command& command) {
             choice.Cursor = command.Cursor;
             [[fallthrough]];
         case Type::Cursor_Refresh_Mulligan:
-            return hud.MulliganController->MulliganFocusCard(_input.FindCard(choice.Cursor.Card));
+            if (const Ref<Card3D> card = _input.FindCard(choice.Cursor.Card))
+                hud.MulliganController->MulliganFocusCard(card);
+            return;
         case Type::Mulligan_Toggle:
-            return hud.MulliganController->ToggleMulliganCard(_input.FindCard(payload.Card));
+            if (const Ref<Card3D> card = _input.FindCard(payload.Card))
+                hud.MulliganController->ToggleMulliganCard(card);
+            return;
         case Type::Mulligan_Advance:
             hud.MulliganController->OnMulliganConfirmed();
             _input.InvalidateCommandList();

@@ -123,11 +123,16 @@ void Updater::Update(bool switchedToGamepad) {
 
 void Updater::PlayOnBoard(const Presses& presses) {
     const uint32_t list = _input.Offer().Revision();
-    for (ButtonPress press : presses) {
+    auto take = [&](ButtonPress press) {
         _executor.Execute(Commander(_input, Selected(), _executor.Memory()).Generate(press));
-        // What was pressed together with a decision is meant for a list that has gone.
-        if (_input.Offer().Revision() != list)
-            return _executor.FollowCommandList();
+    };
+    for (ButtonPress press : presses) {
+        take(press);
+        // What was pressed together with a decision is meant for a list that has gone. The cursor stays marked.
+        if (_input.Offer().Revision() != list) {
+            _executor.FollowCommandList();
+            return take(ButtonPress::Idle);
+        }
     }
 }
 

@@ -265,7 +265,9 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
     if (!isReticle)
         card->SetGlowState(CardGlowState::UsableDragging);
     ShowViableLanes(state);
-    LightLaneUnderPointer(state, context != TargetingContext::Invalid);
+    // A creature that aims already stands in its lane.
+    LightLaneUnderPointer(
+        state, context != TargetingContext::Invalid && ifMoveEnded != InputCommandType::Action_PlayCardWithTarget);
 
     if (!isReticle)
         Carry(*card, _rawInput.dragCardPosition);
@@ -295,7 +297,8 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
         zone->SetLaneSelectionGlowActive(canEndHere && WouldGoTo(*zone, state, pointer));
 
     std::optional<int32_t> refusing;
-    if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
+    if (State() == InputStateType::Dragging && !canEndHere && pointer.overAnyLane &&
+        Has(state, CardCommand::PlayToPosition))
         refusing = SlotUnderPointer(pointer).LaneIndex;
     if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
         _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
