@@ -14,6 +14,8 @@ public:
 
     // Copies the bytes out of the asset, because another thread reads them.
     std::shared_ptr<const std::string> Bytes() const override {
+        if (auto section = _load->GetAsset<TextAsset>())
+            return std::make_shared<const std::string>(section->Text);
         auto asset = _load->GetAsset<BytesAsset>();
         return asset ? std::make_shared<const std::string>(asset->Bytes) : nullptr;
     }
@@ -30,7 +32,8 @@ public:
             Log::Error(path + " was asked for before the catalog of assets was there.");
             return nullptr;
         }
-        auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync(path, BytesAsset::StaticClass(), extension);
+        const ClassInfo& type = extension == "json" ? TextAsset::StaticClass() : BytesAsset::StaticClass();
+        auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync(path, type, extension);
         return load ? std::make_shared<PackedAsset>(load) : nullptr;
     }
 };
