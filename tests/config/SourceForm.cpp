@@ -42,9 +42,10 @@ TEST(SourceForm, BrokenAndMissingFilesLeaveTheirSectionsAlone) {
     EXPECT_EQ(source.Errors.size(), 24) << "read only once";
 }
 
-TEST(SourceForm, NamesStandForIds) {
+TEST(SourceForm, NamesStandForIdsButForNoOtherNumbers) {
     auto reference = SourceForm::LoadJSONString<UniqueResourceReference>(R"({"resourceId": "abc"})");
     EXPECT_EQ(reference->resourceId, -2031728091);
+    EXPECT_THROW(SourceForm::LoadJSONString<Quest>(R"({"QuestRank": "3"})"), Json::Error);
 }
 
 TEST(SourceForm, FileWithoutAValueTellsWhyUnlessItIsNull) {

@@ -97,8 +97,10 @@ constexpr Section TheSections[] = {
     FolderOfLists<&Config::DeckInfo>("Decks/"),
 };
 
-int32_t IdOfName(const std::string& name) {
-    return UniqueResourceId::FromName(name).Id;
+std::optional<int32_t> IdOfName(std::string_view field, const std::string& name) {
+    // In any other field the id would be a senseless amount.
+    const bool isId = field.find("Id") != std::string_view::npos || field.find("Hash") != std::string_view::npos;
+    return isId ? std::optional(UniqueResourceId::FromName(name).Id) : std::nullopt;
 }
 
 }  // namespace
