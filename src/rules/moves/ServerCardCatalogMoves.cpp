@@ -46,10 +46,9 @@ std::vector<ServerCardCatalog::MoveCardResult> ServerCardCatalog::MoveCards(
         GameZone::Position place = fromZone->FindCardPosition(card->InstanceId);
         Position previous{card->CurrentGameZoneName, place.LaneIndex,       place.CardIndex,
                           card->CurrentGameZoneType, card->CurrentLaneType, card->CurrentExtraLaneType};
-        // A card that can't leave would be found again and again.
-        if (!MoveCard(gameState, *card, toZone, 0, toPosition))
-            break;
-        moved.push_back({card, previous});
+        // When an effect is faster and takes the card elsewhere, the others still go.
+        if (MoveCard(gameState, *card, toZone, 0, toPosition))
+            moved.push_back({card, previous});
     }
     return moved;
 }

@@ -100,6 +100,12 @@ TEST(CardMoves, EffectMayBeFaster) {
     wolf = &match.Put("Shy wolf");
     EXPECT_EQ(match.Cards.MoveToDeathrattle(match.State(), wolf), nullptr);
     EXPECT_EQ(match.Names(Deathrattle) + match.Names(Cemetery), "");
+
+    wolf = &match.Put("Shy wolf");
+    match.Put("Bear");
+    match.Cards.MoveCards(match.State(), match.Me.NetId, CreatureBoard, CardInsertionType::Top,
+                          {match.Me.NetId, GameZoneType::Hand}, CardInsertionType::Bottom, 2);
+    EXPECT_EQ(match.Names(Hand), "Bear") << "whoever comes next still goes";
 }
 
 TEST(CardMoves, OnlyHiddenCardsBecomeUnknown) {
@@ -164,7 +170,7 @@ TEST(CardMoves, ItemsFollowTheirBearer) {
     EXPECT_FALSE(sword.ItemTarget.IsValid());
 }
 
-TEST(CardMoves, SeveralCardsStopAtTheFirstThatStays) {
+TEST(CardMoves, SeveralCardsGoWhileThereIsRoom) {
     TestMatch match;
     for (const char* name : {"Rat", "Wolf", "Bear", "Troll", "Leech", "Viper"})
         match.Put(name, Deck);
