@@ -43,7 +43,7 @@ void ContentFiles::ExportUserDeckRuntime(const Deck& deck, const std::string& sa
 bool CheckoutUtils::AttemptFileCheckout(const std::string& path) {
     std::error_code error;
     fs::file_status status = fs::status(path, error);
-    if (!fs::exists(status) || (status.permissions() & fs::perms::owner_write) != fs::perms::none)
+    if (!fs::is_regular_file(status) || (status.permissions() & fs::perms::owner_write) != fs::perms::none)
         return true;
     Log::Warning("Unable to checkout file " + path);
     return false;
