@@ -19,8 +19,14 @@ bool ContentFiles::WriteMemoryStreamToFile(const std::string& fullPath, std::str
 }
 
 void ContentFiles::DeleteDirectoryTree(const std::string& dir) {
-    for (const std::string& file : Files::List(dir))
-        Files::Delete(file);
+    std::error_code error;
+    fs::recursive_directory_iterator entry(dir, error);
+    while (!error && entry != fs::recursive_directory_iterator()) {
+        const std::string path = entry->path();
+        entry.increment(error);
+        // Leaves folders alone.
+        Files::Delete(path);
+    }
 }
 
 void ContentFiles::ClearDerivedConfigFiles() {
