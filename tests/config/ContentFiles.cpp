@@ -22,10 +22,10 @@ TEST(ContentFiles, ClearingLeavesTheSourceAndTheFolders) {
     Files::MakeFolders(GameConfiguration::BinaryDataPath());
     EXPECT_TRUE(ContentFiles::WriteMemoryStreamToFile(asset, "0123456", 2, 3));
     EXPECT_EQ(Files::Read(asset), "234");
+    std::filesystem::create_symlink(asset, asset + ".link");
 
     ContentFiles::ClearDerivedConfigFiles();
-    EXPECT_FALSE(Files::Exists(asset));
-    EXPECT_TRUE(Files::FolderExists(GameConfiguration::BinaryDataPath()));
+    EXPECT_TRUE(std::filesystem::is_empty(GameConfiguration::BinaryDataPath()));
     EXPECT_TRUE(Files::FolderExists(Files::Join(GameConfiguration::DerivedPath(), "Decks")));
     EXPECT_EQ(source.Read("titles.json"), "[]");
 }

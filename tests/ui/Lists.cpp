@@ -140,9 +140,12 @@ TEST(FlexGridLayoutGroup, EachColumnStacksItsOwnCells) {
     TestClient client;
     auto grid = client.Add<FlexGridLayoutGroup>("Grid", client.Canvas());
     grid->SetSpacing({0, 10});
-    grid->SetConstraint(GridConstraint::FixedColumnCount);
+    grid->SetConstraint(GridConstraint::FixedRowCount);
     grid->SetConstraintCount(3);
     auto& rectangle = Rectangle::Of(*grid);
+    Layout::RebuildNow(rectangle);
+    EXPECT_EQ(grid->SizeAlong(Axis::Horizontal).Preferred, 0);
+    grid->SetConstraint(GridConstraint::FixedColumnCount);
     Layout::RebuildNow(rectangle);
     EXPECT_EQ(grid->SizeAlong(Axis::Vertical).Preferred, 100);
 

@@ -19,8 +19,14 @@ bool ContentFiles::WriteMemoryStreamToFile(const std::string& fullPath, std::str
 }
 
 void ContentFiles::DeleteDirectoryTree(const std::string& dir) {
-    for (const std::string& file : Files::List(dir))
-        Files::Delete(file);
+    std::error_code error;
+    fs::recursive_directory_iterator entry(dir, error);
+    while (!error && entry != fs::recursive_directory_iterator()) {
+        const std::string path = entry->path();
+        entry.increment(error);
+        // Leaves folders alone.
+        Files::Delete(path);
+    }
 }
 
 void ContentFiles::ClearDerivedConfigFiles() {
@@ -43,7 +49,7 @@ void ContentFiles::ExportUserDeckRuntime(const Deck& deck, const std::string& sa
 bool CheckoutUtils::AttemptFileCheckout(const std::string& path) {
     std::error_code error;
     fs::file_status status = fs::status(path, error);
-    if (!fs::exists(status) || (status.permissions() & fs::perms::owner_write) != fs::perms::none)
+    if (!fs::is_regular_file(status) || (status.permissions() & fs::perms::owner_write) != fs::perms::none)
         return true;
     Log::Warning("Unable to checkout file " + path);
     return false;

@@ -1,6 +1,7 @@
 #include "ui/controls/FlexGridLayoutGroup.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/SceneObject.h"
 #include "engine/ui/LayoutElement.h"
@@ -26,6 +27,20 @@ std::vector<float> FlexGridLayoutGroup::ColumnHeights() const {
         heights[column] += HeightOf(*Children()[static_cast<size_t>(i)]) + Spacing().y;
     }
     return heights;
+}
+
+// An empty grid has no columns, unless their number is fixed.
+void FlexGridLayoutGroup::MeasureHorizontally() {
+    LayoutGroup::MeasureHorizontally();
+    const auto count = static_cast<float>(Children().size()), fixed = static_cast<float>(ConstraintCount());
+    auto widthOf = [this](float columns) {
+        return static_cast<float>(Padding().Along(Axis::Horizontal)) + columns * (CellSize().x + Spacing().x) -
+               Spacing().x;
+    };
+    if (Constraint() == GridConstraint::Flexible)
+        return SetMeasure(Axis::Horizontal, widthOf(1), widthOf(std::ceil(std::sqrt(count))));
+    const float width = widthOf(Constraint() == GridConstraint::FixedRowCount ? std::ceil(count / fixed) : fixed);
+    SetMeasure(Axis::Horizontal, width, width);
 }
 
 void FlexGridLayoutGroup::MeasureVertically() {

@@ -8,6 +8,7 @@ class FlexGridLayoutGroup : public Grid {
     DESCRIBED(FlexGridLayoutGroup, Grid)
 
 private:
+    void MeasureHorizontally() override;
     void MeasureVertically() override;
     void ArrangeHorizontally() override;
     void ArrangeVertically() override;
