@@ -162,11 +162,15 @@ TEST(FirstStory, AFilmThatIsSeenAgainIsFollowedByItsEnding) {
     StoryGame game;
     game.Complete({"event_purse"});
     // The player stays at the chapter.
-    game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})"});
-    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.See("_replayVideoButton"));
+    game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})", .Delay = 1});
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid"));
+    game.Run(0.5);
+    EXPECT_TRUE(game.Find("ChapterSelectWin/_playButton")) << "the chapter comes back with the end of the film";
+    // In vain: it still lies behind the loading screen.
+    game.PressAt(game.Find("ChapterSelectWin/_playButton"));
+    ASSERT_TRUE(game.Until(HasDialog));
     game.TakeErrors();
-    if (HasDialog())
-        game.Press("_buttonConfirm");
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Skip("cinematic_debt"));
     EXPECT_TRUE(game.Plays("cinematic_debt_paid"));
 }

@@ -200,6 +200,16 @@ TEST(MapStories, AnEndingThatIsHeldBackLeavesTheMapOpen) {
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.1"));
 }
 
+TEST(MapStories, AFilmThatIsLeftFadesWithItsMapAndComesAgain) {
+    StoryGame game(Supper);
+    ASSERT_TRUE(OpenFirstChapter(game) && game.Plays("cinematic_supper_foot_intro"));
+    Escape(game);
+    EXPECT_TRUE(game.Find("StoryMapWin/_cinematicPlayer"));
+    EXPECT_TRUE(IsGone(game, "StoryMapWin/_cinematicPlayer"));
+    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_supper_foot_intro"));
+    EXPECT_TRUE(game.Answer() && game.PressCoin("supper_guest"));
+}
+
 TEST(MapStories, WhatFollowsAFilmWaitsForTheOptionsOverIt) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});

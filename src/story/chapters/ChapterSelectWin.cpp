@@ -357,7 +357,7 @@ void ChapterSelectWin::SetHideOnSecondaryWindowListActive(bool isActive) {
         {_topContainer.Get(), true},
         {&_replayVideoButton->Object(), true},
         {&_playButton->Object(), true},
-        {&_infoButton->Object(), chapter && !chapter->DisplayRulesDescriptionKey.RawKey.empty()}};
+        {&_infoButton->Object(), chapter && !Localized(chapter->DisplayRulesDescriptionKey.RawKey).empty()}};
     for (auto [control, applies] : controls)
         (!applies ? HideAtOnce : isActive ? FadeIn : FadeOut)(*control);
     if (isActive) {

@@ -283,6 +283,8 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
 // --- Waiting for the backend ---
 
 Routine ChapterSelectWin::WaitFor(Ptr<StoryReport> report) {
+    // The film or the choice is over, whatever the answer will lead to.
+    ShowControls(*_selected.FindChapter());
     LoadingScreenRequest loadingScreen(Name());
     loadingScreen.SetWayBack([] { StateMachine::GoTo({"MainMenu"}); });
     co_await report;

@@ -78,8 +78,11 @@ void StoryMapWin::Hide() {
     _modalShowCoroutine.Stop();
     HideModal();
     _rewardsWin->Dismiss();
-    _cinematicPlayer->Object().SetActive(false);
-    AnimationUtils::PlayStandardOutAnimation(Object());
+    // A film fades together with the window. One that still loads would begin meanwhile.
+    if (!_cinematicPlayer->IsReady())
+        _cinematicPlayer->Object().SetActive(false);
+    AnimationUtils::PlayStandardOutAnimation(
+        Object(), {.CompleteCallback = [this] { _cinematicPlayer->Object().SetActive(false); }});
 }
 
 void StoryMapWin::ShowRewardsWin(const std::vector<AcceptRewardResult>& rewards,
