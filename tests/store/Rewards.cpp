@@ -201,6 +201,9 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackToTheGiftsThatAreLeft) {
                              Money(Currency::tickets, 3), Money(Currency::gold, 5)});
     ASSERT_TRUE(game.Arrive());
     ASSERT_TRUE(game.UntilDropped(4));
+    auto depth = [&](size_t i) { return game.Containers()[i]->Transform().Position().z; };
+    EXPECT_EQ(depth(2), depth(0)) << "Three stand in a row.";
+    EXPECT_LT(depth(3), depth(0));
     for (size_t i : {0, 1, 2})
         game.Open(i);
     game.Run(1);
