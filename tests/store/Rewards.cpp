@@ -135,6 +135,19 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_EQ(game.Owned().Amount(Currency::gold), gold + 100);
 }
 
+TEST(RewardsScreen, LeadsOnFromSeveralStoryScrollsAloneAsFromTheLastGift) {
+    RewardTable game;
+    game.Give(Source::Campaign,
+              {Goods("story_brennach_act_1", StoryScroll), Goods("story_brennach_act_2", StoryScroll)});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
+    game.AnswerOnce("/Rewards/list", {.Body = "{}", .Delay = 10});
+    game.Open(0);
+    game.Run(1);
+    EXPECT_FALSE(game.Find("_clickAnywhereBtn")) << "The list of rewards is not new yet.";
+    game.Press("_clickAnywhereBtn");
+    EXPECT_TRUE(game.UntilDropped(1));
+}
+
 TEST(RewardsScreen, AScrollIsHeardToOpenOnce) {
     RewardTable game;
     game.Give(Source::Campaign, {Goods("story_brennach_act_2", StoryScroll)});
@@ -188,6 +201,9 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackToTheGiftsThatAreLeft) {
                              Money(Currency::tickets, 3), Money(Currency::gold, 5)});
     ASSERT_TRUE(game.Arrive());
     ASSERT_TRUE(game.UntilDropped(4));
+    auto depth = [&](size_t i) { return game.Containers()[i]->Transform().Position().z; };
+    EXPECT_EQ(depth(2), depth(0)) << "Three stand in a row.";
+    EXPECT_LT(depth(3), depth(0));
     for (size_t i : {0, 1, 2})
         game.Open(i);
     game.Run(1);

@@ -7,6 +7,7 @@
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "store/sales/RewardContentsPopup.h"
+#include "store/sales/TargetedSaleEntry.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "tests/store/Shopper.h"
 
@@ -183,4 +184,22 @@ TEST(Sale, EachKindOfContentHasItsRow) {
     game.Look("RewardContents");
     game.Press("RewardContentsPopup/_closeButton");
     EXPECT_TRUE(game.Lose("RewardContentsPopup"));
+}
+
+TEST(Sale, ARowThatIsUsedAgainExplainsOnlyItsNewContent) {
+    using enum ContentEntryType;
+    Shopper game({.HasMouse = true});
+    RewardContentsPopup::Create({{.ContentType = Card, .CardTypeHash = MurmurHash3::Hash("queen_orla"), .Count = 1}});
+    ASSERT_TRUE(game.See("Entry/_image"));
+    const Ref<SceneObject> row = game.Find("Entry");
+    const Ref<DeckCard> preview = CardFactory::Instance()->GetSharedHoverCard();
+    game.MoveMouse(row);
+    ASSERT_TRUE(game.Until([&] { return preview->Object().IsActive(); }));
+    game.MoveMouse(Vector2(5, 5));
+
+    row->GetComponent<TargetedSaleEntry>()->SetData({.ContentType = EventTicket, .Count = 2});
+    game.MoveMouse(row);
+    ASSERT_TRUE(game.See("UITooltip"));
+    game.Run(2);
+    EXPECT_FALSE(preview->Object().IsActive());
 }

@@ -70,7 +70,6 @@ void Rewards3d::Clear() {
 
 void Rewards3d::DropPageOfRewards() {
     Clear();
-    _grid->SetShape(2, 3);
     int count = 0;
     while (count < std::ssize(_waiting) && !_grid->IsFull(count) && (count == 0 || !_waiting.front().IsStory()))
         count++;
@@ -83,13 +82,12 @@ void Rewards3d::DropPageOfRewards() {
     StartRoutine(Drop(std::move(page)));
 }
 
-// Hangs up the swing for the page's gifts. Four stand in two rows of two.
+// Hangs up the swing for the page's gifts.
 void Rewards3d::HangSwing(int count, bool isStory) {
     const bool isOneRow = count <= 3;
     _guests->SetActive(true);
     _oneRow->SetActive(isOneRow);
     _twoRows->SetActive(!isOneRow);
-    _grid->SetShape(2, count == 4 ? 2 : 3);
     _enlargement = isStory || !isOneRow ? 1 : count == 1 ? 1.7f : 1.25f;
     if (!isStory)
         _grid->SetCenter({0, _grid->GetCenter().y, isOneRow ? -0.8f : 0.19f});

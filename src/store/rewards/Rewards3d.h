@@ -36,9 +36,10 @@ public:
     bool IsFinished() const { return IsPageComplete() && _waiting.empty(); }
     // Another page follows.
     bool IsFinishedPage() const { return IsPageComplete() && !_waiting.empty(); }
-    // The last story scroll is open.
+    // The last story scroll is open, or one of several that came without other gifts.
     bool IsStoryOver() const {
-        return _isStoryPage && IsPageComplete() && (_waiting.empty() || !_waiting.front().IsStory());
+        return _isStoryPage && IsPageComplete() &&
+               (_waiting.empty() || _waiting.front().IsStory() == _waiting.back().IsStory());
     }
 
 private:

@@ -294,11 +294,24 @@ void TargetedSaleEntry::UpdateTooltip() {
     const HoverPreviewPlace place{.CardParentTransform = _hoverTransform,
                                   .AnchorEdge = tooltip.anchorEdge,
                                   .DistanceFromAnchor = tooltip.distanceFromAnchor};
-    if (entry.CardTypeHash != 0)
+    const bool isCard = entry.CardTypeHash != 0;
+    const bool isCardBack =
+        !isCard && entry.ContentType == Type::GenericInventory && entry.GenericInventoryCategory == "cardback";
+    // Tables use their rows again, also for another kind of content.
+    if (!isCard)
+        SceneObject::Destroy(GetComponent<ShowCardOnHover>());
+    if (!isCardBack)
+        SceneObject::Destroy(GetComponent<ShowCardBackOnHover>());
+    _tooltipTrigger->SetLocalizedMessages({});
+
+    if (isCard) {
         PreviewOf<ShowCardOnHover>(Object()).SetData(entry.CardTypeHash,
                                                      entry.ContentTypeModifier == ContentEntryModifier::Premium, place);
-    else if (entry.ContentType == Type::GenericInventory && entry.GenericInventoryCategory == "cardback")
+    } else if (isCardBack) {
         PreviewOf<ShowCardBackOnHover>(Object()).SetData(entry.GenericInventoryItemKey, place);
-    else if (_headerText && _subheaderText)
+    } else if (_headerText && _subheaderText) {
+        // A preview has taken the tooltip to its own side.
+        _tooltipTrigger->SetAnchorRectTransform(&Rectangle::Of(*_tooltipTrigger));
         _tooltipTrigger->SetLocalizedMessages({_headerText->GetLocalizedText(), _subheaderText->GetLocalizedText()});
+    }
 }
