@@ -299,8 +299,6 @@ int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const T
     std::vector<CustomDisplayCard>* cards = gameState.CustomUiCards;
     auto cardCount = cards ? static_cast<int32_t>(cards->size()) : 0;
     auto groupCount = static_cast<int32_t>(effect.CustomUiEffectGroups.size());
-    if (groupCount == 0)
-        return -1;
 
     int32_t choice = playerDecision.custom_choice();
     if (choice < 0 || playerDecision.type() == CcgRpc::NO_COMMAND) {

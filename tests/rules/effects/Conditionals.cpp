@@ -508,6 +508,9 @@ TEST_F(Conditionals, OfLanes) {
     ExpectLanes({
         {"CardCountInLane", "'Is': 'EqualTo', 'Value': 3", "my left, other left"},
         {"CardCountInLane", "'Is': 'EqualTo', 'Value': 2, 'CardSelectors': " + friends, "my left, other left"},
+        // No lane acts here, and `None` is the second type of most.
+        {"CardCountInLane", "'Is': 'EqualTo', 'Value': 1, 'CardSelectors': [{'$type': 'CardConditionals.InLaneType'}]",
+         "all but my left, other left"},
         // The Viper keeps cards out of lanes beside its own.
         {"CityGatesCheck", "", "my right, other right"},
         {"CityGatesCheck", "'CardRole': 'Inciter'", "none"},

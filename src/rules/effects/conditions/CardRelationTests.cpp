@@ -107,8 +107,8 @@ bool InLane::Test(const ServerCard& lhs, const TestArguments& arguments) const {
 bool InLaneType::Test(const ServerCard& lhs, const TestArguments& arguments) const {
     // What a lane does happens in itself, not in the other one of its type.
     const TriggerConditionalArguments& trigger = arguments.Trigger;
-    bool isElsewhere =
-        trigger.ActingLaneType == static_cast<int32_t>(LaneType) && trigger.ActingLaneIndex != lhs.CurrentLaneIndex;
+    bool isElsewhere = LaneType != CardLaneType::None && trigger.ActingLaneType == static_cast<int32_t>(LaneType) &&
+                       trigger.ActingLaneIndex != lhs.CurrentLaneIndex;
     return !isElsewhere && IsInLaneOfType(lhs, LaneType);
 }
 
