@@ -703,6 +703,15 @@ TEST(FriendsPanel, AProfileThatCannotBeFetchedIsNamed) {
     }
 }
 
+TEST(FriendsPanel, AProfileWithoutANameBelongsToTheFriendWhoWasPressed) {
+    Town game;
+    game.AddFriend("Ada");
+    game.Http.Answer("POST", "/Profile/getProfileForOuid", {.Body = R"({"resultCode": 0})"});
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_viewBtn"));
+    ASSERT_TRUE(game.Press("GenericProfileWin/_removeFriendBtn") && game.Until(Journey::HasDialog));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("social.removefriend.body.label", "Ada"));
+}
+
 TEST(FriendsPanel, AProfileThatIsOpenedAgainWhileItClosesTakesEscape) {
     Town game;
     game.AddFriend("Ada");

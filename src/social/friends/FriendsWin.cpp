@@ -381,9 +381,11 @@ Routine FriendsWin::ShowProfile(std::string ouid, std::string nickname) {
         co_return;
     if (!profile.Value())
         co_return Notices::Tell("error.generic.title", ForeignText::Localized("profile.errorPopup.body", nickname));
-    GenericProfileWin::Create([ouid, answer = *profile.Value(), search = _searchWin](GenericProfileWin& window) {
-        window.Show();
-        window.SetData(answer);
-        window.EnableFriendsProfileWin(ouid, answer.profile.nickname, search);
-    });
+    GenericProfileWin::Create(
+        [ouid, nickname, answer = *profile.Value(), search = _searchWin](GenericProfileWin& window) {
+            const std::string& answered = answer.profile.nickname;
+            window.Show();
+            window.SetData(answer);
+            window.EnableFriendsProfileWin(ouid, answered.empty() ? nickname : answered, search);
+        });
 }

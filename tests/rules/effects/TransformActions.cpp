@@ -33,6 +33,17 @@ TEST(TransformCard, PutsANewCardInTheOldOnesPlace) {
     EXPECT_TRUE(bear.ProtectedByCover());
 }
 
+TEST(TransformCard, FindsThePlaceOnceTheItemsAreGone) {
+    TestMatch match;
+    ServerCard& rat = match.Put("Rat");
+    match.When(match.Define({"Leash", "Item", 1, 0, 0}), WhenCardLeavesBoard,
+               [&] { match.Cards.MoveToPurgatory(match.State(), &rat); });
+    ServerCard& wolf = match.Put("Wolf");
+    match.Put("Leash").SetItemTarget(wolf, match.Cards);
+    match.Run(&wolf, {&wolf}, "TransformCard", Into(match, "Bear"));
+    EXPECT_EQ(match.Board(), "Bear 4/5 | -");
+}
+
 TEST(TransformCard, ChoosesOnceOrForEachTarget) {
     const std::string anyBeast =
         "'CardReference': {'ReferenceStyle': 'RandomFromSelector', 'RandomCreationSelectors': "

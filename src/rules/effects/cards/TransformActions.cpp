@@ -34,16 +34,12 @@ static HistoryItemPtr NewTransformItem(const ServerCard* inciter, const ServerCa
     return item;
 }
 
-// The card and its items leave the game: the new card begins without any.
-static void RemoveWithItems(const TriggerGameState& gameState, ServerCard& target, bool showHidden,
-                            CcgRpc::HistoryItem& item) {
-    ServerCardCatalog& catalog = *gameState.CardCatalog;
-    for (ServerCard* equipped : catalog.GatherItemsOf(target)) {
-        catalog.MoveToPurgatory(gameState, equipped);
-        AddMinimalCard(item, *equipped, catalog);
+// The new card begins without any items.
+static void RemoveItems(const TriggerGameState& gameState, const ServerCard& target, CcgRpc::HistoryItem& item) {
+    for (ServerCard* equipped : gameState.CardCatalog->GatherItemsOf(target)) {
+        gameState.CardCatalog->MoveToPurgatory(gameState, equipped);
+        AddMinimalCard(item, *equipped, *gameState.CardCatalog);
     }
-    catalog.MoveToPurgatory(gameState, &target, ServerCardCatalog::MoveOperationType::TransformCard);
-    (showHidden ? AddFullCard : AddMinimalCard)(item, target, catalog);
 }
 
 // A player who sees what became of one half of a double card knows the other one, too.
@@ -87,9 +83,12 @@ void TransformCard::Execute(const CardActionArguments& actionArguments) const {
 
 void TransformCard::StaticExecute(const TriggerGameState& gameState, ServerCard* inciterCard,
                                   ServerCard& fromServerCard, const Replacement& replacement) {
-    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
     const bool showHidden = replacement.ShowHiddenCards;
     const bool isCovered = fromServerCard.ProtectedByCover();
+    HistoryItemPtr item = NewTransformItem(inciterCard, fromServerCard, replacement.AssetHash, showHidden);
+    // Before the card's place is looked up, because an effect that answers may change it.
+    RemoveItems(gameState, fromServerCard, *item);
     std::vector<CardNetUid> otherHalves;
     if (showHidden && fromServerCard.CurrentGameZoneType == GameZoneType::Hand)
         otherHalves = fromServerCard.GetLinkedCards(LinkType::SharedDoubleCard, LinkedCard::LinkRole::Source);
@@ -102,8 +101,8 @@ void TransformCard::StaticExecute(const TriggerGameState& gameState, ServerCard*
                                  .AssetHash = replacement.AssetHash,
                                  .GenerateLog = false};
 
-    HistoryItemPtr item = NewTransformItem(inciterCard, fromServerCard, replacement.AssetHash, showHidden);
-    RemoveWithItems(gameState, fromServerCard, showHidden, *item);
+    catalog.MoveToPurgatory(gameState, &fromServerCard, ServerCardCatalog::MoveOperationType::TransformCard);
+    (showHidden ? AddFullCard : AddMinimalCard)(*item, fromServerCard, catalog);
     const CardList created = CardTransformUtilities::CompleteTransformationAtPosition(
         gameState, creation, replacement.OriginalCard, replacement.FailureCard, replacement.FailurePower);
     for (ServerCard* card : created) {
