@@ -6,10 +6,12 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/VerticalGroup.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/services/core/TestStartUp.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
+#include "ui/input/EventTriggers.h"
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/input/GamepadActionText.h"
 #include "ui/input/GamepadIconCatalog.h"
@@ -279,6 +281,22 @@ TEST(ScrollRectGamepadInput, JumpsOfNothingFindNothing) {
         EXPECT_FALSE(find(content->Object(), {}, 0).Selectable);
         EXPECT_TRUE(find(content->Object(), {}, 1).Selectable);
     }
+}
+
+TEST(ScrollRectGamepadInput, LeadsOnFromARowThatWasHidden) {
+    TestClient client;
+    auto view = client.Add<ScrollView>("View");
+    auto list = client.Add<VerticalGroup>("Content", &view->Object());
+    view->SetContent(&Rectangle::Of(*list));
+    for (const char* name : {"0", "1", "2"})
+        client.Add<Selectable>(name, &list->Object());
+    auto input = view->Object().AddComponent<ScrollRectGamepadInput>();
+    list->Object().Child(0)->SetActive(false);
+
+    MoveEvent down;
+    down.Direction = MoveDirection::Down;
+    input->HandleSelectionOnMove(down);
+    EXPECT_TRUE(list->Object().Child(1)->GetComponent<MoveEventTrigger>()) << "It has been selected.";
 }
 
 TEST(TabGroup, StepsAroundItsEndsAndKeepsOneTabOn) {

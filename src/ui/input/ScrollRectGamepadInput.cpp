@@ -34,9 +34,11 @@ int GetActiveChildCount(const SceneObject& transform) {
     return static_cast<int>(GetActiveChildTransforms(transform).size());
 }
 
+// Also of a child that was hidden while it was selected.
 int GetActiveSiblingIndex(const Ref<SceneObject>& child) {
-    auto siblings = GetActiveChildTransforms(*child->Parent());
-    return static_cast<int>(std::ranges::find(siblings, child) - siblings.begin());
+    const auto siblings = child->Parent()->Children();
+    return static_cast<int>(
+        std::ranges::count_if(siblings.begin(), std::ranges::find(siblings, child), &SceneObject::IsActiveSelf));
 }
 
 Ref<SceneObject> GetDirectChildTransform(const SceneObject& ancestor, Ref<SceneObject> descendant) {
