@@ -514,3 +514,9 @@ TEST(MagicaRing, IsExplainedBesideTheCreatures) {
         }
     }
 }
+
+TEST_F(Lesson, HintAtALaneThatTheBoardLacksIsNoted) {
+    Begin("first_lesson");
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData({UniqueResourceId::FromName("shadow_lane").Id}, {});
+    EXPECT_TRUE(table.HasLogged("needs to implement TargetTransform for TargetType:LanePlayerRight"));
+}

@@ -278,6 +278,7 @@ TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
     const int64_t gold = GoldOf(game);
     ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("QuestEntry/_progress") == "30 / 30"; }, 1.1));
+    EXPECT_EQ(game.TextOf("QuestEntry/_descriptionText"), Localized("quest.giver.Companions.completed"));
     GoOn(game);
     ASSERT_TRUE(game.See("TotalCountUiLbl"));
     EXPECT_EQ(game.TextOf("TotalCountUiLbl"), std::to_string(gold));

@@ -30,13 +30,16 @@ Cards CardsIn(const BoardState& board, GameZoneName name, PlayerControllerType s
     return cards;
 }
 
-Targets Lanes(const BoardState& board, PlayerControllerType side, std::initializer_list<ClientGameZonePosition> lanes) {
-    Targets targets;
-    for (ClientGameZonePosition position : lanes) {
-        if (auto lane = board.FindLane(GameZoneName::CreatureBoard, side, position))
-            targets.push_back(&lane->Transform());
-    }
-    return targets;
+// None on a board without that lane.
+Ref<Transform> Lane(const BoardState& board, PlayerControllerType side, ClientGameZonePosition position) {
+    auto lane = board.FindLane(GameZoneName::CreatureBoard, side, position);
+    return lane ? &lane->Transform() : nullptr;
+}
+
+Targets BothLanes(const BoardState& board, PlayerControllerType side) {
+    Targets lanes{Lane(board, side, Left), Lane(board, side, Right)};
+    std::erase_if(lanes, [](const Ref<Transform>& lane) { return !lane; });
+    return lanes;
 }
 
 Targets VisualsOf(const Cards& cards) {
@@ -72,17 +75,17 @@ Targets FindTargets(const BoardState& board, Type type) {
         case Type::MagicaRing:
             return {&board.Board3DUI->MagicaRings[Player]->Transform()};
         case Type::LanePlayerLeft:
-            return Lanes(board, Player, {Left});
+            return {Lane(board, Player, Left)};
         case Type::LanePlayerRight:
-            return Lanes(board, Player, {Right});
+            return {Lane(board, Player, Right)};
         case Type::LanePlayerBoth:
-            return Lanes(board, Player, {Left, Right});
+            return BothLanes(board, Player);
         case Type::LaneOpponentLeft:
-            return Lanes(board, Opponent, {Left});
+            return {Lane(board, Opponent, Left)};
         case Type::LaneOpponentRight:
-            return Lanes(board, Opponent, {Right});
+            return {Lane(board, Opponent, Right)};
         case Type::LaneOppontentBoth:
-            return Lanes(board, Opponent, {Left, Right});
+            return BothLanes(board, Opponent);
         case Type::OpponentBoardCards:
             return VisualsOf(CardsIn(board, GameZoneName::CreatureBoard, Opponent));
         case Type::PlayerBoardCards:

@@ -14,6 +14,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LayoutElement.h"
 #include "services/core/ServicesManager.h"
 #include "social/quests/QuestNote.h"
 #include "ui/animation/AnimationUtils.h"
@@ -25,13 +26,14 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuestEntry, _note, _reward, _progress, _progressBar, _flame, _progressText, _removeButton, _questButton,
-         _newFx, _isExpanded);
+         _newFx, _isExpanded, _heightWithThanks);
 
 static void PlayToast() {
     AudioPlaybackManager::PlayFxSfxAudio("ui-questtoast", 0);
 }
 
 void QuestEntry::Created() {
+    _height = GetComponent<LayoutElement>()->PreferredHeight();
     _removeButton->OnClick.Add(this, &QuestEntry::AskToRemove);
     _removeButton->SetNavigation({.Mode = NavigationMode::None});
     _questButton->OnClick.Add(this, [this] {
@@ -75,6 +77,12 @@ void QuestEntry::UpdateQuestDataUi(int32_t questTypeHash, const QuestReward& rew
         _note->Show(*quest, {.IsComplete = isComplete, .IsExpanded = _isExpanded});
     else
         _note->ShowUnknown(questTypeHash);
+    // A small note tells what its giver says only when that is thanks, and is higher then.
+    if (!_isExpanded) {
+        const bool hasThanks = quest && isComplete;
+        _note->ShowDescription(hasThanks);
+        GetComponent<LayoutElement>()->SetPreferredHeight(hasThanks ? _heightWithThanks : _height);
+    }
     _reward->Show(reward, questTypeHash);
 }
 

@@ -89,7 +89,11 @@ private:
     // Lights up around a new quest. May be missing.
     Ref<SceneObject> _newFx;
     bool _isExpanded = false;
+    // Of a small entry whose quest is complete.
+    float _heightWithThanks = 0;
 
     QuestDisplayData _questDisplayData;
     bool _showRemoveBtn = false;
+    // Of any other entry.
+    float _height = 0;
 };

@@ -39,6 +39,10 @@ void QuestNote::Show(const Quest& quest, Options options) {
         ShowText(*_descriptionText, ui.Description, "Description:", quest);
 }
 
+void QuestNote::ShowDescription(bool isShown) {
+    _descriptionText->Object().SetActive(isShown);
+}
+
 void QuestNote::ShowUnknown(int32_t questTypeHash) {
     _gameText->SetLocalizedText(Format("Failed to find quest data with hash:{0}", questTypeHash));
 }

@@ -19,6 +19,8 @@ public:
         bool IsExpanded = false;
     };
     void Show(const Quest& quest, Options options);
+    // What the giver says.
+    void ShowDescription(bool isShown);
     // For a quest that the content does not know.
     void ShowUnknown(int32_t questTypeHash);
 
