@@ -35,6 +35,8 @@ void MainMenuLandingWin::Created() {
     _playBtn->OnClick.Add(this, [] { MenuWorld::Instance()->SetOut(); });
     _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
     _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
+    _targetedSaleWidget->OnTargetedSaleWinShow.Add(this, [this] { OnTargetedSaleWinShow(); });
+    _targetedSaleWidget->OnTargetedSaleWinHide.Add(this, [this] { OnTargetedSaleWinHide(); });
     ShowBackground();
     _promoPanels =
         PromoPanelWidget::ShowPromotions(*this, *_promoPanelParent, _targetedSaleWidget, _targetedSaleObjectsToHide);

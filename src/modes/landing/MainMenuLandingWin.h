@@ -35,6 +35,9 @@ public:
     Event<> OnEventRewardPressed;
     Event<> OnPlay;
     Event<> OnStore;
+    // Raised before the window of the personal offer opens, and after it has closed.
+    Event<> OnTargetedSaleWinShow;
+    Event<> OnTargetedSaleWinHide;
 
     static std::string GetLandingWinName();
     void UpdateUi();
