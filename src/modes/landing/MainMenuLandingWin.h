@@ -55,6 +55,7 @@ private:
     void Enabled() override { StartRoutine(FollowEvents()); }
     void Disabled() override { StopAllRoutines(); }
     Routine FollowEvents();
+    void ListenToButtons();
     void ShowBackground();
     void HandleOnPackagesRefresh(const std::string& type, const std::string& data);
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
