@@ -149,8 +149,8 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     }
     _card3d->ToggleFrontGreyscale(isMaxed || context.ownedCount == 0);
     // Legendary cards glow otherwise than the one that lay here before.
-    if (_isPointerOverCard)
-        ToggleGlow(_glowOnHover);
+    if (_isPointerOverCard && _glowOnHover)
+        ToggleGlow(true);
 }
 
 void DeckCard::SetOwnedCount(int32_t ownedCount) {
@@ -347,7 +347,8 @@ void DeckCard::HandleEnter(PointerEvent&, int32_t cardId) {
     if (!_isInteractable)
         return;
     _isPointerOverCard = true;
-    ToggleGlow(_glowOnHover);
+    if (_glowOnHover)
+        ToggleGlow(true);
     Inspect(cardId, false);
     OnHover(_cardId, cardId, _isPremium);
 }

@@ -162,8 +162,8 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
 void CardInfoPopupController::ShowCard(const Ptr<Card>& card) {
     CardHolder->Object().SetActive(true);
     DeckCardContextHandler::SetContext(*_uiDeckCard, card, _usePremium);
-    _uiDeckCard->SetDesiredHeight(CardHolder->Height() -
-                                  (card->Rarity == CardRarity::Legendary ? _legendaryCardPadding : 0));
+    const float padding = card->Rarity == CardRarity::Legendary ? _legendaryCardPadding : 0;
+    _uiDeckCard->RectTransform().SetSize(CardHolder->Size() - Vector2(padding, padding));
     if (Ptr<CardSet> set = FindSetOf(card)) {
         // The dialog may be covered, and this object inactive, before the icon has come.
         auto resources = UIResourceManager::Instance();

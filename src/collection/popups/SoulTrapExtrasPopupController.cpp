@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "collection/popups/CollectionDialogs.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -96,17 +97,18 @@ void SoulTrapExtrasPopupController::UpdateUI() {
 }
 
 Routine SoulTrapExtrasPopupController::CountUp() {
-    constexpr float ParticlesEnd = (ANIM_TIME_SECS - 0.3f) / ANIM_TIME_SECS;
+    const double particlesEnd = GameTime::ExactNow() + ANIM_TIME_SECS - 0.3f;
     if (_report.numTotalGems() > 0) {
         AudioPlaybackManager::PlayFxSfxAudio("Soul_Gems_Count_Up", 0);
         _gemParticles->Play();
     }
-    co_await AnimationUtils::TweenValue(0, 1, ANIM_TIME_SECS, {.easeInOut = true}, [this](float part, float progress) {
-        ShowGems(part);
-        _gemParticles->SetSimulationSpeed((std::sin(progress * std::numbers::pi_v<float>) * 1.5f + 2) / 3);
-        if (progress >= ParticlesEnd)
-            _gemParticles->StopEmitting();
-    });
+    co_await AnimationUtils::TweenValue(
+        0, 1, ANIM_TIME_SECS, {.easeInOut = true}, [=, this](float part, float progress) {
+            ShowGems(part);
+            _gemParticles->SetSimulationSpeed((std::sin(progress * std::numbers::pi_v<float>) * 1.5f + 2) / 3);
+            if (GameTime::ExactNow() >= particlesEnd)
+                _gemParticles->StopEmitting();
+        });
 }
 
 void SoulTrapExtrasPopupController::ShowGems(float part) {
