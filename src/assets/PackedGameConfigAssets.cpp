@@ -12,10 +12,11 @@ public:
 
     bool IsDone() const override { return _load->IsDone(); }
 
-    // Copies the bytes out of the asset, because another thread reads them.
     std::shared_ptr<const std::string> Bytes() const override {
+        if (auto section = _load->GetAsset<TextAsset>())
+            return std::make_shared<const std::string>(section->Text);
         auto asset = _load->GetAsset<BytesAsset>();
-        return asset ? std::make_shared<const std::string>(asset->Bytes) : nullptr;
+        return asset ? asset->Bytes : nullptr;
     }
 
 private:
@@ -30,7 +31,8 @@ public:
             Log::Error(path + " was asked for before the catalog of assets was there.");
             return nullptr;
         }
-        auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync(path, BytesAsset::StaticClass(), extension);
+        const ClassInfo& type = extension == "json" ? TextAsset::StaticClass() : BytesAsset::StaticClass();
+        auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync(path, type, extension);
         return load ? std::make_shared<PackedAsset>(load) : nullptr;
     }
 };

@@ -190,8 +190,8 @@ private:
     void ReadOpen(const FieldType& type, void* value);
 
     Reader _in;
-    int32_t (*_numberOfText)(const std::string& text);
-    // For error texts.
+    decltype(ReadOptions::NumberOfText) _numberOfText;
+    // The one that was begun last.
     const Field* _field = nullptr;
     std::string _text;
 };
@@ -251,7 +251,8 @@ void ValueReader::Read(const FieldType& type, void* value) {
 void ValueReader::ReadInteger(const FieldType& type, void* value) {
     if (_numberOfText && _in.Next() == Kind::Text) {
         _in.ReadText(_text);
-        if (!Values::SetInteger(type, value, _numberOfText(_text)))
+        const auto number = _numberOfText(_field ? _field->Name : "", _text);
+        if (!number || !Values::SetInteger(type, value, *number))
             _in.Fail("the text cannot stand for this number");
         return;
     }

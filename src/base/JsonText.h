@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -31,8 +32,8 @@ struct ReadOptions {
     int MostDepth = 200;
     // What follows the first value is ignored instead of refused.
     bool IgnoreRest = false;
-    // Lets a text stand where a whole number belongs; none refuses it.
-    int32_t (*NumberOfText)(const std::string& text) = nullptr;
+    // The whole number for which a text stands in the field of that name; none refuses it. Unset, it refuses all.
+    std::optional<int32_t> (*NumberOfText)(std::string_view field, const std::string& text) = nullptr;
 };
 
 // A fault at that byte of the text: "Line 3, column 5: expected a value".

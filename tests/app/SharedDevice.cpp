@@ -169,6 +169,8 @@ TEST(SharedDeviceOfOnePlayer, KeepsWhatSheHasChosenAndLearnt) {
 
     const int64_t chosen = ChooseDeck(game, 1);
     EXPECT_NE(chosen, usualDeck);
+    // It would open again.
+    game.Press("PlayWins/_backBtn");
     LogIn(game, "mia");
     OpenPlay(game);
     EXPECT_EQ(ChooseDeck(game), chosen);

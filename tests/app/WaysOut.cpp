@@ -60,7 +60,7 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
             game.PressAt(game.Find("ClickAnywhereWin"));
         }
         TakeRewards(game);
-        EXPECT_TRUE(IsHome(game));
+        EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn"));
     }
 }
 

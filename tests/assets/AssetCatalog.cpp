@@ -34,6 +34,7 @@ protected:
         content.Write("templates/Common000/FX/Case.yaml",
                       "Case: {use: Common000/FX/Glass, components: {Showcase: {_picture: Common000/Cards/Art/Fire}}}");
         content.Write("AppBase/GameConfiguration/bin/Game.bytes", std::string("\0\1\2", 3));
+        content.Write("AppBase/GameConfiguration/Titles.json", "[3, 4]");
     }
 
     Ptr<AssetBundleLoadAssetOperation> Finish(const Ptr<AssetBundleLoadAssetOperation>& load) {
@@ -142,6 +143,11 @@ TEST_F(AssetCatalogTest, BringsTheGameConfiguration) {
     EXPECT_EQ(*asset->Bytes(), std::string("\0\1\2", 3));
     asset = nullptr;
     EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded("appbase/gameconfiguration/bin.bundle"));
+
+    auto section = assets->Load("AppBase/GameConfiguration/Titles", "json");
+    EXPECT_TRUE(client.RunUntil([&] { return section->IsDone(); }));
+    ASSERT_TRUE(section->Bytes());
+    EXPECT_EQ(*section->Bytes(), "[3, 4]");
 }
 
 }  // namespace

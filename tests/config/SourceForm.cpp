@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/MurmurHash3.h"
 #include "tests/support/config/TestSource.h"
 
@@ -40,7 +42,31 @@ TEST(SourceForm, BrokenAndMissingFilesLeaveTheirSectionsAlone) {
     EXPECT_EQ(source.Errors.size(), 24) << "read only once";
 }
 
-TEST(SourceForm, NamesStandForIds) {
+TEST(SourceForm, NamesStandForIdsButForNoOtherNumbers) {
     auto reference = SourceForm::LoadJSONString<UniqueResourceReference>(R"({"resourceId": "abc"})");
-    EXPECT_EQ(reference.resourceId, -2031728091);
+    EXPECT_EQ(reference->resourceId, -2031728091);
+    EXPECT_THROW(SourceForm::LoadJSONString<Quest>(R"({"QuestRank": "3"})"), Json::Error);
+}
+
+TEST(SourceForm, FileWithoutAValueTellsWhyUnlessItIsNull) {
+    TestSource source;
+    source.Write("null.json", " null\n");
+    source.Write("text.json", "nothing");
+    // A file that is there and gives no byte, whoever reads it.
+    std::filesystem::create_symlink("/proc/self/mem", source.Folder() + "locked.json");
+    constexpr std::pair<const char*, const char*> Cases[] = {
+        {"null.json", ""},
+        {"text.json", "Exception loading file: "},
+        {"locked.json", "Exception loading file: "},
+        {"missing.json", "Failed to load file "},
+    };
+    for (const auto& [name, error] : Cases) {
+        SCOPED_TRACE(name);
+        source.Errors.clear();
+        const std::string path = source.Folder() + name;
+        EXPECT_FALSE(SourceForm::LoadJSONFile<std::vector<int32_t>>(path));
+        ASSERT_EQ(source.Errors.size(), *error ? 1 : 0);
+        if (*error)
+            EXPECT_TRUE(source.Errors[0].starts_with(error + path)) << source.Errors[0];
+    }
 }

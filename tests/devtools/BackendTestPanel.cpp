@@ -13,6 +13,7 @@
 #include "tests/support/app/TestTools.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -67,6 +68,12 @@ TEST_F(PanelTest, ASwipeOfThreeFingersOpensIt) {
     game.Touch(Vector2{600, 460}, TouchPhase::Moved);
     game.Touch(Vector2{600, 300}, TouchPhase::Moved);
     EXPECT_TRUE(tools.See("Generic Inventory"));
+}
+
+TEST_F(PanelTest, NobodyIsToldThatTheOpenPanelLoadsTooLong) {
+    Open("Basics");
+    game.Run(25);
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
 }
 
 TEST_F(PanelTest, EveryTabShowsItsServiceAndNoSecret) {

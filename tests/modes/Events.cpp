@@ -120,6 +120,16 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
+TEST(EventScreens, WithoutAMatchTheFirstPageDoesNotLeadBackToThem) {
+    TestGame game(On(Saturday, "weekend"));
+    EnterWithADeck(game);
+    game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
+    StateMachine::GoTo({"MainMenu"});
+    EXPECT_TRUE(IsHome(game));
+}
+
 TEST(EventScreens, AFailedEntryBlamesTheLineUnlessTheBackendHasRefusedIt) {
     TestGame game(On(Tuesday, "table"));
     OpenEvent(game);

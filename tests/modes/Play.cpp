@@ -2,6 +2,7 @@
 
 #include "collection/decks/DeckPickerWin.h"
 #include "config/GameManager.h"
+#include "engine/Scenes.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
@@ -174,6 +175,27 @@ TEST(Play, AWinInARankedMatchMovesAStarAndLeadsBackToTheDecks) {
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_enabledStar").size() == 2; }));
     game.Press("continueBtn");
     EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn"));
+}
+
+TEST(Play, TheChoiceOfADeckComesBackAfterAMatchThatCouldNotBeReachedUnlessItIsClosed) {
+    TestGame game;
+    game.Backend.Push = [toClient = game.Backend.Push](const auto& ouid, const auto& type, const auto& payload) {
+        constexpr int Closed = 1;
+        toClient(ouid, type, type == "matchready" ? JsonValue::Parse(payload).Set("port", Closed).Write() : payload);
+    };
+    PressAll(game, {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"});
+    ASSERT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }));
+    game.SetClocksForward(60);
+    ASSERT_TRUE(PressOnUntil(game, "PlayWins/_editDeckBtn"));
+
+    game.Press("PlayWins/_editDeckBtn");
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    StateMachine::GoTo({"VersusLandingState"});
+    PressAll(game, {"Casual", "PlayWins/_backBtn"});
+    StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(IsHome(game));
+    game.Run(1);
+    EXPECT_FALSE(game.Find("PlayWins/_playBtn"));
 }
 
 TEST(Play, ARefusedRequestLeadsBackToTheMenu) {

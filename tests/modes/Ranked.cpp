@@ -164,7 +164,7 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     const LocalServer::Possessions owned(game.Backend, game.Ouid);
     const int64_t copiesBefore = owned.CopiesOf(card).Regular;
     TakeRewards(game);
-    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn")) << "The match that she had asked for is still to be played.";
     EXPECT_EQ(owned.CopiesOf(card).Regular, copiesBefore + 1);
 }
 
@@ -228,5 +228,5 @@ TEST(Ranked, AChallengeThatWasCancelledTakesNothingFromTheMatchBefore) {
     ASSERT_TRUE(game.See("_clickAnywhereLbl", 60));
     PressAll(game, {"_friendsBtn", "_playMatchBtn", "_buttonConfirm", "Panel/_playBtn", "_cancelSearchBtn",
                     "_clickAnywhereBtn", "RankedResultWin/continueBtn"});
-    EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn")) << "She was choosing a deck for ranked matches.";
+    EXPECT_TRUE(IsHome(game)) << "The last choice of a deck was for the challenge.";
 }

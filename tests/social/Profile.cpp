@@ -10,6 +10,7 @@
 #include "localserver/progress/MatchStats.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "services/core/ServicesManager.h"
 #include "services/core/auth/AuthData.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/CollectionProgress.h"
@@ -130,6 +131,23 @@ TEST(ProfilePages, NobodyReadsThatTheyHaveNotPlayedBeforeThatIsKnown) {
         EXPECT_FALSE(game.Find("_noMatchesNotification"));
         EXPECT_TRUE(game.See(hasPlayed ? "_opponentName" : "_noMatchesNotification"));
     }
+}
+
+TEST(ProfilePages, MatchesOfTheLastSessionAreNotTakenForNone) {
+    Town game({.Prepare = [](TestGame& game) {
+        LocalServer::MatchStats::Add(game.Backend, game.Ouid, {.result = "win", .opponentNickname = "Old Hob"}, {});
+    }});
+    auto seeMatches = [&] {
+        EXPECT_TRUE(game.Press("_profileBtn") && game.Reach("PlayerProfileState"));
+        GoTo(game, MainMenuNavData::Id::Profile_MatchHistory);
+        EXPECT_FALSE(game.Find("_noMatchesNotification"));
+        return game.See("_opponentName");
+    };
+    ASSERT_TRUE(seeMatches());
+    ServicesManager::RebootApplication();
+    ASSERT_TRUE(game.Reach("InitializationState") && game.Reach("MainMenu") && game.Press("QuestWin/_background"));
+    game.AnswerOnce("/Stats/fetch", {.Status = 500});
+    EXPECT_TRUE(seeMatches());
 }
 
 TEST(ProfilePages, TheBestRankStandsWithAllWins) {

@@ -99,8 +99,8 @@ TEST(StoryContent, TheCheckFindsDeadEnds) {
     for (const Case& row : cases) {
         auto campaigns = SourceForm::LoadJSONString<std::vector<Ptr<Campaign>>>(
             std::string(R"([{"Acts": [{"Chapters": [{)") + row.Chapter + "}]}]}]");
-        campaigns[0]->IsLinear = row.IsLinear;
-        const std::vector<std::string> findings = StoryCheck::FindDeadEnds(campaigns);
+        campaigns->at(0)->IsLinear = row.IsLinear;
+        const std::vector<std::string> findings = StoryCheck::FindDeadEnds(*campaigns);
         ASSERT_EQ(findings.size(), 1) << row.Chapter;
         EXPECT_NE(findings[0].find(row.Finding), std::string::npos) << findings[0];
     }
@@ -144,7 +144,7 @@ TEST(StoryDialogue, EarlierAnswersChooseTheBranchAndTheResult) {
     // By the first answer: the lines that follow.
     const std::vector<size_t> ways[] = {{1}, {2, 3}, {3}};
     for (int32_t answer = 0; answer < 3; answer++) {
-        StoryDialogue dialogue{.ChapterEventId = 7, .Modal = modal, .Type = Intro};
+        StoryDialogue dialogue{.ChapterEventId = 7, .Modal = modal.value(), .Type = Intro};
         ASSERT_TRUE(dialogue.Begin());
         EXPECT_FALSE(dialogue.PassLine());
         std::vector<size_t> way;

@@ -198,7 +198,7 @@ bool EntryChecks::TryReturnToStoryOrEvent() {
         Redirect("StoryState");
         return true;
     }
-    if (!PlayWindows::Instance()->TakeLeftOpen(PlayModeType::Event))
+    if (!PlayWindows::TakeLeftOpen(PlayModeType::Event))
         return false;
     Redirect("EventsState", EventsState::AfterMatchSubState);
     return true;

@@ -16,7 +16,9 @@ static Routine Await(AssetCatalog::LoadOperation load, std::function<void()> onD
 SharedCardArt& SharedCardArt::Instance() {
     const Ptr<CardSharedGraphics>& graphics = GameManager::Instance().Config->CardSharedGraphics;
     if (!*instance || (*instance)->_graphics != graphics) {
+        auto icons = *instance ? (*instance)->SubtypeIcons : decltype(SubtypeIcons)();
         *instance = Make<SharedCardArt>();
+        (*instance)->SubtypeIcons = std::move(icons);
         (*instance)->_graphics = graphics;
         (*instance)->LoadAll();
     }
@@ -28,8 +30,11 @@ void SharedCardArt::LoadAll() {
     ShaderMasks.resize(std::ranges::find(masks, "") - masks.begin());
     for (size_t i = 0; i < ShaderMasks.size(); i++)
         Load(ShaderMasks[i], masks[i], "tga");
-    for (const SubtypeColorStyle& style : _graphics->SubtypeColorStyles)
+    for (const SubtypeColorStyle& style : _graphics->SubtypeColorStyles) {
         Load(SubtypeTextures[style.Type], style.ImageIcon, "png");
+        if (!SubtypeIcons[style.Type])
+            Load(SubtypeIcons[style.Type], style.IconUILarge);
+    }
     for (const CardMechanicKeywordStyle& style : _graphics->MechanicKeywordStyles)
         Load(MechanicTextures[style.IsMoreIcon ? UIGameMechanicTypes::Additional : style.Type], style.IconAsset, "tga");
     Load(CostFontMaterialModified, _graphics->DefaultCardStyle.CostFontMaterialModified);

@@ -7,6 +7,7 @@
 #include "engine/Routine.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/Sprite.h"
 
 // The pictures and templates that all cards share, loaded once for each content. What has not arrived is none.
 class SharedCardArt final : public Record {
@@ -20,6 +21,8 @@ public:
     // The first mask is for cards of one colour, the second for two, and so on.
     std::vector<Asset<Texture>> ShaderMasks;
     std::map<CardSubtype, Asset<Texture>> SubtypeTextures;
+    // Kept when the configuration is loaded anew: a panel would stay white until its next refresh.
+    std::map<CardSubtype, Asset<Sprite>> SubtypeIcons;
     Asset<Material> CostFontMaterialModified;
     Asset<ObjectTemplate> MechanicVisualPrefab;
     // The "more" icon stands under `Additional`.

@@ -41,14 +41,17 @@ public:
         BeginLoad(GameConfiguration::DerivedAssetPath, filename, "json");
     }
 
-    // None until the section is there. Throws for a broken one, and so does `Update`.
+    // None until the section is there, and when it is only null. Throws for a broken one, and so does `Update`.
     std::optional<T> GetAssetData() const {
         auto text = Bytes();
-        return text ? std::optional(SourceForm::LoadJSONString<T>(*text)) : std::nullopt;
+        return text ? SourceForm::LoadJSONString<T>(*text) : std::nullopt;
     }
 
 private:
-    void Deserialize() override { _doneOperation(*GetAssetData()); }
+    void Deserialize() override {
+        if (auto section = GetAssetData())
+            _doneOperation(*std::move(section));
+    }
 
     std::function<void(T)> _doneOperation;
 };

@@ -97,8 +97,10 @@ constexpr Section TheSections[] = {
     FolderOfLists<&Config::DeckInfo>("Decks/"),
 };
 
-int32_t IdOfName(const std::string& name) {
-    return UniqueResourceId::FromName(name).Id;
+std::optional<int32_t> IdOfName(std::string_view field, const std::string& name) {
+    // In any other field the id would be a senseless amount.
+    const bool isId = field.find("Id") != std::string_view::npos || field.find("Hash") != std::string_view::npos;
+    return isId ? std::optional(UniqueResourceId::FromName(name).Id) : std::nullopt;
 }
 
 }  // namespace
@@ -116,17 +118,27 @@ Json::ReadOptions SourceForm::Options() {
     return {.NumberOfText = &IdOfName};
 }
 
+bool SourceForm::ReadText(std::string_view json, const FieldType& type, void* value) {
+    Json::Reader reader(json, {});
+    if (reader.Next() == Json::Kind::Null) {
+        reader.ReadNull();
+        reader.End();
+        return false;
+    }
+    Json::ReadValue(type, value, json, Options());
+    return true;
+}
+
 bool SourceForm::ReadFile(const std::string& path, const FieldType& type, void* value) {
-    auto text = Files::Read(path);
-    if (!text) {
+    if (!Files::Exists(path)) {
         Log::Error("Failed to load file " + path);
         return false;
     }
     try {
-        if (Json::Reader(*text, {}).Next() == Json::Kind::Null)
-            return false;
-        Json::ReadValue(type, value, *text, Options());
-        return true;
+        auto text = Files::Read(path);
+        if (!text)
+            throw Json::Error("The file cannot be read");
+        return ReadText(*text, type, value);
     } catch (const std::exception& error) {
         Log::Error("Exception loading file: " + path + ". Exception: " + error.what());
         return false;

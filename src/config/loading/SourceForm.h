@@ -33,7 +33,9 @@ std::span<const Section> Sections();
 // Where a whole number is an id, the name of what it means may stand in its place.
 Json::ReadOptions Options();
 
-// False, with a log line, when there is no such file or it is broken.
+// False for a text that is only null. Throws for a broken one.
+bool ReadText(std::string_view json, const FieldType& type, void* value);
+// The same for a file. Also false, with a log line, when there is no such file or it is broken.
 bool ReadFile(const std::string& path, const FieldType& type, void* value);
 
 template <class T>
@@ -44,8 +46,9 @@ std::optional<T> LoadJSONFile(const std::string& path) {
 
 // Throws for a broken text.
 template <class T>
-T LoadJSONString(std::string_view json) {
-    return Json::Read<T>(json, Options());
+std::optional<T> LoadJSONString(std::string_view json) {
+    T value{};
+    return ReadText(json, FieldTypeOf<T>::Value, &value) ? std::optional<T>(std::move(value)) : std::nullopt;
 }
 
 }  // namespace SourceForm

@@ -140,7 +140,7 @@ void BackendTestPanelDebugCheatRegistration::Destroyed() {
 void BackendTestPanelDebugCheatRegistration::HandleOnDebugActiveChange() {
     _backendTestPanel->ShowTestPanel = !_backendTestPanel->ShowTestPanel;
     if (_backendTestPanel->ShowTestPanel)
-        _backdrop.emplace("BackendTestPanel");
+        _backdrop.emplace("BackendTestPanel", LoadingScreenOptions{.IsBackdrop = true});
     else
         _backdrop.reset();
 }

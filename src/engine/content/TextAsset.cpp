@@ -15,7 +15,7 @@ static const AssetLoader loadsTexts(TextAsset::StaticClass, "texts", {".txt", ".
                                     });
 
 static const AssetLoader loadsBytes(BytesAsset::StaticClass, "data", {".bytes", ""}, [](AssetFile& file) {
-    return [bytes = file.Read()](const NeededAssets&) {
+    return [bytes = std::make_shared<const std::string>(file.Read())](const NeededAssets&) {
         auto asset = Make<BytesAsset>();
         asset->Bytes = bytes;
         return asset;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "engine/Asset.h"
 
 // A text file below `content/texts/`.
@@ -15,5 +18,6 @@ class BytesAsset final : public LoadedAsset {
     DESCRIBED(BytesAsset, LoadedAsset)
 
 public:
-    std::string Bytes;
+    // Shared, so that another thread can read them without a copy.
+    std::shared_ptr<const std::string> Bytes;
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "config/GameConfiguration.h"
 #include "config/match/LaneSides.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
@@ -29,7 +30,7 @@ Ref<T> CreateClientGameZone(BoardState& board, GameZoneName name, Side side,
                             ClientGameZonePosition position = ClientGameZonePosition::Left) {
     const Asset<ObjectTemplate> original = board.Places->TemplateOf(name);
     if (!original) {
-        Log::Error("Cannot create client game zone. Template is null. " + T::StaticClass().Name());
+        Log::Error("Cannot create client game zone. Template is null. " + StoredClassName(T::StaticClass()));
         return nullptr;
     }
     Ref<SceneObject> object = SceneObject::Copy(original, &board.Object());

@@ -1,6 +1,7 @@
 #include "match/input/BoardMessageTranslator.h"
 
 #include "base/Lists.h"
+#include "config/GameConfiguration.h"
 #include "engine/Guarded.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -57,8 +58,8 @@ void BoardMessageTranslator::AddSimpleSequence(const ClassInfo& sequenceClass) {
         _animationSequences, [&](const auto& known) { return &known.second->GetClass() == &sequenceClass; });
     if (isAuthored)
         return;
-    auto sequence =
-        SceneObject::Make(sequenceClass.Name(), &Object())->AddComponent(sequenceClass).As<AnimationSequence>();
+    auto object = SceneObject::Make(StoredClassName(sequenceClass), &Object());
+    auto sequence = object->AddComponent(sequenceClass).As<AnimationSequence>();
     _animationSequences.emplace(sequence->GetHistoryType(), sequence);
 }
 

@@ -5,6 +5,7 @@
 #include "cards/effects/FXFactory.h"
 #include "cards/effects/SequenceDataLookup.h"
 #include "cards/face/CardElementScale.h"
+#include "config/GameConfiguration.h"
 #include "engine/Guarded.h"
 #include "engine/device/Device.h"
 #include "engine/input/Collider.h"
@@ -32,7 +33,7 @@ static constexpr float MobileInspectionCardScale_ = 3;
 
 static void Trace(const char* moment, const AnimationSequence& sequence) {
     if (*BoardConductor::VerboseSequences)
-        Log::Warning(Format("{0} {1} {2}", GameTime::FrameNumber(), moment, sequence.GetClass().Name()));
+        Log::Warning(Format("{0} {1} {2}", GameTime::FrameNumber(), moment, StoredClassName(sequence.GetClass())));
 }
 
 // ---- Setting up ----
@@ -162,9 +163,6 @@ Routine BoardConductor::PlayQueue() {
                 continue;
             hasEnded |= endsGame;
             isGameOver |= endsGame;
-            // A pile that the player looks through would cover the end.
-            if (endsGame && BoardState->MatchUI)
-                HideGenericCardPicker();
             Trace("Start", *instance->SequenceTemplate);
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
                 co_await Play(instance);

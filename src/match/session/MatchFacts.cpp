@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
-#include "services/core/ServicesManager.h"
-#include "services/features/matches/Matching.h"
 #include "services/features/progress/CampaignService.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -48,26 +46,8 @@ bool Is(const CcgRpc::RetryInfo& match, MatchType type) {
     return match.match_type() == static_cast<int32_t>(type);
 }
 
-PlayModeType FindWindowToReopen(const CcgRpc::RetryInfo& match) {
-    switch (static_cast<MatchMode>(match.match_mode())) {
-        case MatchMode::PracticeBattle:
-            return Is(match, MatchType::Solo)    ? PlayModeType::Practice
-                   : Is(match, MatchType::Multi) ? PlayModeType::CasualPlay
-                                                 : PlayModeType::None;
-        case MatchMode::VersusBattle:
-            return PlayModeType::RankedPlay;
-        case MatchMode::EventBattle:
-            return PlayModeType::Event;
-        default:
-            return PlayModeType::None;
-    }
-}
-
 void RememberRequest(const CcgRpc::RetryInfo& match) {
     SettingsManager& settings = *SettingsManager::Instance();
-    // Whoever has come to the match right from the client's start had no window open.
-    if (Services().Matching->HasRequestedMatch())
-        settings.LastRetryMatchRequestData->Reopens = FindWindowToReopen(match);
     ClientMatchRequest& request = settings.LastRetryMatchRequestData->Request;
     request = {.deckId = match.player_deck_id(),
                .matchType = static_cast<MatchType>(match.match_type()),

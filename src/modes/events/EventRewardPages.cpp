@@ -1,5 +1,6 @@
 #include "modes/events/EventRewardPages.h"
 
+#include "base/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -50,6 +51,8 @@ void ShowSign(const SceneObject& slot, const SceneObject& cell, const ContentEnt
     sign->SetHoverTransform(&Rectangle::Of(cell.Transform()));
     sign->SetData(entry);
     Ref<SceneObject> amount = slot.FindChild("Reward_Amount");
+    if (!amount)
+        return Log::Error("EventsWinRewardsTable is expecting a child named Reward_Amount.");
     amount->SetActive(entry.Count > 1);
     Write(*amount, entry.Count);
 }

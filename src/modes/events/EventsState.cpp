@@ -224,14 +224,18 @@ void EventsState::HandleOnPlayEvent() {
     if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
                                 if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
                                     SeasonRolloverState::TriggerSeasonRollover(*this);
+                                // Only a match leads back from the first page.
+                                else if (answer.resultCode != ResultCode::Ok)
+                                    PlayWindows::LeaveOpen(PlayModeType::None);
                             })))
         return;
+    PlayWindows::LeaveOpen(PlayModeType::Event);
     _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
 }
 
 Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
-    for (; _matchSeekingWin->IsActiveAndEnabled(); co_await NextFrame()) {
+    for (; _matchSeekingWin->IsOpen(); co_await NextFrame()) {
         Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
         if (event && event->eventId == eventId && event->SecondsUntilEnd() > 0)
             continue;

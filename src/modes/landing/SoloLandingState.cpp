@@ -64,7 +64,7 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->OnAnyPickerWinHidden.Add(this, &SoloLandingState::ShowTiles);
     _landingWin->SetModeSelectActive(true, false);
 
-    if (PlayWindows::Instance()->TakeLeftOpen(PlayModeType::Practice))
+    if (PlayWindows::TakeLeftOpen(PlayModeType::Practice))
         ShowPlayWinDifficultySelect(SettingsManager::Instance()->GetSettings()._practiceMode);
 }
 

@@ -21,7 +21,7 @@ void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->Show(false);
 
     for (PlayModeType mode : {PlayModeType::CasualPlay, PlayModeType::RankedPlay}) {
-        if (PlayWindows::Instance()->TakeLeftOpen(mode))
+        if (PlayWindows::TakeLeftOpen(mode))
             ShowPlayWin(mode);
     }
 }

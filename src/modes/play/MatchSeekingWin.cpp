@@ -179,7 +179,7 @@ Routine MatchSeekingWin::Seek() {
         if (IsRequestLost()) {
             // Waits a frame, because the owner may still be busy with the beginning of the search.
             co_await NextFrame();
-            CancelSearch();
+            GiveUp();
             co_return;
         }
     }
@@ -279,14 +279,19 @@ void MatchSeekingWin::ExternalHide() {
 }
 
 void MatchSeekingWin::CancelSearch() {
+    if (GiveUp())
+        OnMatchSeekCancel();
+}
+
+bool MatchSeekingWin::GiveUp() {
     if (!_isOpen || IsMatchReady())
-        return;
+        return false;
     // When a challenge ends, it closes this window itself.
     if (!_isForChallenge || !ChallengeFlow::Instance()->HandleFlowCancelled()) {
         Services().Matching->MatchRequestCancel();
         ExternalHide();
     }
-    OnMatchSeekCancel();
+    return true;
 }
 
 bool MatchSeekingWin::HandleEscape() {

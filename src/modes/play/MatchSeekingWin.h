@@ -17,7 +17,7 @@ class MatchSeekingWin : public EscapableWindow {
     DESCRIBED(MatchSeekingWin, EscapableWindow)
 
 public:
-    // The player has cancelled, or the request was refused or dropped.
+    // The player has cancelled, or the event has ended. A refused or dropped request only closes the window.
     Event<> OnMatchSeekCancel;
 
     void Show(MatchType matchType, const std::string& friendOuid);
@@ -48,6 +48,8 @@ private:
     std::string FindOpponentImage() const;
     void ShowAvatar(const std::string& path, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
+    // False once the match is ready.
+    bool GiveUp();
     void Hide();
     void ExternalHide();
 

@@ -71,7 +71,7 @@ void PlayRoutes::HandleOnSoloPlay() {
 }
 
 void PlayRoutes::HandleOnVersusPlay() {
-    PlayWindows::Instance()->LeaveOpen(PlayModeType::CasualPlay);
+    PlayWindows::LeaveOpen(PlayModeType::CasualPlay);
     GoToTab(NavId::Versus, NavId::Vs_Casual);
 }
 
@@ -92,6 +92,7 @@ void PlayRoutes::HandleOnEventsWidgetReward() {
 static ClassWide<RoutineHandle> openingPlayFlow;
 
 static void HandleOnPlayModeSelectCancel() {
+    PlayWindows::LeaveOpen(PlayModeType::None);
     WinManager::Instance()->HideAndDestroyWindow(PlayFlowWindow);
 }
 
@@ -221,16 +222,15 @@ void PlayRoutes::ShowVersusWarning(std::function<void()> onLetsGo) {
 void PlayRoutes::AttemptLastModeRestore() {
     // What the menu showed when the player left it is over.
     StateMachine::Current()->SubState.clear();
-    PlayWindows& windows = *PlayWindows::Instance();
-    if (windows.TakeLeftOpen(PlayModeType::RankedPlay))
+    if (PlayWindows::TakeLeftOpen(PlayModeType::RankedPlay))
         return HandleOnRankedPlay();
-    if (windows.TakeLeftOpen(PlayModeType::CasualPlay))
+    if (PlayWindows::TakeLeftOpen(PlayModeType::CasualPlay))
         return HandleOnCasualPlayPressed();
-    if (windows.TakeLeftOpen(PlayModeType::Practice))
+    if (PlayWindows::TakeLeftOpen(PlayModeType::Practice))
         return HandleOnPracticeDifficultySelected(SettingsManager::Instance()->GetSettings()._practiceMode);
     // If a friend still waits for an answer to a challenge, that window comes first.
     ChallengeFlow::Instance()->ReEnterChallengePlayWin();
-    if (std::exchange(windows.ShowPlayFlowVsOnEnable, false))
+    if (std::exchange(PlayWindows::Instance()->ShowPlayFlowVsOnEnable, false))
         ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, PlayFlowEntrance::ThroughBlack);
 }
 

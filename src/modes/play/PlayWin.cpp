@@ -184,6 +184,7 @@ void PlayWin::Show() {
         FriendsWin::StayInFrontOf(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     _isOpen = true;
+    OnOpen();
     ShowMode();
     StartRoutine(WaitForDecks());
 }
@@ -359,6 +360,8 @@ void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchR
 PlayModeType PlayWin::ModeToReopen() const {
     if (_currentPlayMode == PlayMode::Practice)
         return PlayModeType::Practice;
+    if (_currentPlayMode == PlayMode::Challenge)
+        return PlayModeType::Challenge;
     if (_currentPlayMode != PlayMode::Versus)
         return PlayModeType::None;
     const bool isRanked = SettingsManager::Instance()->GetSettings()._versusMode == VersusMode::Ranked;

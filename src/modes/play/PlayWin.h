@@ -22,6 +22,7 @@ class PlayWin : public EscapableWindow, public IAdvanceHandler {
     DESCRIBED(PlayWin, EscapableWindow)
 
 public:
+    Event<> OnOpen;
     // Raised by a button for testers. The menus don't listen to it.
     Event<> OnCreateMatch;
     Event<int64_t> OnEditDeck;
@@ -59,7 +60,7 @@ public:
     // False as soon as the window begins to close.
     bool IsOpen() const { return _isOpen; }
     SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
-    // The mode to open again after a match; none for modes whose screen does that itself.
+    // The mode to open again after a match; none for stories and events, whose screens come back by themselves.
     PlayModeType ModeToReopen() const;
 
     bool HandleEscape() override;

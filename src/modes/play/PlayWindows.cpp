@@ -8,15 +8,18 @@
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "store/shop/PurchaseController.h"
 #include "story/StoryState.h"
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(PlayWindows, _playWinDesktop, _playWinMobile, _matchSeekingWin);
+
+// Outlives the menus, whatever match they make room for.
+static AccountWide<PlayModeType> lastPlayModeTypeWithPlayWinVisible;
 
 void PlayWindows::OnRegistration() {
     _playWin = PlatformUtils::IsMobileLayout() ? _playWinMobile : _playWinDesktop;
@@ -34,7 +37,7 @@ void PlayWindows::OnRegistration() {
     });
     _playWin->OnMatchSeek.Add(this, &PlayWindows::HandleOnMatchSeek);
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
-    _leftOpen = std::exchange(SettingsManager::Instance()->LastRetryMatchRequestData->Reopens, PlayModeType::None);
+    RememberWhatIsOpen();
 
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
     challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
@@ -91,17 +94,32 @@ void PlayWindows::HandleStateEntered(const SceneObject& state) {
 // --- The play window ---
 
 bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
-    const bool isLeftOpen = _leftOpen == mode;
+    const bool isLeftOpen = *lastPlayModeTypeWithPlayWinVisible == mode;
     if (isLeftOpen)
-        _leftOpen = PlayModeType::None;
+        LeaveOpen(PlayModeType::None);
     return isLeftOpen;
+}
+
+void PlayWindows::LeaveOpen(PlayModeType mode) {
+    *lastPlayModeTypeWithPlayWinVisible = mode;
+}
+
+void PlayWindows::RememberWhatIsOpen() {
+    _playWin->OnOpen.Add(this, [this] {
+        if (const PlayModeType mode = _playWin->ModeToReopen(); mode != PlayModeType::None)
+            LeaveOpen(mode);
+    });
+    _playWin->OnClose.Add(this, [](bool isClosedToEnterDeckEditorState) {
+        if (!isClosedToEnterDeckEditorState)
+            LeaveOpen(PlayModeType::None);
+    });
+    _matchSeekingWin->OnMatchSeekCancel.Add(this, [] { LeaveOpen(PlayModeType::None); });
 }
 
 // While the menus are locked the window stays open, because a friend may be waiting for the player.
 void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
     if (!StateMachine::IsWayFree())
         return;
-    _leftOpen = _playWin->ModeToReopen();
     _playWin->CloseWindow(true);
     open();
 }

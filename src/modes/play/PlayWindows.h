@@ -22,11 +22,11 @@ public:
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
     bool IsAnyOpen() const;
-    // Whether the menus were left for a match of that mode, or with its choice of a deck open. True only once, because
-    // the caller opens that choice again.
-    bool TakeLeftOpen(PlayModeType mode);
-    // For a way that leads right to that choice.
-    void LeaveOpen(PlayModeType mode) { _leftOpen = mode; }
+    // Whether the menus were left with that mode's choice of a deck open, or for a match that it led to. True only
+    // once, because the caller opens that choice again.
+    static bool TakeLeftOpen(PlayModeType mode);
+    // For a way that leads right to that choice, or back to the mode's own screen. None forgets the last one.
+    static void LeaveOpen(PlayModeType mode);
     // Raised when the request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
     // Whether the main menu's greetings end with the choice between casual, ranked and arena. Some of them lead
@@ -36,6 +36,7 @@ public:
 private:
     void OnRegistration() override;
     void FirstFrame() override;
+    void RememberWhatIsOpen();
     void ListenTo(StoryState& story);
     void HandleStateEntered(const SceneObject& state);
 
@@ -50,6 +51,5 @@ private:
     Ref<MatchSeekingWin> _matchSeekingWin;
 
     Ref<PlayWin> _playWin;
-    PlayModeType _leftOpen = PlayModeType::None;
     RoutineHandle _storyWait;
 };

@@ -60,6 +60,10 @@ const Card* EvaluateReference(const EditorCardReference& reference, const Action
     return nullptr;
 }
 
+const Card* FindFailureCard(const FailureCard& failureCard) {
+    return failureCard.BaseCard.IsInvalid() ? nullptr : FindCard(failureCard.BaseCard.Id);
+}
+
 ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments,
                                    const std::vector<CustomDisplayCard>* customCards) {
     if (reference.ReferenceStyle == EditorCardReferenceStyle::ByRoleType)

@@ -10,6 +10,8 @@ struct Card;
 const Card* EvaluateReference(const EditorCardReference& reference, const ActionArguments& arguments,
                               const std::vector<CustomDisplayCard>* customCards,
                               const std::vector<int32_t>& excludeCardIds = {});
+// None unless one is configured: the id of none would find a card that is still being written.
+const Card* FindFailureCard(const FailureCard& failureCard);
 // The card of the match that a reference means. None when it means a card of the content.
 ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments,
                                    const std::vector<CustomDisplayCard>* customCards);

@@ -61,7 +61,8 @@ static void AddStartingCards(const std::vector<DeckCardInfo>& cards, bool isFirs
     }
 }
 
-void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides, const std::vector<int32_t>& laneSizes,
+void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides,
+                               const std::optional<std::vector<int32_t>>& laneSizes,
                                const std::vector<std::vector<DeckCardInfo>>& laneCards,
                                const std::vector<DeckCardInfo>& handCards, StartInfo& startInfo) {
     const std::vector<Ptr<GameZone>>& zones = GameManager::Instance().Config->Zones;
@@ -78,8 +79,8 @@ void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides
         GameZoneOverride& lanes = startInfo.OptionalCreatureBoardOverride[seat].emplace();
         lanes.ZoneToOverride = GameZoneName::CreatureBoard;
         for (size_t i = 0; i < laneTypeOverrides.size(); i++) {
-            int32_t size = i < laneSizes.size() ? laneSizes[i] : 0;
-            if (size == 0 && !laneSizes.empty())
+            int32_t size = laneSizes && i < laneSizes->size() ? (*laneSizes)[i] : 0;
+            if (size == 0 && laneSizes)
                 continue;
             LaneOverride& lane = lanes.LaneOverrides.emplace_back();
             CardLaneType type = ParseLaneType(laneTypeOverrides[i]);

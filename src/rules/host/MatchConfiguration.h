@@ -60,9 +60,10 @@ struct StartInfo {
     std::vector<int32_t> ExcludedCardIds;
 };
 
-// Turns a developer's list of lanes into creature boards for both seats. `laneSizes` and `laneCards` may be shorter
-// than the list of lanes, or empty.
-void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides, const std::vector<int32_t>& laneSizes,
+// Turns a developer's list of lanes into creature boards for both seats. A lane without a size is left out, unless no
+// sizes are given at all; `laneCards` may be shorter than the list of lanes.
+void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides,
+                               const std::optional<std::vector<int32_t>>& laneSizes,
                                const std::vector<std::vector<DeckCardInfo>>& laneCards,
                                const std::vector<DeckCardInfo>& handCards, StartInfo& startInfo);
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/Amounts.h"
+#include "rules/effects/References.h"
 #include "rules/effects/Selectors.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/quests/ActiveQuestUtilities.h"
@@ -49,9 +49,7 @@ struct EffectArguments {
 CardList CreateFailureCard(const CardEffectAction& action, const ActionArguments& arguments) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
     const CardConditionalArguments& cards = arguments.CardArguments;
-    if (action.FailureCard.BaseCard.IsInvalid())
-        return {};
-    Ptr<Card> baseCard = GameManager::Instance().GetCard(action.FailureCard.BaseCard.Id);
+    const Card* baseCard = FindFailureCard(action.FailureCard);
     const PlayerState* owner = arguments.PlayerArguments.GetEventRolePlayerState(action.FailureCardOwner);
     if (!baseCard || !owner)
         return {};
@@ -62,7 +60,7 @@ CardList CreateFailureCard(const CardEffectAction& action, const ActionArguments
             assetHash = cards.InciterCard->FindOverrideOrDefaultAssetHash(action.Action->GetFxActionType());
         ServerCard* created =
             PlayerActions::CreateCardFromTemplate::StaticExecute(gameState, owner->NetId, cards,
-                                                                 {.TokenCard = baseCard.Get(),
+                                                                 {.TokenCard = baseCard,
                                                                   .InZoneType = GameZoneType::Purgatory,
                                                                   .ManaCost = power,
                                                                   .Attack = power,
@@ -73,7 +71,7 @@ CardList CreateFailureCard(const CardEffectAction& action, const ActionArguments
     }
     return PlayerActions::CreateToken::StaticExecuteWithBuffs(
         gameState, {.Creator = cards.SelfCard,
-                    .TokenCard = baseCard.Get(),
+                    .TokenCard = baseCard,
                     .IsPremium = cards.SelfCard && cards.SelfCard->Premium,
                     .GameZoneType = GameZoneType::Purgatory,
                     .InsertionPosition = gameState.CardCatalog->FindInsertionPosition(

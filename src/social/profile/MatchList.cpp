@@ -95,11 +95,13 @@ void MatchList::EachFrame() {
     if (LocalizationManager::IsLoading())
         return;
     const Stats& stats = *ServicesManager::Instance()->Stats;
+    const bool isNew = stats.GetResponseStatus() == Stats::ResponseStatus::Succeeded && stats.DataId() != _shownDataId;
     // The names of the computer's players follow the language.
     const LocalizedLanguage language = LocalizationManager::CurrentLanguage();
     const bool isTranslated = _shownDataId == 0 || _shownLanguage == language;
-    if (std::exchange(_shownDataId, stats.DataId()) == stats.DataId() && isTranslated)
+    if (!isNew && isTranslated)
         return;
+    _shownDataId = stats.DataId();
     _shownLanguage = language;
     UpdateUi(stats.MatchHistory());
 }

@@ -34,7 +34,8 @@ void ProfileExtraGeneralStats::Enabled() {
 
 void ProfileExtraGeneralStats::EachFrame() {
     const Stats& stats = *ServicesManager::Instance()->Stats;
-    if (std::exchange(_shownDataId, stats.DataId()) != stats.DataId())
+    // After a restart nothing is known at first.
+    if (stats.IsReady() && std::exchange(_shownDataId, stats.DataId()) != stats.DataId())
         UpdateUi();
 }
 

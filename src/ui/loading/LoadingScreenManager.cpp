@@ -124,7 +124,7 @@ void LoadingScreenManager::EachFrame() {
     for (auto& [requester, request] : _loadRequests) {
         request.WaitsSince =
             isPlayerBusy ? MonotonicClock::Now() : std::max(request.WaitsSince, HttpTransport::LastDownload());
-        if (MonotonicClock::Now() - request.WaitsSince > LongestWait)
+        if (!request.Options.IsBackdrop && MonotonicClock::Now() - request.WaitsSince > LongestWait)
             return OfferWayOut(requester);
     }
 }

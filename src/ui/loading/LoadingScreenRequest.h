@@ -19,6 +19,8 @@ struct LoadingScreenOptions {
     bool HasClearFg = false;
     // Seconds until the lamp comes.
     float FgDelay = 1;
+    // Nothing is awaited, so that the screen never stays too long.
+    bool IsBackdrop = false;
 };
 
 // Shows the loading screen while it lives, so that it also goes when the work is given up. Scenes that have no loading

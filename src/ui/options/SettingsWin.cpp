@@ -47,14 +47,6 @@ void SettingsWin::FindResolutions() {
         if (isAvailable && resolution.Width >= SmallestWidth && IndexOf(resolution) < 0)
             _uniqueResolutions.push_back(resolution);
     }
-    // A window has any size that the player gave it.
-    if (!isFullScreen && !Screen::IsFullScreen())
-        OfferAlso({Screen::Width(), Screen::Height(), 0});
-}
-
-void SettingsWin::OfferAlso(const Screen::Resolution& size) {
-    if (IndexOf(size) < 0)
-        _uniqueResolutions.insert(_uniqueResolutions.begin(), size);
 }
 
 int SettingsWin::IndexOf(const Screen::Resolution& size) const {
@@ -148,7 +140,9 @@ void SettingsWin::UpdateUi() {
 void SettingsWin::ShowResolutionChoice() {
     const Screen::Resolution chosen = UserSettings().ResolutionHere();
     FindResolutions();
-    OfferAlso(chosen);
+    // A window has any size that the player gave it.
+    if (IndexOf(chosen) < 0)
+        _uniqueResolutions.insert(_uniqueResolutions.begin(), chosen);
 
     std::vector<std::string> names;
     for (const Screen::Resolution& resolution : _uniqueResolutions)

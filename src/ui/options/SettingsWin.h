@@ -29,7 +29,6 @@ private:
     void Enabled() override;
 
     void FindResolutions();
-    void OfferAlso(const Screen::Resolution& size);
     // -1 = not there.
     int IndexOf(const Screen::Resolution& size) const;
     void ShowResolutionChoice();

@@ -2,7 +2,6 @@
 
 void RetryMatchRequestData::Clear() {
     IsRetryRequested = false;
-    Reopens = PlayModeType::None;
     // An empty region, not the default one.
     Request = {.deckId = Request.deckId, .eventId = Request.eventId, .region = {}};
 }

@@ -292,5 +292,5 @@ TEST(Board, IsBuiltFromWhateverTheHostAndTheContentGive) {
     withoutTemplates->Places = game.Add<BoardPlaces>();
     ASSERT_TRUE(build(withoutTemplates, {}));
     EXPECT_TRUE(withoutTemplates->ClientGameZones.empty());
-    EXPECT_EQ(game.TakeErrors().at(0), "Cannot create client game zone. Template is null. ViewGameZone");
+    EXPECT_EQ(game.TakeErrors().at(0), "Cannot create client game zone. Template is null. QUVRA.ViewGameZone");
 }

@@ -1,11 +1,13 @@
 #include "base/Format.h"
 #include "cards/ScreenRects.h"
+#include "cards/face/SharedCardArt.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "match/board/BoardDecks.h"
@@ -112,8 +114,19 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
     player->Title = GameManager::Instance().Config->Titles.back()->ResourceId.UniqueName;
     player->Rank = 7;
     player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
+    // As if the game's configuration named other pictures.
+    auto& icons = SharedCardArt::Instance().SubtypeIcons;
+    std::swap(icons[CardSubtype::Strength], icons[CardSubtype::Willpower]);
 
     table.Hud().SetMatchPlayerData(player, player);
+    const auto image = table.Find("_urInfoPanel/First")->GetComponent<Image>();
+    const Asset<Sprite> icon = image->Sprite();
+    EXPECT_TRUE(icon && icon == icons[CardSubtype::Strength]);
+    // As if the configuration had just been loaded anew.
+    Ptr<CardSharedGraphics>& graphics = GameManager::Instance().Config->CardSharedGraphics;
+    graphics = Make<CardSharedGraphics>(*graphics);
+    table.Hud().SetMatchPlayerData(player, player);
+    EXPECT_EQ(image->Sprite(), icon);
     table.Hud().SetReconnectVisibility(Opponent, true);
     // For its sign in the picture.
     GameNetworkManager::Instance()->ForceClientDisconnect = true;

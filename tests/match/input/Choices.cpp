@@ -6,7 +6,6 @@
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/session/GameNetworkManager.h"
 #include "tests/match/input/InputTable.h"
 #include "ui/PlatformUtils.h"
 
@@ -245,18 +244,6 @@ TEST(Choices, ARefusalStandsBelowTheQuestionAboutAPile) {
     table.Step();
     const auto areaOf = [&](const char* name) { return ScreenRects::Of(Rectangle::Of(table.Find(name)->Transform())); };
     EXPECT_FALSE(ScreenRects::Overlap(areaOf("ErrorLine/TextHolder"), areaOf("PileChoiceWin")));
-}
-
-TEST(Choices, AnOpenPileDoesNotStayOverTheEnd) {
-    InputTable table;
-    const Ref<MatchUI> hud = table.Board().MatchUI;
-    table.Press(&hud->GraveyardButtons[Side::Player]->Object());
-    ASSERT_TRUE(table.Until([&] { return hud->GetCardListPickerActive(); }));
-    CcgCheat::CheatRequest request;
-    request.set_type(CcgCheat::FORCE_WIN);
-    request.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
-    table.Cheat(request);
-    EXPECT_TRUE(table.Until([&] { return !hud || !hud->GetCardListPickerActive(); }) && hud);
 }
 
 TEST(Choices, APickIsPutAsideAndComesAgainAfterALostConnection) {

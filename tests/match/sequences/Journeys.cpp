@@ -84,7 +84,7 @@ void AttackOrPass(TestTable& table) {
 // How often the board has begun it, with `VerboseSequences`.
 int64_t CountStarts(const TestTable& table, const std::string& sequence) {
     return std::ranges::count_if(table.LogLines(),
-                                 [&](const LogEntry& line) { return line.Text.ends_with("Start " + sequence); });
+                                 [&](const LogEntry& line) { return line.Text.ends_with("Start QUVRA." + sequence); });
 }
 
 }  // namespace
@@ -294,7 +294,7 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     *BoardConductor::VerboseSequences = true;
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
-    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
+    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start QUVRA.SequenceGameEnd"); }));
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Run(0.1);
     GameNetworkManager::Instance()->ForceClientDisconnect = false;
@@ -302,12 +302,14 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     EXPECT_EQ(CountStarts(table, "SequenceGameEnd"), 1);
 }
 
-TEST(MatchEnd, ComesAlsoBehindOpenOptions) {
+TEST(MatchEnd, ComesAlsoBehindAnOpenPileAndTheOptions) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     *BoardConductor::VerboseSequences = true;
+    table.Press("_myInfoPanel/Pile");
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
-    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
+    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start QUVRA.SequenceGameEnd"); }));
+    EXPECT_TRUE(TestTable::Board().MatchUI->GetCardListPickerActive());
     WinManager::Instance()->GetUiInputController()->OnOptions();
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
@@ -353,9 +355,9 @@ TEST(MatchEnd, NobodyWaitsForAnAbsentOpponentAnyLonger) {
     ASSERT_TRUE(table.See("_urInfoPanel/_reconnectUi"));
     *BoardConductor::VerboseSequences = true;
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
-    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
+    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start QUVRA.SequenceGameEnd"); }));
     EXPECT_TRUE(table.Until([&] { return !table.Find("_urInfoPanel/_reconnectUi"); }, 1));
-    EXPECT_FALSE(table.HasLogged("End SequenceGameEnd"));
+    EXPECT_FALSE(table.HasLogged("End QUVRA.SequenceGameEnd"));
 }
 
 TEST(MatchEnd, WaitsForTheClosingLineOfItsScenarioAlsoInAnArena) {

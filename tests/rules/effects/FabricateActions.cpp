@@ -21,21 +21,25 @@ TEST(BuildCustomUiCards, OffersWhatTheReferencesName) {
     const struct {
         std::vector<const char*> Choices;
         const char* Fields;
+        const char* Failure;
         const char* Offers;
     } rows[] = {
-        {{"Wolf", "Bear", "Wolf"}, "", "Wolf, Bear"},
-        {{"Wolf", "Bear", "Wolf"}, "'EnforceUniqueness': false, ", "Wolf, Bear, Wolf"},
-        {{}, "", "Rat"},
+        {{"Wolf", "Bear", "Wolf"}, "", "Rat", "Wolf, Bear"},
+        {{"Wolf", "Bear", "Wolf"}, "'EnforceUniqueness': false, ", "Rat", "Wolf, Bear, Wolf"},
+        {{}, "", "Rat", "Rat"},
+        // Its id is the one that stands for no card.
+        {{}, "", "Draft", ""},
     };
-    for (const auto& [choices, fields, offers] : rows) {
+    for (const auto& [choices, fields, failure, offers] : rows) {
         TestMatch match;
+        match.Define({"Draft", "Creature", 0, 0, 0, "", R"({"ResourceId": {"Id": 0}})"});
         std::vector<std::string> references;
         for (const char* choice : choices)
             references.push_back("{'CardReference': " + ReferenceTo(match, choice) + "}");
         match.RunForPlayers(nullptr, {&match.Me}, "BuildCustomUiCards",
                             fields +
                                 ("'RandomizeOrder': false, 'FailureCase': {'BaseCard': {'Id': " +
-                                 std::to_string(match.IdOf("Rat")) + "}}, 'Choices': [") +
+                                 std::to_string(match.IdOf(failure)) + "}}, 'Choices': [") +
                                 Text::Join(references, ", ") + "]");
         EXPECT_EQ(Offers(match), offers);
     }

@@ -21,13 +21,14 @@ TEST(MatchConfiguration, DevelopersChooseLanes) {
     // places, and any size but 2, 4 and 6 means 4.
     struct {
         std::vector<std::string> Types;
-        std::vector<int32_t> Sizes;
+        std::optional<std::vector<int32_t>> Sizes;
         const char* Lanes;
     } cases[] = {
         {{"Library", "Library"}, {}, "Library 4, Stealth+Library 4"},
-        {{"Library", "Water"}, {4, 0}, "Library 4"},
-        {{"", "Stealth"}, {2, 5}, "Default 2, Stealth 4"},
-        {{"Nowhere", "Default", "Water"}, {6, 6, 6}, "Default 6, Stealth 6, Default 4"},
+        {{"Library", "Water"}, std::vector{4, 0}, "Library 4"},
+        {{"Library", "Water"}, std::vector<int32_t>(), ""},
+        {{"", "Stealth"}, std::vector{2, 5}, "Default 2, Stealth 4"},
+        {{"Nowhere", "Default", "Water"}, std::vector{6, 6, 6}, "Default 6, Stealth 6, Default 4"},
     };
     TestMatch match;
     for (auto& [types, sizes, lanes] : cases) {

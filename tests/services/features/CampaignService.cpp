@@ -39,7 +39,8 @@ class Story : public ClientWithBackend {
 public:
     explicit Story(const std::string& acts = "[]") {
         GameManager::Instance().Config = Make<GameConfiguration>();
-        GameManager::Instance().Config->Campaigns = SourceForm::LoadJSONString<std::vector<Ptr<Campaign>>>(Content);
+        GameManager::Instance().Config->Campaigns =
+            SourceForm::LoadJSONString<std::vector<Ptr<Campaign>>>(Content).value();
         SignOn();
         SetProgress(acts);
     }
@@ -47,7 +48,7 @@ public:
     void SetProgress(const std::string& acts) {
         auto progress = SourceForm::LoadJSONString<ListCampaignsResponse>(
             R"({"campaignDatas": [{"campaignId": "tale", "actData": )" + acts + "}]}");
-        Http.Answer("GET", "/Campaigns/list", {.Body = Json::Write(progress, HTTPUtils::BodyForm)});
+        Http.Answer("GET", "/Campaigns/list", {.Body = Json::Write(progress.value(), HTTPUtils::BodyForm)});
         ServicesManager::Instance()->Campaign->Refresh();
         Run(1);
     }

@@ -377,9 +377,5 @@ bool TestGame::StartMatch(int32_t seed, IAiDifficulty difficulty) {
     Services().Matching->MatchRequestAdd(
         {.deckId = FirstDeck, .matchMode = MatchMode::PracticeBattle, .aiDifficulty = difficulty, .matchSeed = seed},
         [](auto&&) {});
-    if (!Reach(GameNetworkManager::MatchScene))
-        return false;
-    // None of those screens is there to open again.
-    SettingsManager::Instance()->LastRetryMatchRequestData->Reopens = PlayModeType::None;
-    return true;
+    return Reach(GameNetworkManager::MatchScene);
 }

@@ -2,6 +2,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "cards/face/SharedCardArt.h"
 #include "config/cards/DeckColours.h"
 #include "engine/draw/Markup.h"
 #include "engine/ui/Button.h"
@@ -70,6 +71,8 @@ void PlayerInfoPanel::Initialize() {
 
 void PlayerInfoPanel::SetData(const MatchPlayerData& data) {
     _nameplate->Show(data);
+    for (size_t i = 0; i < data.DeckColorTypes.size(); i++)
+        _nameplate->SetColourIcon(i, SharedCardArt::Instance().SubtypeIcons[data.DeckColorTypes[i]]);
     _reconnectText->SetText(Localized("hud.reconnecting", Markup::Escape(data.Name)));
     std::string colours = DeckColours::GetPlaymatDeckColorsLabel(data.DeckColorTypes);
     _deckAttributesTooltipTrigger->SetEnabled(!colours.empty());

@@ -31,3 +31,8 @@ void PlayerNameplate::Show(const MatchPlayerData& data) {
                 pictures.GetAttributeIcon(data.DeckColorTypes[i], UIResourceManager::AttributeIconSize::Large));
     }
 }
+
+void PlayerNameplate::SetColourIcon(size_t index, const Asset<Sprite>& icon) {
+    if (index < _iconImages.size())
+        _iconImages[index]->SetSprite(icon);
+}

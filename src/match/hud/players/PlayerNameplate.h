@@ -4,6 +4,7 @@
 
 #include "config/cards/CardRarity.h"
 #include "engine/Component.h"
+#include "engine/draw/Sprite.h"
 
 struct MatchPlayerData;
 
@@ -13,6 +14,8 @@ class PlayerNameplate : public Component {
 
 public:
     void Show(const MatchPlayerData& data);
+    // In place of the interface's own icon for the deck's colour at that index.
+    void SetColourIcon(size_t index, const Asset<Sprite>& icon);
 
 private:
     Ref<Label> _nameLbl;

@@ -168,10 +168,10 @@ static Routine PlayCustomFx(Ptr<MatchLogAnimationData> data, Ref<BoardState> boa
     CardFx fx{.Definition = definition,
               .Owner = SideOf(header.acting_player_instance_id()),
               .Source = board->FindCardByNetUid(sourceUid),
-              .SourceModel = FindModel(*board, sourceUid),
-              .SourceSpeaks = true};
-    if (!fx.SourceModel)
-        fx.SourceModel = board->Piles.FindNonVisualClientCard(header.actor_card_net_uid());
+              .SourceSpeaks = true,
+              .HiddenSource = board->Piles.FindNonVisualClientCard(sourceUid)};
+    if (!fx.HiddenSource)
+        fx.HiddenSource = board->Piles.FindNonVisualClientCard(header.actor_card_net_uid());
     if (action.affected_cards_array_size() == 1)
         fx.Target = board->FindCardByNetUid(action.affected_cards_array(0).card_net_uid());
     if (action.use_acting_lane()) {

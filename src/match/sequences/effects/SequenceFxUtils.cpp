@@ -74,8 +74,8 @@ Routine PlayFx(Ref<BoardState> board, CardFx fx) {
     if (fx.SourceSpeaks && effect->PlaysSummonVO()) {
         if (fx.Source)
             SequenceUtils::PlayCardVO(fx.Source, CardVOType::Play);
-        else if (fx.SourceModel && fx.SourceModel->BaseCard)
-            SequenceUtils::PlayCardVO(fx.SourceModel, CardVOType::Play, nullptr, nullptr);
+        else if (fx.HiddenSource && fx.HiddenSource->BaseCard)
+            SequenceUtils::PlayCardVO(fx.HiddenSource, CardVOType::Play, nullptr, nullptr);
     }
     director->Play();
     if (fx.OnStart)

@@ -46,6 +46,8 @@ struct CardFx {
     RepeatHandle Repeats = {};
     // The source speaks its line for being played, if the definition wants that.
     bool SourceSpeaks = false;
+    // Speaks in place of a source without an object.
+    Ptr<ClientCard> HiddenSource = {};
 
     // These are called only when there is an effect. `Aim` takes the place of "from source to target".
     std::function<void(VisualDirector&)> Aim = {};

@@ -39,9 +39,14 @@ namespace {
 // The quest counts from the third hunt that one drawn card completes. The card's tracker says which hunt is next.
 constexpr int32_t HuntsOfCartographer = 3;
 
+// Clients know only the steps that have a counter.
+void CountEachStep(HuntState& hunt, const std::vector<HuntData>& steps) {
+    hunt.HuntSuccesses.resize(std::max(hunt.HuntSuccesses.size(), steps.size()));
+}
+
 // Answers how many steps succeeded.
 int32_t TakeSteps(HuntState& hunt, const std::vector<HuntData>& steps, const ActionArguments& arguments) {
-    hunt.HuntSuccesses.resize(std::max(hunt.HuntSuccesses.size(), steps.size()));
+    CountEachStep(hunt, steps);
     int32_t finds = 0;
     for (size_t i = 0; i < steps.size(); i++) {
         auto isMet = [&](const Ptr<ICardRequirement>& requirement) {
@@ -135,10 +140,13 @@ static std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter)
 static CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionArguments& arguments) {
     CardList wanted;
     for (const CheckTreasureHunt* action : FindHunts(hunter)) {
-        const HuntState& hunt = hunter.GetHuntStatus(action->Type);
-        for (size_t i = 0; i < action->HuntData.size() && !hunt.HuntComplete; i++) {
+        HuntState& hunt = hunter.GetHuntStatus(action->Type);
+        if (hunt.HuntComplete)
+            continue;
+        CountEachStep(hunt, action->HuntData);
+        for (size_t i = 0; i < action->HuntData.size(); i++) {
             const HuntData& step = action->HuntData[i];
-            if ((i < hunt.HuntSuccesses.size() ? hunt.HuntSuccesses[i] : 0) >= step.NumSuccesses)
+            if (hunt.HuntSuccesses[i] >= step.NumSuccesses)
                 continue;
             std::ranges::copy_if(deck, std::back_inserter(wanted), [&](ServerCard* card) {
                 return std::ranges::find(wanted, card) == wanted.end() &&

@@ -239,7 +239,7 @@ void CreateToken::Execute(const PlayerActionArguments& actionArguments) const {
     const Card* tokenCard =
         EvaluateReference(CardReference, actionArguments, actionArguments.TriggerGameState.CustomUiCards);
     if (!tokenCard) {
-        tokenCard = GameManager::Instance().GetCard(FailureCard.BaseCard.Id).Get();
+        tokenCard = FindFailureCard(FailureCard);
         if (!tokenCard)
             return;
         // Without a power of its own, the card comes as it is printed.
@@ -319,7 +319,7 @@ CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, Tok
     creation.Creator = creation.CreateAtCard = nullptr;
     creation.ObeyHandLimit = false;
     if (!creation.TokenCard && failureCard) {
-        creation.TokenCard = GameManager::Instance().GetCard(failureCard->BaseCard.Id).Get();
+        creation.TokenCard = FindFailureCard(*failureCard);
         if (failurePowerValue != 0)
             creation.PermanentEnchantments = {
                 MakeBaseStats(failurePowerValue, failurePowerValue, failurePowerValue, false)};

@@ -71,8 +71,9 @@ void BuildCustomUiCards::StaticExecute(const ActionArguments& arguments, std::ve
         if (card)
             ids.push_back(card->ResourceId.Id);
     }
-    if (ids.empty())
-        ids.push_back(FailureCase.BaseCard.Id);
+    const Card* failureCard = ids.empty() ? FindFailureCard(FailureCase) : nullptr;
+    if (failureCard)
+        ids.push_back(failureCard->ResourceId.Id);
 
     const ServerCard* self = arguments.CardArguments.SelfCard;
     for (int32_t id : ids) {

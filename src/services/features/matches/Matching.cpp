@@ -137,7 +137,6 @@ void Matching::ReportFailure() {
 void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback) {
     if (_addRequest.IsInFlight())
         return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
-    _hasRequestedMatch = true;
     _cancelRequest.Abort();
     // Otherwise the last match would seem to be the one that is asked for now.
     ForgetRequest();

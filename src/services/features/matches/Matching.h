@@ -25,9 +25,6 @@ public:
     // The session has left it.
     void ForgetMatch();
 
-    // Whether a match was asked for since the client began. One that it comes back to may be older.
-    bool HasRequestedMatch() const { return _hasRequestedMatch; }
-
     // The id of the match that is sought or played; empty before it is reserved.
     const std::string& CurrentMatchRequestId() const { return _currMatchRequestId; }
     const std::string& CurrentMatchPool() const { return _currMatchPool; }
@@ -98,7 +95,6 @@ private:
     std::string ShownId() const;
     static void ReportFailure();
 
-    bool _hasRequestedMatch = false;
     std::string _currMatchRequestId;
     std::string _currMatchPool;
     int32_t _currMatchRefreshPeriodSeconds = 0;

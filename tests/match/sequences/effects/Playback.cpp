@@ -5,6 +5,7 @@
 
 #include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
+#include "engine/sound/SoundGroup.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 #include "tests/support/app/TestTable.h"
@@ -224,4 +225,28 @@ TEST_F(EffectPlayback, EffectOnItsOwnSourcePointsAheadForBothPlayers) {
         const Ptr<ClientCard> model = card->ClientCard;
         EXPECT_EQ(SequenceDataLookup::GetMainAsset(&table.Board(), definition, model, model, {}).Asset, "ahead");
     }
+}
+
+TEST_F(EffectPlayback, ACardThatHasLeftTheBoardSpeaksButLeavesTheLookToItsTarget) {
+    constexpr int32_t PlayAction = 874090674, Uid = 901;
+    SequenceDataLookup::GetCardFxDefinition(PlayAction)->OpponentParticleSystem = "effects/board/onCards/Fireworks";
+    auto gone = Make<ClientCard>(*theirs->ClientCard);
+    gone->NetUid = CardNetUid(Uid);
+    Board()->Piles.Discard(gone, Side::Opponent);
+
+    CcgRpc::HistoryQueue history;
+    history.add_queue()->set_type(CcgRpc::EVENT_REPOSITION);
+    CcgRpc::HistoryItem& item = *history.add_queue();
+    item.set_type(CcgRpc::ACTION_PLAY_CUSTOM_FX);
+    item.set_asset_hash(PlayAction);
+    item.set_actor_card_net_uid(Uid);
+    item.add_affected_cards_array()->set_card_net_uid(mine->NetUid().Id);
+    history.add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    TestTable::Tell(history);
+
+    EXPECT_TRUE(table.Until([&] {
+        const auto line = SoundGroup::Find(gone->BaseCard->PlayCardVO);
+        return line && line->IsPlaying();
+    }));
+    EXPECT_EQ(table.FindAll("Cast").size(), 1u);
 }
