@@ -224,9 +224,13 @@ TEST(MenuHints, ADeckLessonStaysOverWhenItsFlagWasRefused) {
     game.Press(game.CardOnPage("tug_of_war"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck3"));
     game.Press(game.Row("tug_of_war"));
+    const std::string other = "DoinkerMenuDeckEditorSoulSummon";
+    MenuHints::ShowOnce(other);
+    ASSERT_TRUE(game.Until([&] { return std::ranges::count(Hints(), other) > 0; }));
     game.AnswerOnce("/Profile/setOnboardingProgress", {.Body = R"({"resultCode": 5})"});
     game.Press("DeckBuilderDoneButton");
     ASSERT_TRUE(game.See("DeckPane"));
+    EXPECT_EQ(Hints(), Names{other});
     Escape(game);
     ASSERT_TRUE(game.Reach("MainMenu"));
     game.Enter();

@@ -91,8 +91,11 @@ void DeckLessons::OnDeckEditorFinished() {
     _hints->ResetDoinkersByClientEventType(Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet);
     if (_deckBuilderNoviceTutorialProgress.ArePreviousStagesComplete(NoviceStage::FinishEditingDeck)) {
         // After a refused flag, each further deck asks for it again.
-        _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck);
+        const bool endsNow = _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck);
         _hints->RaiseOnce(Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderFinished);
+        // Hints of other subjects may still be read.
+        if (endsNow)
+            return;
     }
     if (!_deckBuilderNoviceTutorialProgress.IsComplete() ||
         !_deckBuilderAdvancedTutorialProgress.ArePreviousStagesComplete(AdvancedStage::MinimumCardCountInDeck))
