@@ -284,6 +284,7 @@ void CloseAll() {
 DESCRIBE(AssetBundleManager) {}
 
 ClassWide<bool> AssetBundleManager::LogBundleDownloads;
+ClassWide<int> AssetBundleManager::SimulatedLoadFrameDelay{2};
 
 // --- Start ---
 

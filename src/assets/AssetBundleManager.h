@@ -47,6 +47,8 @@ public:
     // Variants are chosen here alone, and nothing is loaded straight from its sources.
     static constexpr bool UsesExternalBundleVariantResolutionMechanism(const std::string&) { return false; }
     static constexpr bool SimulationModeEnabled() { return false; }
+    // How many frames a load without bundles takes in authors' tools.
+    static ClassWide<int> SimulatedLoadFrameDelay;
     // Whether the log gets more than errors. Initialize sets JustErrors.
     static LogMode logMode();
     static void SetLogMode(LogMode mode);
