@@ -413,7 +413,8 @@ RoutineHandle Card3D::HandleDoubleCardSetup(const ClientPlayerState* ownerPlayer
     SetLayoutStyle(Layout::DoubleCard);
     DoubleCardController->SetEnabled(true);
     DoubleCardController->SetCardData(second, surroundings, autoStopLoadingSpinner);
-    GetDoubleCardBottomCard()->SetIsInRow(_isInRow);
+    if (const Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->SetIsInRow(_isInRow);
     return CardUI->SetCardData(_facingCamera, first, ownerPlayerState, surroundings,
                                {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
 }

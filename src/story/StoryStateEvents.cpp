@@ -142,7 +142,8 @@ Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event,
 
 void StoryState::HandleCoinsShown() {
     _mapSelection->Connect3dAnd2dSelectables();
-    if (_storyMapWin->IsBusy())
+    // A film that is about to be seen again brings the coins once more.
+    if (_storyMapWin->IsBusy() || _transition.IsRunning())
         return;
     if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
         return;

@@ -5,10 +5,12 @@
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "cards/text/CardTextTags.h"
+#include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/cards/CardBacks.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/ShowCardOnHover.h"
 #include "collection/grid/FilterTabsController.h"
+#include "collection/grid/MainMenuCardCollection.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
@@ -50,6 +52,30 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
     ASSERT_TRUE(game.Reach("MainMenu"));
     game.Enter();
     EXPECT_EQ(game.NamesOnPage(), first) << "A new visit begins on the first page, without filters.";
+}
+
+TEST(Browsing, CardsAreSortedOverManyFramesAndAnewAfterABreak) {
+    TestGame game;
+    game.Press("_collectionBtn");
+    ASSERT_TRUE(game.See("CollectionPane"));
+    auto collection = game.Find("CollectionPane")->GetComponent<MainMenuCardCollection>();
+    const size_t cards = game.Services().Inventory->InventoryDescription()->cardTypes.size();
+    size_t frames = 0;
+    auto sort = [&](size_t most) {
+        for (frames = 0; !collection->IsReady() && frames < most; frames++)
+            game.Step();
+    };
+    sort(cards / 10);
+    EXPECT_FALSE(collection->IsReady());
+
+    const Ref<SceneObject> window = &SceneObject::FindAll<CollectionDeckBuilderWindow>().at(0)->Object();
+    window->SetActive(false);
+    window->SetActive(true);
+    sort(2 * cards);
+    EXPECT_GE(frames, cards / 10 + CollectionColorTabs::TabCount);
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    const Names page = Library::NamesOnPage();
+    EXPECT_EQ(Names(page.begin(), page.begin() + 3), Library::ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
 }
 
 TEST(Browsing, ThePurseIsInSightAlsoBesideAnOpenDeck) {

@@ -216,6 +216,38 @@ TEST_P(PlacedHints, ChangingADeckBeginsAnewAfterACancel) {
     EXPECT_EQ(Hints(), Names{});
 }
 
+TEST(MenuHints, ADeckLessonStaysOverWhenItsFlagWasRefused) {
+    Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete, Flag::IsDeckBuilderAdvancedTutorialComplete}));
+    game.Open(game.KettleCharge());
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split1"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split2"));
+    game.Press(game.CardOnPage("tug_of_war"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck3"));
+    game.Press(game.Row("tug_of_war"));
+    const std::string other = "DoinkerMenuDeckEditorSoulSummon";
+    MenuHints::ShowOnce(other);
+    ASSERT_TRUE(game.Until([&] { return std::ranges::count(Hints(), other) > 0; }));
+    game.AnswerOnce("/Profile/setOnboardingProgress", {.Body = R"({"resultCode": 5})"});
+    game.Press("DeckBuilderDoneButton");
+    ASSERT_TRUE(game.See("DeckPane"));
+    EXPECT_EQ(Hints(), Names{other});
+    Escape(game);
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    game.Enter();
+    game.Run(2);
+    EXPECT_EQ(Hints(), Names{});
+
+    // A new deck is another lesson. When it is saved too early, that one ends, and the flag is asked for again.
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorNewDeck2"));
+    game.Press("DeckBuilderDoneButton");
+    game.Reply("_buttonCancel");
+    game.Reply();
+    ASSERT_TRUE(game.See("DeckPane"));
+    EXPECT_TRUE(game.Until([] { return Has(Flag::IsDeckBuilderNoviceTutorialComplete) && Hints().empty(); }));
+}
+
 TEST(MenuHints, TheTermsOfACardLieBehindTheWordsOfALesson) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     ASSERT_TRUE(Reads(game, "DoinkerMenuCollectionEditDeck"));

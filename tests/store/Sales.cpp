@@ -4,11 +4,11 @@
 #include "collection/cards/DeckCard.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "modes/landing/MainMenuLandingWin.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "store/sales/TargetedSaleEntry.h"
-#include "store/sales/TargetedSaleWidget.h"
 #include "tests/store/Shopper.h"
 
 TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
@@ -98,9 +98,9 @@ TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     Shopper game;
     const TestClient::Place behind = game.Find("_storeBtn");
     std::string told;
-    auto banner = game.Find("_targetedSaleWidget")->GetComponent<TargetedSaleWidget>();
-    banner->OnTargetedSaleWinShow.Add([&] { told += "shown "; });
-    banner->OnTargetedSaleWinHide.Add([&] { told += "hidden"; });
+    const Ref<MainMenuLandingWin> page = SceneObject::FindAll<MainMenuLandingWin>().front();
+    page->OnTargetedSaleWinShow.Add([&] { told += "shown "; });
+    page->OnTargetedSaleWinHide.Add([&] { told += "hidden"; });
     game.Press("_targetedSaleWidget");
     ASSERT_TRUE(game.See("TargetedSaleWin/_goldBtn"));
     for (int press = 0; press < 3; press++) {

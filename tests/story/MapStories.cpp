@@ -133,6 +133,14 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     EXPECT_TRUE(game.PressCoin("supper_goose"));
 }
 
+TEST(MapStories, AFilmThatIsAskedForRightAfterAMatchComesBeforeTheNextTry) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("Second") && game.LoseMatch());
+    ASSERT_TRUE(game.Press("Replays/1") && game.Skip("cinematic_supper_foot_intro") && game.See("_dialogueText"));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.1"));
+}
+
 TEST(MapStories, AFriendsChallengeComesBeforeTheMatchThatWasChosen) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});

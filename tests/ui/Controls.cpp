@@ -106,6 +106,16 @@ TEST_F(Controls, ButtonGlowsUnderThePointerAndWhilePressed) {
     play->SetActive(true);
     screen.Run(0.4);
     EXPECT_FALSE(pressed->IsActive());
+
+    // The keys lead to it while the pointer rests there, and on.
+    screen.MoveMouse(Vector2{1, 1});
+    screen.MoveMouse(play);
+    screen.Run(0.4);
+    EXPECT_TRUE(IsShown(hover));
+    screen.PressKey(Key::Tab);
+    play->GetComponent<Button>()->Select();
+    screen.Run(0.4);
+    EXPECT_FALSE(hover->IsActive());
 }
 
 TEST_F(Controls, EachControlHasItsSounds) {

@@ -83,7 +83,7 @@ Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
     co_await WaitUntil([] { return bool(ReadyInventory()); });
     DeckViewWin->Hide();
     if (!CollectionPane->IsReady())
-        CollectionPane->SetData();
+        co_await CollectionPane->SetData();
     CollectionPane->SetToDefaultView();
     _chooser.Choose(ToggleChoice::None);
 

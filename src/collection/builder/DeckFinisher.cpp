@@ -34,6 +34,10 @@ bool IsOfKind(const InventoryCardType& cardType, Kind kind) {
     return kind == Kind::Unknown || std::ranges::count(cardType.ClientCardData->TrackedSubTypes, kind) > 0;
 }
 
+bool HasColorOf(const Colors& colors, const InventoryCardType& cardType) {
+    return std::ranges::any_of(cardType.ColorSubTypes, [&](ColorSubType color) { return colors.contains(color); });
+}
+
 bool IsFull(const Ptr<InventoryDeck>& deck) {
     return UIDeckUtils::GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards();
 }
@@ -129,12 +133,16 @@ void Finisher::AddCreature() {
 }
 
 void Finisher::AddOtherKind() {
+    if (_otherKindAttemptsLeft-- == 0) {
+        _phase = Phase::Anything;
+        return;
+    }
     auto rarest = std::ranges::min_element(_otherKinds, {}, &OtherKind::Count);
     if (TryAddCardNewCard(rarest->What, AnyCost))
         rarest->Count++;
     else
         _otherKinds.erase(rarest);
-    if (--_otherKindAttemptsLeft <= 0 || _otherKinds.empty())
+    if (_otherKinds.empty())
         _phase = Phase::Anything;
 }
 
@@ -156,7 +164,7 @@ std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t co
             continue;
         }
         if ((cost != AnyCost && type->ClientCardData->ManaCost != cost) || !IsOfKind(*type, kind) ||
-            type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
+            CardContainsInvalidColorForDeck(_colors, *type) || !HasColorOf(_colors, *type))
             continue;
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
         if (!card || !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))

@@ -51,12 +51,16 @@ bool IsAllowedByEvent(const InventoryCardType& cardType, const InventoryDeck& de
 
 }  // namespace
 
-void FilteredCards::SortIntoTabs(const Inventory& inventory) {
+Routine FilteredCards::SortIntoTabs(std::vector<Ptr<InventoryCardType>> cardTypes) {
+    constexpr int CardsEachFrame = 10;
+    int count = 0;
     std::array<std::vector<SortedCard>, CollectionColorTabs::TabCount> tabs;
-    for (const Ptr<InventoryCardType>& type : inventory.InventoryDescription()->cardTypes) {
+    for (const Ptr<InventoryCardType>& type : cardTypes) {
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
         if (int tab = TabIndexOf(*type); card && tab >= 0) {
             tabs[tab].push_back(ForSorting(type, card));
+            if (++count % CardsEachFrame == 0)
+                co_await NextFrame();
         } else if (card) {
             Log::Warning(Format("Failed to add card \"{0}\" to a color collection because it has {1} color types",
                                 type->TypeName, type->ColorSubTypes.size()));
@@ -70,12 +74,14 @@ void FilteredCards::SortIntoTabs(const Inventory& inventory) {
     };
     for (size_t tab = 0; tab < tabs.size(); tab++) {
         StableSort(tabs[tab], isBefore);
-        std::vector<Entry>& entries = _cardColorCollections[tab].Entries;
+        std::vector<Entry> entries;
         for (const SortedCard& card : tabs[tab]) {
             if (!card.Faces.front()->IsPremiumOnly)
                 entries.push_back({card.Type->TypeHash, false, card.Faces});
             entries.push_back({card.Type->TypeHash, true, card.Faces});
         }
+        _cardColorCollections[tab].Entries = std::move(entries);
+        co_await NextFrame();
     }
 }
 

@@ -7,7 +7,6 @@
 #include "collection/grid/CollectionColorTabs.h"
 
 class CollectionFilter;
-class Inventory;
 struct Card;
 struct InventoryCardType;
 struct InventoryDeck;
@@ -30,9 +29,9 @@ public:
     };
     using Tabs = std::array<CardColorCollection, CollectionColorTabs::TabCount>;
 
-    // To be called once, when the inventory is ready. Cards of one cost are sorted by their names in the present
-    // language.
-    void SortIntoTabs(const Inventory& inventory);
+    // Cards of one cost are sorted by their names in the present language. Takes many short frames in place of a long
+    // one.
+    Routine SortIntoTabs(std::vector<Ptr<InventoryCardType>> cardTypes);
     // The filters are asked in this order, so the quickest comes first. The deck may be none.
     void Apply(std::span<const Ref<CollectionFilter>> filters, const Ptr<InventoryDeck>& deck);
 

@@ -68,8 +68,8 @@ void MainMenuCardCollection::EachFrame() {
 
 // --- Loading ---
 
-void MainMenuCardCollection::SetData() {
-    _cards.SortIntoTabs(*UIDeckUtils::ReadyInventory());
+Routine MainMenuCardCollection::SetData() {
+    co_await _cards.SortIntoTabs(UIDeckUtils::ReadyInventory()->InventoryDescription()->cardTypes);
     CreateWidgets();
     _lastScreenSize = {Screen::Width(), Screen::Height()};
     _lastLanguage = LocalizationManager::CurrentLanguage();

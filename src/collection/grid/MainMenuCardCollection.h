@@ -32,8 +32,8 @@ public:
     Event<const std::string&> OnCardBackPressed;
     Event<> OnSoulTrapPressed;
 
-    // To be called once, when the inventory is ready: sorts the cards into their tabs.
-    void SetData();
+    // To be run when the inventory is ready: sorts the cards into their tabs. If it was broken off, it begins anew.
+    Routine SetData();
     bool IsReady() const { return !_deckCards.empty(); }
 
     // Shows the counts anew, for that deck or for none.

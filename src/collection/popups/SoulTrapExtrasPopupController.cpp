@@ -97,18 +97,17 @@ void SoulTrapExtrasPopupController::UpdateUI() {
 }
 
 Routine SoulTrapExtrasPopupController::CountUp() {
-    const double particlesEnd = GameTime::ExactNow() + ANIM_TIME_SECS - 0.3f;
     if (_report.numTotalGems() > 0) {
         AudioPlaybackManager::PlayFxSfxAudio("Soul_Gems_Count_Up", 0);
         _gemParticles->Play();
+        _particlesEnd = GameTime::ExactNow() + ANIM_TIME_SECS - 0.3f;
     }
-    co_await AnimationUtils::TweenValue(
-        0, 1, ANIM_TIME_SECS, {.easeInOut = true}, [=, this](float part, float progress) {
-            ShowGems(part);
-            _gemParticles->SetSimulationSpeed((std::sin(progress * std::numbers::pi_v<float>) * 1.5f + 2) / 3);
-            if (GameTime::ExactNow() >= particlesEnd)
-                _gemParticles->StopEmitting();
-        });
+    co_await AnimationUtils::TweenValue(0, 1, ANIM_TIME_SECS, {.easeInOut = true}, [this](float part, float progress) {
+        ShowGems(part);
+        _gemParticles->SetSimulationSpeed((std::sin(progress * std::numbers::pi_v<float>) * 1.5f + 2) / 3);
+        if (GameTime::ExactNow() >= _particlesEnd)
+            _gemParticles->StopEmitting();
+    });
 }
 
 void SoulTrapExtrasPopupController::ShowGems(float part) {

@@ -46,5 +46,7 @@ private:
 
     Crafting::SoulTrapPriority _priority = Crafting::SoulTrapPriority::TrapAll;
     Crafting::SoulTrapExtrasReportStruct _report;
+    // When the sparks go out that were lit last.
+    double _particlesEnd = 0;
     Ref<UIPopupWindow> _popupWin;
 };

@@ -1,12 +1,13 @@
 #include "modes/landing/MainMenuLandingWin.h"
 
+#include <type_traits>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "menu/RaiseOnClick.h"
 #include "menu/world/MenuWorld.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/MenuEventsWidget.h"
@@ -26,15 +27,16 @@ std::string MainMenuLandingWin::GetLandingWinName() {
     return PlatformUtils::IsMobileLayout() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
 }
 
+// Without a listener the press leads nowhere, and nothing else would tell why.
+template <class... Arguments>
+static void Raise(const char* handler, const Event<Arguments...>& event, std::type_identity_t<Arguments>... arguments) {
+    if (!event.HasHandlers())
+        return Log::Error(Format("MainMenuLandingWin.{0}() has no listener", handler));
+    event(arguments...);
+}
+
 void MainMenuLandingWin::Created() {
-    RaiseOnClick(*this, {{_playBtn, OnPlay},
-                         {_soloBtn, OnSoloPlay},
-                         {_versusBtn, OnVersus},
-                         {_storeBtn, OnStore},
-                         {_eventsBtn, OnEventPressed}});
-    _playBtn->OnClick.Add(this, [] { MenuWorld::Instance()->SetOut(); });
-    _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
-    _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
+    ListenToButtons();
     ShowBackground();
     _promoPanels =
         PromoPanelWidget::ShowPromotions(*this, *_promoPanelParent, _targetedSaleWidget, _targetedSaleObjectsToHide);
@@ -42,6 +44,24 @@ void MainMenuLandingWin::Created() {
         panel->OnPromoPanelClick.Add(this, &MainMenuLandingWin::HandleOnPromoPanelClick);
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "packages_refresh", Bound(this, &MainMenuLandingWin::HandleOnPackagesRefresh));
+}
+
+void MainMenuLandingWin::ListenToButtons() {
+    // The template on which those of the two layouts build has no doors to Solo and Versus.
+    auto raiseOnClick = [this](const Ref<Button>& button, const char* handler, const Event<>& event) {
+        if (button)
+            button->OnClick.Add(this, [handler, &event] { Raise(handler, event); });
+    };
+    raiseOnClick(_playBtn, "HandleOnPlay", OnPlay);
+    raiseOnClick(_soloBtn, "HandleOnSoloPlay", OnSoloPlay);
+    raiseOnClick(_versusBtn, "HandleOnVersus", OnVersus);
+    raiseOnClick(_storeBtn, "HandleOnStore", OnStore);
+    raiseOnClick(_eventsBtn, "HandleOnEventPressed", OnEventPressed);
+    _playBtn->OnClick.Add(this, [] { MenuWorld::Instance()->SetOut(); });
+    _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
+    _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
+    _targetedSaleWidget->OnTargetedSaleWinShow.Add(this, [this] { OnTargetedSaleWinShow(); });
+    _targetedSaleWidget->OnTargetedSaleWinHide.Add(this, [this] { OnTargetedSaleWinHide(); });
 }
 
 void MainMenuLandingWin::HandleOnPackagesRefresh(const std::string& type, const std::string& data) {
@@ -96,15 +116,15 @@ void MainMenuLandingWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType pro
     using enum PromoPanelWidget::PromoType;
     switch (promoType) {
         case Arena:
-            return OnFeatureArena();
+            return Raise("HandleOnFeatureArena", OnFeatureArena);
         case FeaturedItems:
-            return OnFeatureShopFeaturedItems(itemKey);
+            return Raise("HandleOnFeatureShopFeaturedItems", OnFeatureShopFeaturedItems, itemKey);
         case ShopItem:
-            return OnFeatureShopItem(itemKey);
+            return Raise("HandleOnFeatureShopItem", OnFeatureShopItem, itemKey);
         case Quellin:
-            return OnFeatureQuellin();
+            return Raise("HandleOnFeatureQuellin", OnFeatureQuellin);
         case Packs:
-            return OnFeaturePacks();
+            return Raise("HandleOnFeaturePacks", OnFeaturePacks);
     }
     Log::Error(Format("MainMenuLandingWin.HandleOnPromoPanelClick() unsupported promoType:{0}", promoType));
 }

@@ -35,6 +35,9 @@ public:
     Event<> OnEventRewardPressed;
     Event<> OnPlay;
     Event<> OnStore;
+    // Raised before the window of the personal offer opens, and after it has closed.
+    Event<> OnTargetedSaleWinShow;
+    Event<> OnTargetedSaleWinHide;
 
     static std::string GetLandingWinName();
     void UpdateUi();
@@ -52,6 +55,7 @@ private:
     void Enabled() override { StartRoutine(FollowEvents()); }
     void Disabled() override { StopAllRoutines(); }
     Routine FollowEvents();
+    void ListenToButtons();
     void ShowBackground();
     void HandleOnPackagesRefresh(const std::string& type, const std::string& data);
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);

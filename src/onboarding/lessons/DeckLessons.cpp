@@ -89,24 +89,26 @@ void DeckLessons::OnDeckEditorCardCountMeetsMinimumRequirement(const Target& dec
 void DeckLessons::OnDeckEditorFinished() {
     // The hints of that moment speak of the open deck.
     _hints->ResetDoinkersByClientEventType(Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet);
-    if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete()) {
-        if (!_deckBuilderAdvancedTutorialProgress.ArePreviousStagesComplete(AdvancedStage::MinimumCardCountInDeck))
-            ResetUnfinishedDeckBuilderTutorials();
-    } else if (_deckBuilderNoviceTutorialProgress.ArePreviousStagesComplete(NoviceStage::FinishEditingDeck)) {
+    if (_deckBuilderNoviceTutorialProgress.ArePreviousStagesComplete(NoviceStage::FinishEditingDeck)) {
         // After a refused flag, each further deck asks for it again.
-        _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck);
+        const bool endsNow = _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck);
         _hints->RaiseOnce(Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderFinished);
-    } else {
-        ResetUnfinishedDeckBuilderTutorials();
+        // Hints of other subjects may still be read.
+        if (endsNow)
+            return;
     }
+    if (!_deckBuilderNoviceTutorialProgress.IsComplete() ||
+        !_deckBuilderAdvancedTutorialProgress.ArePreviousStagesComplete(AdvancedStage::MinimumCardCountInDeck))
+        ResetUnfinishedDeckBuilderTutorials();
 }
 
+// A finished lesson stays so while its flag is still asked for, and when that was refused.
 void DeckLessons::ResetUnfinishedDeckBuilderTutorials() {
     const bool isNovice = !NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete();
     const bool isAdvanced = !NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
-    if (isNovice)
+    if (isNovice && !_deckBuilderNoviceTutorialProgress.IsComplete())
         _deckBuilderNoviceTutorialProgress.Reset();
-    if (isAdvanced)
+    if (isAdvanced && !_deckBuilderAdvancedTutorialProgress.IsComplete())
         _deckBuilderAdvancedTutorialProgress.Reset();
     if (isNovice || isAdvanced)
         _hints->DeactivateAllActiveDoinkers();

@@ -118,7 +118,7 @@ void QuorrinButton::OnSelect(UiEvent&) {
 
 // A button that was pressed with the mouse loses the selection at once, and the pointer is still over it.
 void QuorrinButton::OnDeselect(UiEvent&) {
-    if (SettingsManager::UseGamepad())
+    if (Selection::IsByKeyboard())
         Highlight_Off();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/sound/SoundGroup.h"
 #include "match/board/BoardPlaces.h"
 #include "match/board/mat/PlaymatSelector.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/input/BoardInputController.h"
 #include "match/input/choices/ICustomInputController.h"
@@ -171,6 +172,20 @@ TEST(Board, ALostDisplayOfAChoiceHoldsUpNobody) {
     display->Object().SetActive(false);
     EXPECT_FALSE(board->StartRoutine(board->StopOpponentCustomUI()).IsRunning());
     EXPECT_FALSE(display);
+}
+
+// A boss who wakes is somebody new, whose picture may be missing.
+TEST(Board, WhoComesWithoutAPictureHasNotTheFaceOfTheOneBefore) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const auto face = [&] {
+        auto portrait = table.Board().FindAvatar(Opponent)->Object().FindChild("VisualsHolder/Face/Pose/Sheet/Portrait");
+        return portrait->GetComponent<MeshRenderer>()->OwnMaterial()->Texture("_MainTex");
+    };
+    EXPECT_NE(face(), Texture::Black());
+    table.Board().AssignMatchPlayerData(Make<MatchPlayerData>(), Opponent);
+    EXPECT_EQ(face(), Texture::Black());
+    table.Look("NoFace");
 }
 
 TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {

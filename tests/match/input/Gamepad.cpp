@@ -173,6 +173,27 @@ TEST(GamepadOnBoard, AQuestionForALaneOrACardAsksForTheLane) {
     EXPECT_EQ(Selected().Context.Payload.Lane, BoardLaneMask::Bit::MyRight);
 }
 
+TEST(GamepadOnBoard, WhatIsPressedTogetherWithADecisionCountsAfterIt) {
+    InputTable table;
+    const CardNetUid creature = table.Put("moss_pup").Uid;
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+    auto list = std::make_shared<CcgRpc::CardCommandList>(*BoardPlayer::Input().List());
+    list->clear_valid_commands();
+    CcgRpc::CardCommandState& question = *list->add_valid_commands();
+    question.set_card_net_uid(creature.Id);
+    question.set_valid_card_command_mask(static_cast<int32_t>(CardCommand::ChooseTarget | CardCommand::DeclineToPlay));
+    question.add_active_ability_targets(creature.Id);
+    BoardPlayer::Controller()->ReceiveCardCommandState(list);
+    ASSERT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::Forced_Target; }, 1));
+
+    gamepad.Hold(Cancel);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
+    gamepad.Release(Cancel);
+    EXPECT_FALSE(BoardPlayer::Input().List());
+    EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
+}
+
 TEST(GamepadOnBoard, AProphecyWithoutAnAimWaitsForThePlayer) {
     InputTable table;
     BoardPlayer player(table, InputTable::Device::Gamepad);

@@ -109,10 +109,9 @@ void PlayerInfoController::SetWithClientCard(BoardState& board, const Ptr<Client
 }
 
 void PlayerInfoController::SetPortrait(const Asset<Texture>& portrait) {
-    if (!portrait)
-        return;
     PlayerAvatarMeshRenderer->Object().SetActive(true);
-    PlayerAvatarMeshRenderer->OwnMaterial()->SetTexture("_MainTex", portrait);
+    // Without a picture, the face of whoever sat here before must go.
+    PlayerAvatarMeshRenderer->OwnMaterial()->SetTexture("_MainTex", portrait ? portrait : Texture::Black());
 }
 
 void PlayerInfoController::SetForHistoryLog(BoardState& board, const Ptr<ClientCard>& clientCard,

@@ -26,7 +26,7 @@ public:
     // As the player was at a moment of the match's log. The state may be none.
     void SetForHistoryLog(BoardState& board, const Ptr<ClientCard>& clientCard,
                           const Ptr<ClientPlayerState>& playerState);
-    // None changes nothing.
+    // With none, the frame is dark.
     void SetPortrait(const Asset<Texture>& portrait);
     void SetHealth(int32_t value, HealFx healFx);
     // Without effects.

@@ -82,15 +82,14 @@ void Executor::Execute(const Command& command) {
             choice.Cursor = command.Cursor;
             [[fallthrough]];
         case Type::Cursor_Refresh_Mulligan:
-            if (const Ref<Card3D> card = _input.FindCard(choice.Cursor.Card))
-                hud.MulliganController->MulliganFocusCard(card);
-            return;
+            return FocusMulliganCard();
         case Type::Mulligan_Toggle:
-            if (const Ref<Card3D> card = _input.FindCard(payload.Card))
+            if (const Ref<Card3D> card = _input.FindCard(payload.Card); card && hud.MulliganController)
                 hud.MulliganController->ToggleMulliganCard(card);
             return;
         case Type::Mulligan_Advance:
-            hud.MulliganController->OnMulliganConfirmed();
+            if (hud.MulliganController)
+                hud.MulliganController->OnMulliganConfirmed();
             _input.InvalidateCommandList();
             return EndChoice();
 
@@ -175,11 +174,8 @@ void Executor::FollowCommandList() {
         EndChoice();
     if (_selected.Context.Forced || !_input.List() || !_input.CanLocalPlayerTakeAction())
         return;
-    if (_input.IsWaitingOnMulliganDecision()) {
-        if (_input.Hud().MulliganController)
-            ForceMulligan();
-        return;
-    }
+    if (_input.IsWaitingOnMulliganDecision())
+        return ForceMulligan();
     if (const CcgRpc::CardCommandState* question = OnlyCommand(*_input.Offer().Shown()))
         ForceChoice(*question);
 }
@@ -187,11 +183,17 @@ void Executor::FollowCommandList() {
 void Executor::ForceMulligan() {
     const Ref<IClientGameZone> hand = _input.Board().FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     const Ref<Card3D> first = hand ? hand->FindCardAtPosition(0) : nullptr;
-    if (first)
-        _input.Hud().MulliganController->MulliganFocusCard(first);
     _selected.Context = {.Type = ContextType::Forced_Mulligan,
                          .Forced = true,
                          .Cursor = {.Zone = InputZone::MyHand, .Card = first ? first->NetUid() : CardNetUid()}};
+    FocusMulliganCard();
+}
+
+// The stage of the opening hand may be missing.
+void Executor::FocusMulliganCard() const {
+    const Ref<MulliganController> stage = _input.Hud().MulliganController;
+    if (const Ref<Card3D> card = _input.FindCard(_selected.Context.Cursor.Card); card && stage)
+        stage->MulliganFocusCard(card);
 }
 
 void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {

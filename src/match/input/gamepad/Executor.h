@@ -23,6 +23,7 @@ private:
     void Decide(const Command& command);
 
     void ForceMulligan();
+    void FocusMulliganCard() const;
     void ForceChoice(const CcgRpc::CardCommandState& question);
     void BeginChoice(SelectionContext choice);
     void Board_ChooseTarget(CardNetUid card);

@@ -5,9 +5,13 @@ using GamepadBoardInput::InputZone;
 DESCRIBE(GamepadUi, MyHand, MySupport, MyBoard, OtherBoard, OtherSupport);
 
 void GamepadUi::SetInputZone(InputZone zone) {
-    MyHand->SetActive(zone == InputZone::MyHand);
-    MySupport->SetActive(zone == InputZone::MyAvatarSupport);
-    MyBoard->SetActive(zone == InputZone::MyBoard);
-    OtherBoard->SetActive(zone == InputZone::OtherBoard);
-    OtherSupport->SetActive(zone == InputZone::OtherAvatarSupport);
+    const std::pair<Ref<SceneObject>, InputZone> marks[] = {{MyHand, InputZone::MyHand},
+                                                            {MySupport, InputZone::MyAvatarSupport},
+                                                            {MyBoard, InputZone::MyBoard},
+                                                            {OtherBoard, InputZone::OtherBoard},
+                                                            {OtherSupport, InputZone::OtherAvatarSupport}};
+    for (const auto& [mark, band] : marks) {
+        if (mark)
+            mark->SetActive(zone == band);
+    }
 }

@@ -11,6 +11,7 @@ public:
     void SetInputZone(GamepadBoardInput::InputZone zone);
 
 private:
+    // Templates may leave out any of them.
     Ref<SceneObject> MyHand;
     Ref<SceneObject> MySupport;
     Ref<SceneObject> MyBoard;

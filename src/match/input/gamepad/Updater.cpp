@@ -122,16 +122,16 @@ void Updater::Update(bool switchedToGamepad) {
 }
 
 void Updater::PlayOnBoard(const Presses& presses) {
-    const uint32_t list = _input.Offer().Revision();
     auto take = [&](ButtonPress press) {
         _executor.Execute(Commander(_input, Selected(), _executor.Memory()).Generate(press));
     };
     for (ButtonPress press : presses) {
+        const uint32_t list = _input.Offer().Revision();
         take(press);
-        // What was pressed together with a decision is meant for a list that has gone. The cursor stays marked.
+        // A decision ends its choice before the next press is taken. The cursor stays marked.
         if (_input.Offer().Revision() != list) {
             _executor.FollowCommandList();
-            return take(ButtonPress::Idle);
+            take(ButtonPress::Idle);
         }
     }
 }
