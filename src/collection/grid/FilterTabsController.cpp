@@ -6,12 +6,14 @@ DESCRIBE(FilterTabsController, TabContainer);
 void FilterTabsController::Created() {
     _tabs = TabContainer->GetComponentsInChildren<FilterTab>(Inactive::Include);
     for (int type = 0; const Ref<FilterTab>& tab : _tabs) {
+        if (type == static_cast<int>(AttributeFilterTypes::Count))
+            break;
         tab->FilterType = type++;
-        tab->GetButton()->OnClick.Add(this, [this, type = tab->FilterType] { HandleTabClicked(type); });
+        tab->GetButton()->OnClick.Add(this, [this, tab] { HandleTabClicked(tab->FilterType); });
     }
 }
 
 void FilterTabsController::HandleTabClicked(int filterType) {
-    for (const Ref<FilterTab>& tab : _tabs)
-        tab->SetSelectedState(tab->FilterType == filterType);
+    for (int place = 0; const Ref<FilterTab>& tab : _tabs)
+        tab->SetSelectedState(place++ == filterType);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Enum.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 
@@ -8,7 +9,7 @@ class FilterTab : public Component {
     DESCRIBED(FilterTab, Component)
 
 public:
-    // Its place in the strip.
+    // One of `FilterTabsController::AttributeFilterTypes`.
     int FilterType = 0;
 
     Ref<Button> GetButton() const { return Object().GetComponentInChildren<Button>(Inactive::Include); }
@@ -24,6 +25,10 @@ class FilterTabsController : public Component {
     DESCRIBED(FilterTabsController, Component)
 
 public:
+    // In the order of the tabs.
+    NESTED_ENUM(AttributeFilterTypes, int32_t, Strength, Intelligence, Willpower, Agility, Endurance, Dual, Neutral,
+                Count);
+
     void HandleTabClicked(int filterType);
 
 private:

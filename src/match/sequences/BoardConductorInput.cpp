@@ -170,7 +170,10 @@ void BoardConductor::ShowFullDeclineToPlayWin(const std::string& textKey, bool s
 }
 
 void BoardConductor::ShowFullBetrayWin(const std::string& text, bool showCancel, std::function<void()> onCancel) {
-    AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Full, showCancel, std::move(onCancel)).SetText(text);
+    auto& window =
+        AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Full, showCancel, std::move(onCancel));
+    if (!text.empty())
+        window.SetText(text);
 }
 
 void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card,

@@ -38,10 +38,10 @@ void PackOpenCardButton::EachFrame() {
         Sway();
 }
 
-// All cards sway in the same time, so that none comes closer to the one below it.
+// In steps of the sine, and all in the same time, so that no card comes closer to the one below it.
 void PackOpenCardButton::Sway() {
     const float strength = std::min(GameTime::Now() - _swaysFrom, 1.0f);
-    const auto wave = static_cast<float>(std::sin(GameTime::ExactNow()));
+    const auto wave = static_cast<float>(-std::cos(GameTime::ExactNow()));
     const float sway = wave * _animDistance * 60 * strength * (Reverse ? -1.0f : 1.0f);
     Transform().Translate({0, 0, sway - std::exchange(_sway, sway)});
 }
