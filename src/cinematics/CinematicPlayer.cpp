@@ -538,7 +538,8 @@ void CinematicPlayer::ListenForInput(bool listens) {
 }
 
 void CinematicPlayer::RevealSkipButton() {
-    if (_controlsEnabled && IsVideoPlaying())
+    // Presses on a window in front of the film count, too: a gamepad gets no second chance.
+    if (_controlsEnabled && (IsVideoPlaying() || _isHeld))
         SetVisible(_skipButton, true);
 }
 

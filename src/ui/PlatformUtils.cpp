@@ -9,7 +9,7 @@
 
 static constexpr float SquareMinThreshold = 1.2f;
 static constexpr float SquareMaxThreshold = 1.667f;
-static constexpr auto StorePage = "market://details?id=client.cards";
+static constexpr auto PackageId = "client.cards";
 
 ClassWide<bool> PlatformUtils::IsSwitchPrototypeTest;
 
@@ -67,7 +67,7 @@ bool PlatformUtils::PlatformDownloadsVideos() {
 }
 
 void PlatformUtils::OpenMobileStorePage() {
-    Browser::Open(StorePage);
+    Browser::OpenStorePage(PackageId);
 }
 
 void PlatformUtils::GameIconRequestUserAttention() {

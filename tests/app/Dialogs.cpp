@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/Browser.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -58,4 +59,14 @@ TEST(Dialogs, HaveAPictureForEachKindOfQuestion) {
         dialog->Hide();
         game.Run(0.4);
     }
+}
+
+TEST(Dialogs, AnOutdatedPhoneIsLedToItsStore) {
+    TestGame game({.IsPhone = true});
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    ServicesManager::Handlers->Error(ResultCode::InvalidBuildComponent, "", 0, false, [] {});
+    game.Press("_buttonConfirm");
+    EXPECT_EQ(Browser::LastAddress(), "market://details?id=client.cards");
+    game.Run(1);
+    EXPECT_TRUE(game.Find("_buttonConfirm")) << "there is no way on";
 }

@@ -580,11 +580,20 @@ TEST(MainMenu, NewsAreTriedAgainAfterAFailureAndOpenTheirPages) {
     EXPECT_EQ(Browser::LastAddress(), "http://127.0.0.1:3000/pl/news/event");
 }
 
-TEST(MainMenu, CatAnswersAClickUntilEscape) {
+TEST(MainMenu, CatAnswersAClickUntilATouchElsewhereOrEscape) {
     TestGame game;
     ASSERT_TRUE(IsOnFirstPage(game));
-    game.PressAt(static_cast<Vector2>(Camera::Main()->WorldToScreen(game.Find("Cat")->Transform().Position())));
-    EXPECT_TRUE(game.See("Cat/Sparks"));
+    auto click = [&] {
+        game.PressAt(static_cast<Vector2>(Camera::Main()->WorldToScreen(game.Find("Cat")->Transform().Position())));
+        return game.See("Cat/Sparks");
+    };
+    EXPECT_TRUE(click());
+    game.Touch(Vector2{5, 5}, TouchPhase::Began);
+    game.Run(0.6);
+    EXPECT_FALSE(game.Find("Cat/Sparks"));
+    game.Touch(Vector2{5, 5}, TouchPhase::Ended);
+
+    EXPECT_TRUE(click());
     Escape(game);
     EXPECT_FALSE(game.Find("Cat/Sparks"));
 }

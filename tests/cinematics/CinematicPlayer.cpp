@@ -222,6 +222,8 @@ TEST_F(CinematicPlayerTest, ReportsItsEndAlsoBehindAWindow) {
         Engine::SetPaused(false);
         client.Run(0.1);
         ASSERT_FALSE(video->IsPlaying());
+        client.Click(Vector2{5, 5});
+        EXPECT_TRUE(IsShown("_skipButton"));
         player->Object().SetActive(false);
         SceneObject::Destroy(&question->Object());
         TakeStory();

@@ -52,15 +52,10 @@ static bool IsWebAddress(const std::string& address) {
     return isPlain && (start.starts_with("http://") || start.starts_with("https://"));
 }
 
-bool Browser::Open(const std::string& link) {
-    const std::string address = Url::ToBackend(link);
-    if (!IsWebAddress(address)) {
-        Log::Error("This is no web address and is not opened: " + address);
-        return false;
-    }
+static void Launch(const std::string& address) {
     *lastAddress = address;
     if (Engine::Options().IsHeadless)
-        return true;
+        return;
     // No shell is involved. By the variable that is left out, the mixer would call the browser by the game's name. In
     // the game's session, it would end by Ctrl+C in the game's terminal.
     std::string words[] = {"setsid", "env", "-u", "PULSE_PROP_OVERRIDE_application.name", "xdg-open", address};
@@ -77,7 +72,20 @@ bool Browser::Open(const std::string& link) {
         openings->push_back({opener, address});
     else
         ReportNoAnswer(address);
+}
+
+bool Browser::Open(const std::string& link) {
+    const std::string address = Url::ToBackend(link);
+    if (!IsWebAddress(address)) {
+        Log::Error("This is no web address and is not opened: " + address);
+        return false;
+    }
+    Launch(address);
     return true;
+}
+
+void Browser::OpenStorePage(const std::string& application) {
+    Launch("market://details?id=" + application);
 }
 
 Event<const std::string&>& Browser::OnNoAnswer() {

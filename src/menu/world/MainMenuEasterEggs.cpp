@@ -2,6 +2,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/SceneObject.h"
+#include "engine/input/Touches.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(MainMenuEasterEggs, _showOnClick, _playOnClick);
@@ -23,7 +24,11 @@ void MainMenuEasterEggs::OnMouseClick() {
 
 Routine MainMenuEasterEggs::ListenForClicks() {
     co_await WaitSeconds(0.5f);
-    co_await WaitUntil([this] { return !_isMouseOver && UiInputController::HearsPress(*this); });
+    // A finger counts also when it has come before.
+    co_await WaitUntil([this] {
+        const bool isTouched = Touches::Count() > 0 && !UiInputController::IsCovered(Object());
+        return !_isMouseOver && (isTouched || UiInputController::HearsPress(*this));
+    });
     Hide();
 }
 
