@@ -81,11 +81,13 @@ constexpr Step Steps[] = {
      .Shows = Panel::Deck,
      .Button = ActionButtonState::Hidden,
      .ActionKey = "events.landingPage.eventActive.deckSelectionNeeded",
+     .Action = &Landing::OnSelectDeck,
      .Timer = &Description::SecondsUntilEnd},
     {.For = Status::DECK_CREATION_NEEDED,
      .Shows = Panel::Deck,
      .Button = ActionButtonState::Hidden,
      .ActionKey = "events.landingPage.eventActive.deckCreationNeeded",
+     .Action = &Landing::OnCreateDeck,
      .Timer = &Description::SecondsUntilEnd},
     {.For = Status::PLAY,
      .Shows = Panel::Play,
@@ -353,7 +355,10 @@ void EventsLandingWin::HandleOnAction() {
         (this->*action)();
     else
         Log::Error(
-            Format("The action button was clicked when it should have been in a disabled mode. Mode: {0}", _status));
+            Format(_status == Status::INVALID
+                       ? "Unexpected Overview Mode found when Action button clicked in EventsLandingWin. Mode: {0}"
+                       : "The action button was clicked when it should have been in a disabled mode. Mode: {0}",
+                   _status));
 }
 
 Routine EventsLandingWin::RefreshAfterPause() {
@@ -364,6 +369,8 @@ Routine EventsLandingWin::RefreshAfterPause() {
 
 void EventsLandingWin::ShowMoreInfoPopup() const {
     constexpr int BottomPadding = 50;
+    if (!_eventDesc)
+        return Log::Error("No event found when trying to show more info popup for event");
     const auto texts = EventTexts::Find(*_eventDesc);
     if (!texts)
         return Log::Error("No text found when trying to show more info popup for event");

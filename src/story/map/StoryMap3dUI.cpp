@@ -27,6 +27,11 @@ constexpr const char* MapSound = "ui_Map_Enter";
 const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHidden},
                           {MapAnimTrigger_, MapAnimStopTrigger});
 
+// The small letter tells a missing campaign from a missing act or chapter.
+void LogMissingContent(const StoryPlace& place) {
+    Log::Error(place.FindCampaign() ? "Invalid Data" : "Invalid data");
+}
+
 }  // namespace
 
 DESCRIBE(StoryMap3dUI, _mapPlane, _mapAnimator, _ways, _chapterCoin, _eventCoinContainer, _eventCoins);
@@ -145,7 +150,9 @@ void StoryMap3dUI::SetEventCoinsVisibility(bool isVisible, bool playAudio) {
     if (!isVisible)
         return;
     Object().SetActive(true);
-    if (_place.FindChapter() && _place.UserCampaign() && !_place.UserAct())
+    if (!_place.FindChapter())
+        return LogMissingContent(_place);
+    if (_place.UserCampaign() && !_place.UserAct())
         return Log::Error(Format("Act not unlocked:{0}", _place.ActId));
     if (!HasRecords())
         return;
@@ -210,7 +217,7 @@ Routine StoryMap3dUI::WaitForAnimationToComplete() const {
 }
 
 void StoryMap3dUI::HandleCoinPressed(size_t coinIndex) {
-    if (IsAnimating())
+    if (IsAnimating() || !OnEventCoinPressed.HasHandlers())
         return;
     Ptr<Chapter> chapter = _place.FindChapter();
     if (!chapter)
@@ -223,6 +230,8 @@ void StoryMap3dUI::HandleCoinPressed(size_t coinIndex) {
 
 Ref<StoryMapEventCoin> StoryMap3dUI::FindEventCoinFromChapterEventId(int32_t chapterEventId) const {
     Ptr<Chapter> chapter = _place.FindChapter();
+    if (!chapter)
+        LogMissingContent(_place);
     for (size_t i = 0; chapter && i < std::min(chapter->ChapterEvents.size(), _eventCoins.size()); i++) {
         if (chapter->ChapterEvents[i]->ResourceId.Id == chapterEventId)
             return _eventCoins[i];
