@@ -15,6 +15,7 @@ public:
 private:
     void Created() override;
     void Enabled() override { StartRoutine(LoadPicture()); }
+    void Disabled() override { StopAllRoutines(); }
     Routine LoadPicture();
 
     Ref<Image> _avatarImage;

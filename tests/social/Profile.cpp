@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/MurmurHash3.h"
+#include "config/GameManager.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
@@ -13,6 +14,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/AuthData.h"
 #include "services/features/progress/Profile.h"
+#include "social/AvatarImage.h"
 #include "social/profile/CollectionProgress.h"
 #include "social/profile/PlayerProfileTitles.h"
 #include "social/profile/Titles.h"
@@ -357,6 +359,21 @@ TEST(ProfilePages, TheHighestLevelOfAnotherPlayerIsAFullBar) {
     FriendsPanel::Get().ShowProfile(answer);
     ASSERT_TRUE(game.Reads("_nextLevelValueText", "50"));
     EXPECT_FALSE(game.Find("_profileProgressWidget/Bar/Text") || game.Find("_friendProfileWin"));
+}
+
+TEST(ProfilePages, AnAvatarSwitchedOffBeforeItAppearsStaysUnseen) {
+    TestGame game;
+    auto image = SceneObject::Make("Picture")->AddComponent<Image>();
+    auto avatar = image->Object().AddComponent<AvatarImage>();
+    avatar->SetData(GameManager::Instance().Config->AvatarCollection->Avatars.front()->ResourceId.UniqueName);
+    avatar->SetEnabled(false);
+    avatar->SetEnabled(true);
+    game.Run(0.1);
+    avatar->SetEnabled(false);
+    game.Run(1);
+    EXPECT_EQ(image->Colour().a, 0);
+    avatar->SetEnabled(true);
+    EXPECT_TRUE(game.Until([&] { return image->Sprite() && image->Colour().a == 1; }));
 }
 
 TEST(ProfilePages, HalvesGoToTheEvenPercentage) {
