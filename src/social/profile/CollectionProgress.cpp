@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "base/Format.h"
 #include "base/Lists.h"
@@ -26,10 +27,12 @@ int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {
 
 void CollectionProgressItem::Show(std::span<const CollectionStat> collectionStats,
                                   std::string_view collectionTypeName) {
-    auto stat = std::ranges::find_if(collectionStats, [&](const CollectionStat& candidate) {
+    // Of several entries the last one counts.
+    const auto latestFirst = collectionStats | std::views::reverse;
+    auto stat = std::ranges::find_if(latestFirst, [&](const CollectionStat& candidate) {
         return candidate.collectionTypeName == collectionTypeName && candidate.rarity == ToString(Rarity);
     });
-    const bool hasCards = stat != collectionStats.end() && stat->numTypes > 0;
+    const bool hasCards = stat != latestFirst.end() && stat->numTypes > 0;
     PercentText->SetText(Format("{0}%", hasCards ? Percentage(stat->numTypesOwned, stat->numTypes) : 0));
     PercentProgressBar->SetFillAmount(
         hasCards ? static_cast<float>(stat->numTypesOwned) / static_cast<float>(stat->numTypes) : 0);
