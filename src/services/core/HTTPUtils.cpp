@@ -14,6 +14,7 @@ DESCRIBE(HTTPUtils::BaseResult, resultCode, endpoint);
 DESCRIBE(HTTPUtils::EmptyBody) {}
 
 static ClassWide<Ref<HTTPUtils>> instance;
+static ClassWide<bool> isOfEndedSession;
 
 void HTTPUtils::Created() {
     *instance = this;
@@ -57,7 +58,14 @@ Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Co
     ExpectedAnswer::Ticket connection = ServicesManager::Connection();
     co_await request;
     LostAnswers::Note(*request);
-    completion({endpointUrl, FailureOf(*request, endpointUrl, bool(connection)), request->Body()});
+    const ResultCode failure = FailureOf(*request, endpointUrl, bool(connection));
+    *isOfEndedSession = !connection;
+    completion({endpointUrl, failure, request->Body()});
+    *isOfEndedSession = false;
+}
+
+bool HTTPUtils::IsOfEndedSession() {
+    return *isOfEndedSession;
 }
 
 ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& endpointUrl, bool isOfThisSession) {
