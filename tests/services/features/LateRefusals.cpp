@@ -41,3 +41,15 @@ TEST(LateRefusals, AreNotToldToWhoeverSignsOnNext) {
         })) << path;
     }
 }
+
+// The backend may have taken the fee all the same, and the only way on is the restart.
+TEST(LateRefusals, AreNotToldOfAFeeWhenTheAccountSignsOnElsewhere) {
+    ClientWithBackend client;
+    ServicesManager& services = client.SignOn();
+    client.Run(1);
+    bool isHeard = false;
+    services.Arena->Purchase("solo", Arena::ArenaPurchaseCurrencyType::Gold, [&](bool) { isHeard = true; });
+    services.HandleDuplicateLogin();
+    client.Run(1);
+    EXPECT_FALSE(isHeard);
+}

@@ -50,10 +50,10 @@ ArenaType TypeOf(const std::string& name) {
 }
 
 // What has failed may be done all the same: by this call, whose answer was lost, or by an earlier one. The list of runs
-// tells, unless the session has ended: whoever signs on next has other runs, and was refused nothing.
+// tells, as soon as it comes. By then another player may have signed on, who has other runs and was refused nothing.
 Arena::Completion OrFindOut(const Ref<Arena>& arena, std::function<bool()> isDone, Arena::Completion completed) {
     return [=, session = ServicesManager::Connection()](bool succeeded) {
-        if (succeeded || !arena || !session)
+        if (succeeded || !arena)
             return completed(succeeded);
         arena->Refresh([=] {
             const bool wasDone = session && isDone();
