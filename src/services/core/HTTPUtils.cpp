@@ -58,6 +58,9 @@ Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Co
     ExpectedAnswer::Ticket connection = ServicesManager::Connection();
     co_await request;
     LostAnswers::Note(*request);
+    // The end of a session gives up all calls, but the backend may have heard them.
+    if (request->IsAborted() && !connection)
+        LostAnswers::NoteLost();
     const ResultCode failure = FailureOf(*request, endpointUrl, bool(connection));
     *isOfEndedSession = !connection;
     completion({endpointUrl, failure, request->Body()});
@@ -124,7 +127,7 @@ ResultCode HTTPUtils::Read(const Answer& answer, const FieldType& type, void* re
         Json::ReadValue(type, response, answer.Text);
         return ResultCode::Ok;
     } catch (const Json::Error& error) {
-        LostAnswers::NoteUnreadable();
+        LostAnswers::NoteLost();
         Log::Warning("HTTPUtils.InternalCall JsonUtility.FromJson exception for " + answer.Endpoint + ": " +
                      error.what());
         return ResultCode::ClientHttpErrorExceptionDecodingResponse;

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "base/Lists.h"
+#include "services/core/LostAnswers.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Campaign.h"
+#include "services/features/progress/Quests.h"
 #include "tests/support/localserver/ClientWithBackend.h"
 
 // A restart ends the session before it is known whether something was done.
@@ -42,14 +44,16 @@ TEST(LateRefusals, AreNotToldToWhoeverSignsOnNext) {
     }
 }
 
-// The backend may have taken the fee all the same, and the only way on is the restart.
-TEST(LateRefusals, AreNotToldOfAFeeWhenTheAccountSignsOnElsewhere) {
+// The backend may have taken the fee and replaced the quest all the same.
+TEST(LateRefusals, AreNotMadeUpWhenTheAccountSignsOnElsewhere) {
     ClientWithBackend client;
     ServicesManager& services = client.SignOn();
     client.Run(1);
-    bool isHeard = false;
-    services.Arena->Purchase("solo", Arena::ArenaPurchaseCurrencyType::Gold, [&](bool) { isHeard = true; });
+    bool isFeeRefused = false, isQuestLost = false;
+    services.Arena->Purchase("solo", Arena::ArenaPurchaseCurrencyType::Gold, [&](bool) { isFeeRefused = true; });
+    services.Quests->SkipQuest(1, [&](auto&&) { isQuestLost = LostAnswers::WasLast(); });
     services.HandleDuplicateLogin();
     client.Run(1);
-    EXPECT_FALSE(isHeard);
+    EXPECT_FALSE(isFeeRefused);
+    EXPECT_TRUE(isQuestLost);
 }
