@@ -179,7 +179,8 @@ TEST(Board, WhoComesWithoutAPictureHasNotTheFaceOfTheOneBefore) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     const auto face = [&] {
-        auto portrait = table.Board().FindAvatar(Opponent)->Object().FindChild("VisualsHolder/Face/Pose/Sheet/Portrait");
+        auto portrait =
+            table.Board().FindAvatar(Opponent)->Object().FindChild("VisualsHolder/Face/Pose/Sheet/Portrait");
         return portrait->GetComponent<MeshRenderer>()->OwnMaterial()->Texture("_MainTex");
     };
     EXPECT_NE(face(), Texture::Black());
