@@ -313,6 +313,15 @@ TEST(CardFace, IsDarkWhileItsPictureLoads) {
     EXPECT_EQ(front("_Brightness"), 1);
 }
 
+TEST(CardFace, AnUnknownCardHasNoPicture) {
+    CardTable table;
+    auto card = table.Lay(table.Model("gear_collector"));
+    auto unknown = table.Model("storm_call");
+    unknown->BaseCard = nullptr;
+    table.Bind(card, unknown);
+    EXPECT_EQ(card->CardUI->CardBaseMeshRenderer->SharedMaterial()->Texture("_CardImage"), Texture::Black());
+}
+
 TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     CardTable table;
     Ref<SceneObject> drawer = SceneObject::Make("Drawer");

@@ -93,6 +93,7 @@ void CardArt::DisposeAssets() {
     }
     if (_originalMaterial && _face.CardBaseMeshRenderer) {
         SetMaterialReference(_face.CardBaseMeshRenderer, _originalMaterial);
+        _originalMaterial->SetTexture("_CardImage", Texture::Black());
         _originalMaterial->SetFloat(BrightnessParameter_, _face.Light());
     }
     if (Ref<CardAssetManager> assets = CardAssetManager::Instance()) {
