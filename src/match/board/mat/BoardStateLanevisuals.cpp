@@ -160,6 +160,8 @@ Routine BoardStateLanevisuals::LoadPlayFx(std::string path, size_t index) {
     effect->SetActive(false);
     _looks[index].PlayFx = effect->GetComponent<Director>();
     _looks[index].PlayFxSounds = AudioPlaybackManager::LoadPlayableDirectorsAudio({_looks[index].PlayFx});
+    while (!_looks[index].PlayFxSounds->AreSoundsReady())
+        co_await NextFrame();
 }
 
 Routine BoardStateLanevisuals::LoadPersistentFx(std::string path, size_t index) {
