@@ -173,6 +173,7 @@ TEST_F(AccountsTest, MissingTermsAreToldAlsoToWhoHasGoneBack) {
     client.Run(3);
     EXPECT_TRUE(Dialog());
     EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_FALSE(Part("_createAccountTermsConfirm/Page/_loadingUi")->IsActiveSelf()) << "once nothing loads any more";
 }
 
 TEST_F(AccountsTest, TheTermsBeginWithTheLicenceAgainOnceTheWindowIsBack) {

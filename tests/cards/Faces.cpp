@@ -313,6 +313,27 @@ TEST(CardFace, IsDarkWhileItsPictureLoads) {
     EXPECT_EQ(front("_Brightness"), 1);
 }
 
+TEST(CardFace, PremiumCardDoesNotWaitInTheDarkForTheOthers) {
+    CardTable table;
+    for (bool isPremium : {false, true}) {
+        auto card = table.Lay(table.Model("gear_collector"));
+        auto next = table.Model("storm_call");
+        next->Premium = isPremium;
+        card->SetCardAndRefreshVisuals(next, nullptr, {.AutoStopLoadingSpinner = false});
+        ASSERT_TRUE(card->IsCardArtLoading() && table.Until([&] { return !card->IsCardArtLoading(); }));
+        EXPECT_EQ(card->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_Brightness"), isPremium);
+    }
+}
+
+TEST(CardFace, AnUnknownCardHasNoPicture) {
+    CardTable table;
+    auto card = table.Lay(table.Model("gear_collector"));
+    auto unknown = table.Model("storm_call");
+    unknown->BaseCard = nullptr;
+    table.Bind(card, unknown);
+    EXPECT_EQ(card->CardUI->CardBaseMeshRenderer->SharedMaterial()->Texture("_CardImage"), Texture::Black());
+}
+
 TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
     CardTable table;
     Ref<SceneObject> drawer = SceneObject::Make("Drawer");

@@ -1,5 +1,6 @@
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
+#include "config/GameManager.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
@@ -14,6 +15,7 @@
 #include "match/board/BoardState.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/arena/coins/ArenaMatchCoins.h"
+#include "modes/arena/windows/ArenaClassSelectWin.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
@@ -191,6 +193,17 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     ASSERT_TRUE(IsAtTable(game));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, StartGold - LocalServer::TicketPrice);
     game.Look("SoloTable");
+}
+
+TEST(Arenas, AClassIsOfferedAlsoWithAnAttributeThatHasNoColour) {
+    TestGame game;
+    const Ptr<ArenaClass> arenaClass = GameManager::Instance().Config->SoloArenaData->ArenaClasses.front();
+    const auto before = std::exchange(arenaClass->Colors, std::vector{CardSubtype::Strength, CardSubtype::Neutral});
+    auto window =
+        SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ArenaClassSelectWin"))->GetComponent<ArenaClassSelectWin>();
+    std::vector<int32_t> offered{arenaClass->ResourceId.Id};
+    EXPECT_NO_THROW(window->Show(offered));
+    arenaClass->Colors = before;
 }
 
 TEST(Arenas, TheDeckOfARunCanBeReadAndExportedAtTheTable) {

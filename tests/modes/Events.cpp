@@ -188,6 +188,24 @@ TEST(EventScreens, TheLeaderboardIsTurnedPageByPage) {
     EXPECT_TRUE(game.See("_emptyDeckTile"));
 }
 
+TEST(EventScreens, AGamepadFindsTheLeaderboardThatItLeftWhileItWasOnItsWay) {
+    TestGame game(On(Tuesday, "table"));
+    OpenEvent(game);
+    game.AnswerOnce("/Events/getEventLeaderboard", {.Body = R"({"resultCode": 0})", .Delay = 5});
+    TestGamepad gamepad(game);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_X);
+    game.Run(0.7);
+    for (auto trigger :
+         {SDL_CONTROLLER_AXIS_TRIGGERLEFT, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, SDL_CONTROLLER_AXIS_TRIGGERLEFT}) {
+        gamepad.Push(trigger, 1);
+        game.Run(0.3);
+        gamepad.Push(trigger, -1);
+        game.Run(0.7);
+    }
+    game.Run(5);
+    EXPECT_EQ(game.TextOf("_pageText"), FirstPage);
+}
+
 TEST(EventScreens, TheWaysToReadTheLeaderboardFollowTheLanguage) {
     TestGame game(On(Tuesday, "table"));
     OpenEvent(game);

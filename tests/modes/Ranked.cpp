@@ -160,7 +160,7 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     game.Run(1);
     game.Look("ArenaSeasonEnd");
     game.PressAt(game.Find("ClickAnywhereWin"));
-    const int32_t card = game.Services().Profile->ProfileDescription().seasonRollovers.at(0).pendingCardTypeHash;
+    const int32_t card = game.Services().Profile->ProfileDescription().seasonRollovers->at(0).pendingCardTypeHash;
     const LocalServer::Possessions owned(game.Backend, game.Ouid);
     const int64_t copiesBefore = owned.CopiesOf(card).Regular;
     TakeRewards(game);

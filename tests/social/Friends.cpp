@@ -223,6 +223,7 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
         {"free", {.Status = Status::online}, {}, "_playMatchBtn _viewBtn "},
         {"not to be disturbed", {.Status = Status::online, .DoNotDisturb = true}, {}, "_viewBtn "},
         {"practising", {.Status = Status::practicing, .MatchId = "m"}, {}, "_spectateBtn _viewBtn "},
+        {"practising, nobody knows where", {.Status = Status::practicing}, {}, "_viewBtn "},
         {"practising alone",
          {.Status = Status::practicing, .DisallowSpectators = true, .MatchId = "m"},
          {},
@@ -285,6 +286,19 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
     game.Press("_spectateBtn");
     EXPECT_TRUE(game.Until([&] { return buttons() == "_viewBtn "; }));
     game.Look("FriendNotice");
+}
+
+TEST(FriendsPanel, TheWaitToWatchAMatchEndsAlsoWhenTheFriendHasLeftTheList) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    game.Tell(ada, {.Status = Status::practicing, .MatchId = "m"});
+    ASSERT_TRUE(game.OpenPanel() && game.See("_spectateBtn"));
+    game.AnswerOnce("/Matching/spectate", {.Body = "{}", .Delay = 8});
+    game.Press("_spectateBtn");
+    LocalServer::Relations(game.Backend).Remove(Kind::Friend, game.Ouid, ada);
+    ASSERT_TRUE(game.Until([&] { return !game.Find("_friendEntryTemplate"); }, 7));
+    EXPECT_TRUE(game.Reads("_genericBodyText", "social.spectator.matchover.body"));
+    EXPECT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }, 1));
 }
 
 TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {

@@ -167,6 +167,13 @@ TEST(ProfilePages, TheBestRankStandsWithAllWins) {
     EXPECT_EQ(game.TextOf("_rankedPlayWidget/rankNumLbl"), "3");
     EXPECT_EQ(game.TextOf("_rankedPlayWidget/totalWinsLbl"), Localized("profile.ranked.totalwins", 1208));
     game.Look("ProfileBestRanks");
+
+    game.Backend.ChangeAccount(game.Ouid).ranks["rankedPvP"].rank = 5;
+    bool isRefreshed = false;
+    game.Services().Profile->Refresh([&] { isRefreshed = true; });
+    ASSERT_TRUE(game.Until([&] { return isRefreshed; }));
+    game.Press("_bestRankToggle");
+    EXPECT_EQ(game.TextOf("_rankedPlayWidget/rankNumLbl"), "5") << "The profile has changed since.";
 }
 
 TEST(ProfilePages, FollowTheLanguage) {

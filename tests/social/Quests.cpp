@@ -135,6 +135,9 @@ TEST(QuestWindows, OneGrowsWhenItIsLookedAtUntilTheArrowReplacesIt) {
     if (!game.IsPhone()) {
         game.MoveMouse(game.Find("QuestEntry"));
         game.Run(0.6);
+        // The list may be fetched meanwhile.
+        SceneObject::FindAll<QuestList>().at(0)->UpdateUi(game.Services().Quests->QuestDescriptions(),
+                                                          QuestWin::QuestDisplayMode::AllQuests);
         EXPECT_FALSE(game.Find("QuestEntryExpanded"));
     } else {
         game.Press("QuestEntry");
@@ -514,4 +517,16 @@ TEST(QuestWindows, OnAPhoneTheTapThatPutsALargeOneBackReachesNothingBehindIt) {
         EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
         ASSERT_TRUE(game.Find("_questList/QuestEntry"));
     }
+}
+
+TEST(QuestWindows, AFingerThatComesDownEarlyAlsoPutsALargeOneBack) {
+    TestGame game({.IsPhone = true, .Prepare = [](TestGame& game) { Give(game, "heal", 1); }});
+    game.Press("_questsBtn");
+    game.Press("_questList/QuestEntry");
+    game.Run(0.1);
+    const Ref<SceneObject> title = game.Find("_questList/Title");
+    game.Touch(title, TouchPhase::Began);
+    game.Run(1);
+    EXPECT_FALSE(game.Find("QuestEntryExpanded"));
+    game.Touch(title, TouchPhase::Ended);
 }

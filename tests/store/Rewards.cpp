@@ -19,6 +19,7 @@
 #include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -271,6 +272,17 @@ TEST(RewardsScreen, AfterABalanceChangeItShowsTheRefundAlone) {
     ASSERT_TRUE(game.Reach("RewardsState"));
     ASSERT_TRUE(game.Until([] { return !RewardTable::Containers().empty(); }));
     EXPECT_EQ(RewardTable::Containers()[0]->GetSource(), RewardSource::Refund);
+}
+
+TEST(RewardsScreen, LeadsOnAlsoBehindADialog) {
+    RewardTable game;
+    game.Give(Source::Game, {Money(Currency::gold, 5)});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
+    game.Open(0);
+    ASSERT_TRUE(game.Press("_clickAnywhereBtn"));
+    Notices::Tell("error.generic.title", "");
+    EXPECT_TRUE(game.Until([&] { return game.CurrentState() == "MainMenu"; }));
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
 }
 
 TEST(RewardsScreen, BackBeforeItsWindowHasComeLeavesNothingBehind) {

@@ -55,10 +55,13 @@ void AccountRegistrationTerms::Update() {
     _esrbLogo->SetActive(_currentLegalTextType == LegalTextType::PRIVACY);
     _createConfirmTermsToggle->Object().SetActive(false);
     _createConfirmCreateAcctButton->SetInteractable(false);
+    _loadingUi->SetActive(true);
     _legalController.LoadLegalDocuments(
         _country, Bound(this, [this, country = _country](const LegalController::Documents& documents) {
-            if (!documents)
+            if (!documents) {
+                _loadingUi->SetActive(false);
                 return ShowLoadError();
+            }
             // Meanwhile the player may have gone back and chosen another country.
             if (Object().IsActive() && country == _country)
                 ShowDocuments(*documents);

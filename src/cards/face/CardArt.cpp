@@ -54,7 +54,8 @@ Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
             co_await NextFrame();
         if (!face || !assets)
             co_return;
-        ShowPremiumMaterial(assets->CardPremiumMaterialManager->GetCardPremiumMaterial(_premiumMaterialAssetReceipt));
+        ShowPremiumMaterial(assets->CardPremiumMaterialManager->GetCardPremiumMaterial(_premiumMaterialAssetReceipt),
+                            options);
         ShowPicture(*card, assets->CardImageManager->GetCardSprite(_cardAssetReceipt));
     }
     if (options.AutoStopLoadingSpinner)
@@ -62,7 +63,7 @@ Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
 }
 
 // The frame stays that of the template, so that one premium material serves cards of all shapes.
-void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
+void CardArt::ShowPremiumMaterial(const Asset<Material>& material, const LoadOptions& options) {
     if (!material || !_originalMaterial)
         return;
     ReplaceMaterial(_face.CardBaseMeshRenderer, material, {BrightnessParameter_, "_OneSided"});
@@ -70,6 +71,9 @@ void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
     front->SetOrder(_originalMaterial->Order());
     for (const char* texture : {"_MainTex", "_MaskTexture"})
         front->SetTexture(texture, _originalMaterial->Texture(texture));
+    // Until the caller ends the spinner, only cards without such a material stay dark.
+    if (!options.AutoStopLoadingSpinner)
+        front->SetFloat(BrightnessParameter_, _face.Light());
     _face.HandleFrontReplaced();
 }
 
@@ -93,6 +97,7 @@ void CardArt::DisposeAssets() {
     }
     if (_originalMaterial && _face.CardBaseMeshRenderer) {
         SetMaterialReference(_face.CardBaseMeshRenderer, _originalMaterial);
+        _originalMaterial->SetTexture("_CardImage", Texture::Black());
         _originalMaterial->SetFloat(BrightnessParameter_, _face.Light());
     }
     if (Ref<CardAssetManager> assets = CardAssetManager::Instance()) {

@@ -42,7 +42,7 @@ public:
 
 private:
     Routine LoadCardAssets(Ptr<Card> card, LoadOptions options);
-    void ShowPremiumMaterial(const Asset<Material>& material);
+    void ShowPremiumMaterial(const Asset<Material>& material, const LoadOptions& options);
     void ShowPicture(const Card& card, const Asset<Sprite>& picture);
 
     CardFullView& _face;

@@ -104,7 +104,6 @@ void CardFullView::Destroyed() {
 void CardFullView::ResetAllState() {
     Prepare();
     Art.DisposeAssets();
-    MasterMaterialUtils::SetMaterialTexture(CardBaseMeshRenderer, "_CardImage", Texture::Black());
     ToggleBackGreyscale(false);
     for (CardVisualElementData& element : VisualElements)
         element.SetTextValue("");

@@ -92,7 +92,7 @@ std::optional<int32_t> DropdownButton::SharedDraw(std::string_view text, const s
     std::optional<int32_t> chosen;
     {
         Gui::Scroll scroll(_scrollPos, {.Height = 150});
-        chosen = IfChanged(selected, Gui::SelectionGrid(selected, list, 1));
+        chosen = IfChanged(selected, Gui::SelectionGrid(selected, list, 1, {.Style = "selectionGrid"}));
     }
     DebugFields::DrawSplitter();
     return chosen;

@@ -23,6 +23,9 @@ void LaneTooltip::SetData(Ptr<LaneDisplayData> displayData) {
     if (!_laneDisplayData)
         return;
     _icon->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
+    // The picture on its way is that of the rules before.
+    if (_imageToLoad != _laneDisplayData->Image)
+        StopAllRoutines();
     _imageToLoad = _laneDisplayData->Image;
 }
 

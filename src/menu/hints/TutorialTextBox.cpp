@@ -1,5 +1,6 @@
 #include "menu/hints/TutorialTextBox.h"
 
+#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "services/core/Analytics.h"
@@ -78,7 +79,8 @@ DESCRIBE(TutorialTextBoxClickDetector) {}
 
 void TutorialTextBoxClickDetector::EachFrame() {
     using enum MouseButton;
-    if (UiInputController::HearsPress(*this, {Left, Right, Fourth}) ||
+    const bool isSecondFinger = Touches::Count() > 1 && Touches::All().front().Phase != TouchPhase::Began;
+    if ((!isSecondFinger && UiInputController::HearsPress(*this, {Left, Right, Fourth})) ||
         GamepadInputManager::Instance().GetAnyActionThisFrame())
         OnClickDetected();
 }

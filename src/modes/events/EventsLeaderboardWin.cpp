@@ -5,7 +5,6 @@
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "config/modes/PlayerNameUtilities.h"
-#include "engine/Answer.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -87,13 +86,16 @@ Routine EventsLeaderboardWin::Fetch() {
     constexpr int64_t PageSize = 10;
     // Also for mere news: the service would refuse whatever else the player asks for meanwhile, such as to enter.
     LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
+    // The service refuses this call, too, until it has answered one that was left behind.
+    if (_fetched)
+        co_await loadingScreen.For(*_fetched);
     // The player may choose another page meanwhile.
     for (int64_t page = -1; page != _leaderboardPage;) {
         page = _leaderboardPage;
-        Answer<std::optional<GetEventLeaderboardResponse>> fetched;
-        Services().Events->GetEventLeaderboard(_eventDesc->eventId, page, PageSize, fetched);
-        co_await loadingScreen.For(fetched);
-        _leaderboardResult = fetched.IsGiven() ? fetched.Value() : std::nullopt;
+        _fetched.emplace();
+        Services().Events->GetEventLeaderboard(_eventDesc->eventId, page, PageSize, *_fetched);
+        co_await loadingScreen.For(*_fetched);
+        _leaderboardResult = _fetched->IsGiven() ? _fetched->Value() : std::nullopt;
     }
     UpdateUi();
     if (!_leaderboardResult)

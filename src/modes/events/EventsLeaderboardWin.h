@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/Enum.h"
+#include "engine/Answer.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/matches/Events.h"
@@ -52,4 +53,6 @@ private:
     int64_t _writtenPage = -1;
     std::optional<GetEventLeaderboardResponse> _leaderboardResult;
     RoutineHandle _fetching;
+    // What the backend was asked for last. The answer may come after the page has been left.
+    std::optional<Answer<std::optional<GetEventLeaderboardResponse>>> _fetched;
 };

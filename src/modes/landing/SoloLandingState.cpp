@@ -43,6 +43,9 @@ void SoloLandingState::Created() {
 void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     LandingState::HandleOnWindowLoaded(window);
     _landingWin = window.GetComponent<SoloLandingWin>();
+    if (!_landingWin)
+        return Log::Info(
+            Format("SoloLandingState.OnEnable() loaded window:{0}, has no SoloLandingWin component.", window.Name()));
     _landingWin->OnStories.Add([] {
         if (!RefusesInDemo())
             ShowTab(NavId::Solo_Story);
@@ -118,19 +121,19 @@ void SoloLandingState::HideForPurchasePicker() {
 }
 
 void SoloLandingState::ShowAfterPurchasePicker() {
-    OnSubStateChanged("");
+    const NavId tab = MainMenuNavManager::Instance()->MinorNavId();
+    OnSubStateChanged(tab == NavId::Solo_Story      ? "StoryPickerWin"
+                      : tab == NavId::Solo_Practice ? "SoloLandingState_DifficultySelect"
+                                                    : "");
     if (!_landingWin)
         return;
-    const NavId tab = MainMenuNavManager::Instance()->MinorNavId();
     switch (tab) {
         case NavId::Solo_Story:
-            OnSubStateChanged("StoryPickerWin");
             return _landingWin->SetStoryPickerActive();
         case NavId::Solo_Arena:
             _landingWin->SetArenaActive();
             return _landingWin->UpdateArenaWin();
         case NavId::Solo_Practice:
-            OnSubStateChanged("SoloLandingState_DifficultySelect");
             return _landingWin->SetDifficultySelectActive();
         case NavId::Solo_Puzzle:
             StartRoutine(ShowPuzzlesAnew());

@@ -1,6 +1,9 @@
 #include "modes/landing/VersusLandingState.h"
 
+#include "base/Format.h"
+#include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/SceneObject.h"
 #include "menu/DemoMode.h"
 #include "modes/landing/VersusLandingWin.h"
 #include "modes/play/PlayRoutes.h"
@@ -12,6 +15,9 @@ DESCRIBE(VersusLandingState) {}
 void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
     LandingState::HandleOnWindowLoaded(window);
     _landingWin = window.GetComponent<VersusLandingWin>();
+    if (!_landingWin)
+        return Log::Info(Format("VersusLandingState.OnEnable() loaded window:{0}, has no VersusLandingWin component.",
+                                window.Name()));
     _landingWin->OnCasual.Add(this, &VersusLandingState::ShowVersusCasualPlayUi);
     _landingWin->OnRanked.Add(this, [this] {
         if (!RefusesInDemo())

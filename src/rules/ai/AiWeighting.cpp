@@ -31,8 +31,7 @@ int32_t CalculateWeight(const std::vector<AiWeight>& weights, int32_t triggerVal
                         const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator) {
     const CardConditionalArguments& cards = arguments.CardArguments;
     const PlayerConditionalArguments& players = arguments.PlayerArguments;
-    TriggerConditionalArguments trigger = arguments.TriggerArguments;
-    trigger.TriggerValue = triggerValue;
+    const TriggerConditionalArguments trigger{triggerValue, AttributeType::None, 0, 0};
     int32_t total = 0;
     for (const AiWeight& weight : weights) {
         const bool holds = ServerEffectUtilities::TestConditions(
@@ -54,8 +53,9 @@ int32_t CalculateWeight(const FullAiWeight& fullWeight, const ActionArguments& a
             ReportMissing(info.WeightType);
             continue;
         }
-        const int32_t triggerValue = EvaluateValue(info.TriggerValue, arguments.CardArguments,
-                                                   arguments.PlayerArguments, arguments.TriggerArguments, generator);
+        const int32_t triggerValue =
+            EvaluateValue(info.TriggerValue, arguments.CardArguments, arguments.PlayerArguments,
+                          {0, AttributeType::None, 0, 0}, generator);
         total += CalculateWeight(common->Weights, triggerValue, arguments, lanes, generator);
     }
     return total + CalculateWeight(fullWeight.LocalWeights, 0, arguments, lanes, generator);

@@ -35,7 +35,7 @@ void DescribeForOpponent(CcgRpc::CardCommandItem& item) {
     item.mutable_opponent_command_list()->set_list_uid(item.command_list().list_uid());
 }
 
-// Lists a card with which nothing can be done by the reason, so that the client can tell the player.
+// Lists a card that can't attack or be used now by the reason, so that the client can tell the player.
 void AddReasonForIdleness(CcgRpc::CardCommandList& list, const ServerCard& card) {
     if (card.HasSubtype(CardSubtype::Support)) {
         if (card.HasPotentialActivatedAbility() && card.HasConsumedAllAbilityUsesForThisTurn())
@@ -126,10 +126,9 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& 
     CcgRpc::CardCommandList& list = *item.mutable_command_list();
     auto addState = [&](const ServerCard& card, CcgRpc::CardCommandState& state) {
         if (state.valid_card_command_mask() == 0)
-            return false;
+            return;
         state.set_card_net_uid(card.NetUid.Id);
         *list.add_valid_commands() = std::move(state);
-        return true;
     };
 
     for (ServerCard* card : GatherCardsInZone(player.NetId, GameZoneName::Hand)) {
@@ -142,7 +141,8 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& 
             CcgRpc::CardCommandState state;
             FillAttackCommand(state, *card, actor);
             FillAbilityCommand(state, *card, actor, players);
-            if (!addState(*card, state) && zone != GameZoneName::AvatarBoard)
+            addState(*card, state);
+            if (zone != GameZoneName::AvatarBoard)
                 AddReasonForIdleness(list, *card);
         }
     }

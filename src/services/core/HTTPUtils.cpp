@@ -14,6 +14,7 @@ DESCRIBE(HTTPUtils::BaseResult, resultCode, endpoint);
 DESCRIBE(HTTPUtils::EmptyBody) {}
 
 static ClassWide<Ref<HTTPUtils>> instance;
+static ClassWide<bool> isOfEndedSession;
 
 void HTTPUtils::Created() {
     *instance = this;
@@ -57,7 +58,17 @@ Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Co
     ExpectedAnswer::Ticket connection = ServicesManager::Connection();
     co_await request;
     LostAnswers::Note(*request);
-    completion({endpointUrl, FailureOf(*request, endpointUrl, bool(connection)), request->Body()});
+    // The end of a session gives up all calls, but the backend may have heard them.
+    if (request->IsAborted() && !connection)
+        LostAnswers::NoteLost();
+    const ResultCode failure = FailureOf(*request, endpointUrl, bool(connection));
+    *isOfEndedSession = !connection;
+    completion({endpointUrl, failure, request->Body()});
+    *isOfEndedSession = false;
+}
+
+bool HTTPUtils::IsOfEndedSession() {
+    return *isOfEndedSession;
 }
 
 ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& endpointUrl, bool isOfThisSession) {
@@ -116,7 +127,7 @@ ResultCode HTTPUtils::Read(const Answer& answer, const FieldType& type, void* re
         Json::ReadValue(type, response, answer.Text);
         return ResultCode::Ok;
     } catch (const Json::Error& error) {
-        LostAnswers::NoteUnreadable();
+        LostAnswers::NoteLost();
         Log::Warning("HTTPUtils.InternalCall JsonUtility.FromJson exception for " + answer.Endpoint + ": " +
                      error.what());
         return ResultCode::ClientHttpErrorExceptionDecodingResponse;

@@ -69,6 +69,8 @@ public:
 
     // Nothing came back that says what the backend has done.
     static bool IsAnswerLost(ResultCode code);
+    // The answer that is being handled now was asked for in a session that has ended since.
+    static bool IsOfEndedSession();
 
     // How the backend's records are written.
     static constexpr Json::WriteOptions BodyForm{.SerializeEnumsAsInteger = true, .MissingTextAsEmpty = true};

@@ -11,7 +11,7 @@ void LostAnswers::Note(const HttpRequest& ended) {
         *wasLost = ended.Status() == 0 || ended.Status() >= FirstServerError;
 }
 
-void LostAnswers::NoteUnreadable() {
+void LostAnswers::NoteLost() {
     *wasLost = true;
 }
 

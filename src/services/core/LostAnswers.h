@@ -7,7 +7,8 @@ class HttpRequest;
 namespace LostAnswers {
 
 void Note(const HttpRequest& ended);
-void NoteUnreadable();
+// For what the request itself doesn't tell.
+void NoteLost();
 bool WasLast();
 
 }  // namespace LostAnswers

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -77,7 +78,7 @@ struct ProfileStruct {
     std::vector<ProfileRating> ratings;
     std::vector<ProfileRating> maxRatings;
     std::vector<CollectionStat> collectionStats;
-    std::vector<SeasonRollOverStruct> seasonRollovers;
+    std::optional<std::vector<SeasonRollOverStruct>> seasonRollovers;
 };
 
 // What the player has chosen in one cosmetic category.

@@ -3,7 +3,7 @@
 #include "services/core/ServicesManager.h"
 
 void ServiceAction::ReportFailure(const BackendService& service) {
-    if (!service.AuthToken().empty())
+    if (!service.AuthToken().empty() && !HTTPUtils::IsOfEndedSession())
         ServicesManager::Instance()->AvailabilityManager.ReportFailedService(service.GetServiceEnum());
     RefreshAfterFailure(service);
 }

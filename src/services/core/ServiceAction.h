@@ -32,7 +32,7 @@ public:
     }
     void Abort() { _answer.GiveUp(); }
 
-    // Silent after a log-out, which has ended the call by itself.
+    // Silent after a log-out, which has ended the call by itself, whoever has signed on since.
     static void ReportFailure(const BackendService& service);
     // The same without a word to the player.
     static void RefreshAfterFailure(const BackendService& service);

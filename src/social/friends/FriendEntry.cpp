@@ -102,7 +102,7 @@ void FriendEntry::UpdateButtonStates() {
                         std::ranges::count(ValidButtonStates, Services().Presence->GetState().Status) > 0;
     const bool mayWatch = mayAct && Presence::IsInAMatch(_state) && !_state.DoNotDisturb &&
                           !_state.DisallowSpectators && GameNetworkManager::Instance()->IsOutsideOfMatch() &&
-                          (!_failedMatchId || _state.MatchId != _failedMatchId);
+                          _state.MatchId != _failedMatchId;
     const bool hasTwoSides = mayWatch && IsAgainstPlayer(_state);
     const std::string opponent = hasTwoSides ? FindFriendOpponentOuidInFriendsList() : "";
     _playMatchBtn->Object().SetActive(mayAct && Presence::CanBeSentChallenge(_state));
@@ -165,31 +165,32 @@ void FriendEntry::Spectate(bool watchesBothSides) {
         ShowNotice(SpectateErrorTitle, "social.spectator.wrongversion.body");
         return;
     }
-    // A player who closes the dialog has given up: the answer must not lead into the match any more.
-    _waitingDialog = ShowNotice("matchmaking.observe.title", "social.spectator.loading", Bound(this, [this] {
-                                    if (std::exchange(_waitingDialog, nullptr))
-                                        Services().Matching->CancelInFlightSpectate();
-                                }));
-    auto answered = Bound(this, [this, matchId = _state.MatchId](const ClientSpectateRequestResult& answer) {
-        HandleSpectateAnswer(answer, matchId);
+    // None once the player has closed the dialog and so given up: the answer must not lead into the match any more. The
+    // wait goes on when the friend, and so this row, leaves the list.
+    auto dialog = std::make_shared<Ref<UIPopupWindow>>();
+    *dialog = ShowNotice("matchmaking.observe.title", "social.spectator.loading", [dialog] {
+        if (std::exchange(*dialog, nullptr))
+            Services().Matching->CancelInFlightSpectate();
     });
+    auto answered = [dialog, row = Ref(this), matchId = _state.MatchId](const ClientSpectateRequestResult& answer) {
+        if (Ref<UIPopupWindow> waiting = std::exchange(*dialog, nullptr)) {
+            waiting->Hide();
+            HandleSpectateAnswer(answer, row, matchId);
+        }
+    };
     if (watchesBothSides)
         Services().Matching->MatchRequestSpectate(_ouid, FindFriendOpponentOuidInFriendsList(), answered);
     else
         Services().Matching->MatchRequestSpectate(_ouid, answered);
 }
 
-void FriendEntry::HandleSpectateAnswer(const ClientSpectateRequestResult& answer,
+void FriendEntry::HandleSpectateAnswer(const ClientSpectateRequestResult& answer, const Ref<FriendEntry>& row,
                                        const std::optional<std::string>& matchId) {
-    Ref<UIPopupWindow> dialog = std::exchange(_waitingDialog, nullptr);
-    if (!dialog)
-        return;
-    dialog->Hide();
     const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
     if (answer.resultCode != ResultCode::Ok)
         ShowNotice(SpectateErrorTitle, "tournament.error.internal_server_error");
     else if (!match || match->ip.empty())
-        ShowMatchEndedPopup(matchId);
+        ShowMatchEndedPopup(row, matchId);
     else if (!match->requestId.empty())
         GameNetworkManager::Instance()->ProcessMatchReady(*match, true);
 }
@@ -210,13 +211,15 @@ Routine FriendEntry::ViewOpponent() {
     if (!opponent)
         ShowNotice(SpectateErrorTitle, "tournament.error.internal_server_error");
     else if (opponent->empty())
-        ShowMatchEndedPopup(matchId);
+        ShowMatchEndedPopup(this, matchId);
     else
         FriendsWin::Current()->OnViewProfile(*opponent, "");
 }
 
-void FriendEntry::ShowMatchEndedPopup(const std::optional<std::string>& endedMatchId) {
+void FriendEntry::ShowMatchEndedPopup(const Ref<FriendEntry>& row, const std::optional<std::string>& endedMatchId) {
     ShowNotice(SpectateErrorTitle, "social.spectator.matchover.body");
-    _failedMatchId = endedMatchId;
-    UpdateButtonStates();
+    if (!row)
+        return;
+    row->_failedMatchId = endedMatchId;
+    row->UpdateButtonStates();
 }

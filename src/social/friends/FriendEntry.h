@@ -10,7 +10,6 @@
 #include "ui/controls/IUiListEntry.h"
 #include "ui/controls/UiListGroup.h"
 
-class UIPopupWindow;
 struct ClientSpectateRequestResult;
 
 // A friend in the panel: name, status, and what the player can do with that friend now.
@@ -46,9 +45,11 @@ private:
 
     void HandleOnPlayMatch();
     void Spectate(bool watchesBothSides);
-    void HandleSpectateAnswer(const ClientSpectateRequestResult& answer, const std::optional<std::string>& matchId);
     Routine ViewOpponent();
-    void ShowMatchEndedPopup(const std::optional<std::string>& endedMatchId);
+    // For both, the row may have gone.
+    static void HandleSpectateAnswer(const ClientSpectateRequestResult& answer, const Ref<FriendEntry>& row,
+                                     const std::optional<std::string>& matchId);
+    static void ShowMatchEndedPopup(const Ref<FriendEntry>& row, const std::optional<std::string>& endedMatchId);
 
     Ref<Label> _username;
     Ref<Label> _status;
@@ -72,7 +73,6 @@ private:
     Presence::State _state;
     // The match that was over when the player wanted to watch it.
     std::optional<std::string> _failedMatchId;
-    Ref<UIPopupWindow> _waitingDialog;
     RoutineHandle _viewingOpponent;
 };
 

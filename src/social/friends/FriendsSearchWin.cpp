@@ -118,11 +118,13 @@ void FriendsSearchWin::ShowResults(const std::string& searched, bool isAnswered)
     const ServicesManager& services = *ServicesManager::Instance();
     const auto& results = services.Friends->SearchResults();
     const bool isForProfile = _acceptAction == AcceptAction::GetProfile;
+    // By what the window is for.
+    constexpr const char* NothingFound[] = {"search.noresultsfound.label",
+                                            "social.sendfriendrequest.NoSearchResults.body",
+                                            "search.friendProfile.noresultsfound.label"};
     ClearSelection();
-    const char* nothingFound =
-        isForProfile ? "search.friendProfile.noresultsfound.label" : "social.sendfriendrequest.NoSearchResults.body";
     ShowNote(!isAnswered       ? Localized("error.generic.checkServerStatus")
-             : results.empty() ? ForeignText::Localized(nothingFound, searched)
+             : results.empty() ? ForeignText::Localized(NothingFound[static_cast<size_t>(_acceptAction)], searched)
                                : "");
     for (size_t i = 0; i < _entries.size(); i++) {
         _entries[i]->Object().SetActive(i < results.size());
@@ -153,7 +155,7 @@ void FriendsSearchWin::Accept() {
     ClearSelection();
     if (_acceptAction == AcceptAction::PostFriendRequest)
         return FriendsServiceUtilities::PostFriendsRequest(ouid, Bound(this, &FriendsSearchWin::Hide));
-    if (!_profile.IsRunning())
+    if (_acceptAction == AcceptAction::GetProfile && !_profile.IsRunning())
         _profile = StartRoutine(FetchProfile(ouid));
 }
 
@@ -168,5 +170,6 @@ Routine FriendsSearchWin::FetchProfile(std::string ouid) {
     if (!profile.IsGiven())
         co_return;
     Hide();
-    callback(ouid, profile.Value());
+    if (callback)
+        callback(ouid, profile.Value());
 }

@@ -49,8 +49,12 @@ void CollectionProgress::Created() {
     _collectionPrevBtn->OnClick.Add(this, [page] { page(-1); });
 }
 
-void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats, const std::string& loggedAs) {
+void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats) {
     _collectionStats = collectionStats;
+    UpdateUi();
+}
+
+void CollectionProgress::ShowOwn(const std::string& loggedAs) {
     _loggedAs = loggedAs;
     UpdateUi();
 }
@@ -60,6 +64,8 @@ void CollectionProgress::ChooseSet(int index) {
 }
 
 void CollectionProgress::UpdateUi() {
+    if (!_loggedAs.empty() && Services().Profile->IsReady())
+        _collectionStats = Services().Profile->ProfileDescription().collectionStats;
     const CardSetGoods& set = CardSetGoods::All()[static_cast<size_t>(_selectedCollectionIndex)];
     _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", set.Number));
     if (!_loggedAs.empty() && !Lists::Contains(_collectionStats, set.Name, &CollectionStat::collectionTypeName))
@@ -80,7 +86,6 @@ void PlayerProfileCollectionWin::HandleOnSetTabSelected(int index) {
 }
 
 void PlayerProfileCollectionWin::UpdateUi() {
-    if (const Profile& service = *ServicesManager::Instance()->Profile; service.IsReady())
-        _collectionProgress->Show(service.ProfileDescription().collectionStats,
-                                  "PlayerProfileCollectionWin.UpdateUi()");
+    if (ServicesManager::Instance()->Profile->IsReady())
+        _collectionProgress->ShowOwn("PlayerProfileCollectionWin.UpdateUi()");
 }

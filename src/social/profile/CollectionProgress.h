@@ -32,8 +32,10 @@ class CollectionProgress : public Component {
     DESCRIBED(CollectionProgress, Component)
 
 public:
-    // With a name, a set without any numbers is logged.
-    void Show(const std::vector<CollectionStat>& collectionStats, const std::string& loggedAs = {});
+    // Of another player.
+    void Show(const std::vector<CollectionStat>& collectionStats);
+    // The player's own, as it is known at each press. A set without any numbers is logged under this name.
+    void ShowOwn(const std::string& loggedAs);
     // An index without a set chooses the first one. `Show` shows it.
     void ChooseSet(int index);
 
@@ -49,6 +51,7 @@ private:
     int _setCount = 9;
 
     std::vector<CollectionStat> _collectionStats;
+    // Empty for another player.
     std::string _loggedAs;
     int _selectedCollectionIndex = 0;
 };

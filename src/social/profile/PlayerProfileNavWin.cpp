@@ -17,11 +17,10 @@ void PlayerProfileLandingWin::Created() {
 }
 
 void PlayerProfileLandingWin::UpdateUi() {
-    const Profile& service = *ServicesManager::Instance()->Profile;
-    if (!service.IsReady())
+    if (!ServicesManager::Instance()->Profile->IsReady())
         return;
     _profileCard->ShowOwn();
-    _ranks->Show(service.ProfileDescription());
+    _ranks->ShowOwn();
 }
 
 void PlayerProfileNavWin::UpdateUi() {

@@ -85,10 +85,9 @@ void PlayerProfileWin::FirstFrame() {
 void PlayerProfileWin::UpdateUi() {
     if (!Services().Profile->IsReady())
         return;
-    const ProfileStruct& profile = Services().Profile->ProfileDescription();
     _profileCard->ShowOwn();
-    _ranks->Show(profile);
-    _collectionProgress->Show(profile.collectionStats, "PlayerProfileWin.UpdateCollectionsUi()");
+    _ranks->ShowOwn();
+    _collectionProgress->ShowOwn("PlayerProfileWin.UpdateCollectionsUi()");
     TryUpdateQuestsUi();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/UIResourceManager.h"
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -52,7 +53,9 @@ void ProfileCard::Show(const ProfileStruct& profile, const std::vector<SelectedI
     ForeignText::Show(*_playerNameText, profile.nickname);
     _profileProgressWidget->Show(profile);
     ShowAvatar(selected("avatar"));
-    ShowTitle(selected(Titles::TitleCategoryName_));
+    // The player's own stays until it is known again.
+    if (!_ownName || Lists::Contains(categories, Titles::TitleCategoryName_, &SelectedItem::category))
+        ShowTitle(selected(Titles::TitleCategoryName_));
 }
 
 void ProfileCard::ShowAvatar(const std::string& avatarName) {

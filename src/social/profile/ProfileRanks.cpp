@@ -5,6 +5,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
 #include "social/ranks/RankedResultWin.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -62,10 +64,17 @@ void ProfileRanks::Show(const ProfileStruct& profile) {
     UpdateRankedUi();
 }
 
+void ProfileRanks::ShowOwn() {
+    _isOwn = true;
+    UpdateRankedUi();
+}
+
 void ProfileRanks::UpdateRankedUi() {
     const bool showsBest = _bestRankToggle->IsOn();
     _bestRankToggle->GetComponent<TooltipTrigger>()->SetLocKeys(
         {showsBest ? "profile.changestatedisplay.current.tooltip" : "profile.changestatedisplay.best.tooltip"});
+    if (_isOwn && Services().Profile->IsReady())
+        _profile = Services().Profile->ProfileDescription();
     if (!_profile)
         return;
     const std::vector<ProfileRating>& ratings = showsBest ? _profile->maxRatings : _profile->ratings;

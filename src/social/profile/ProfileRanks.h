@@ -35,7 +35,10 @@ class ProfileRanks : public Component {
     DESCRIBED(ProfileRanks, Component)
 
 public:
+    // Of another player.
     void Show(const ProfileStruct& profile);
+    // The player's own, as they are known at each turn of the switch.
+    void ShowOwn();
 
 private:
     void Created() override;
@@ -52,6 +55,7 @@ private:
     Ref<Button> _rankedPlayBtn;
     Ref<Button> _vsArenaRankedBtn;
 
-    // None before `Show`.
+    // None before any is shown.
     std::optional<ProfileStruct> _profile;
+    bool _isOwn = false;
 };

@@ -106,11 +106,14 @@ void QuestList::UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, Quest
         IsWaitingForInput |= showsCompleted;
     }
 
-    // The tap that closes the larger copy still does nothing else.
-    if (!_isProcessingClickAnywhere)
-        StopExpandedActions();
     _expandedQuestEntry->Object().SetActive(false);
-    HideExpandedEntry();
+    // Who has just begun to point at a quest still gets its larger copy.
+    if (_expandedSourceType != Source::PointerEnter || _expandedQuestDescription) {
+        // The tap that closes the larger copy still does nothing else.
+        if (!_isProcessingClickAnywhere)
+            StopExpandedActions();
+        HideExpandedEntry();
+    }
     if (_noQuestsNotice)
         _noQuestsNotice->SetActive(_visibleQuestEntries.empty());
     if (mode != QuestDisplayMode::AllQuests && _visibleQuestEntries.empty())
@@ -224,6 +227,9 @@ void QuestList::TryExpandQuestEntry(QuestEntry& entry, Source source) {
 
 Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
     for (float hovered = 0;; co_await NextFrame()) {
+        // The list has been filled anew without it.
+        if (!entry->Object().IsActive())
+            co_return CloseExpandedEntry();
         const bool isOnArrow = entry->IsPointerOnRemoveBtn();
         hovered = isOnArrow ? 0 : hovered + GameTime::Delta();
         // The larger copy would hide the arrow that replaces the quest, so it goes while the pointer rests on that.
@@ -239,7 +245,11 @@ Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
 Routine QuestList::WatchForClosingClick() {
     constexpr float Pause = 0.3f;
     co_await WaitSeconds(Pause);
-    co_await WaitUntil([this] { return UiInputController::HearsPress(*this); });
+    // A finger that has come down meanwhile counts, too.
+    co_await WaitUntil([this] {
+        return UiInputController::HearsPress(*this) ||
+               (Touches::Count() > 0 && !UiInputController::IsCovered(Object()));
+    });
     _isProcessingClickAnywhere = true;
     HideExpandedEntry();
     co_await WaitSeconds(Pause);

@@ -8,7 +8,12 @@
 
 std::optional<SeasonRollOverStruct> Seasons::GetSeasonRollOverStruct(const std::string& ratingMode) {
     const auto& seasons = ServicesManager::Instance()->Profile->ProfileDescription().seasonRollovers;
-    if (auto found = std::ranges::find(seasons, ratingMode, &SeasonRollOverStruct::ratingMode); found != seasons.end())
+    if (!seasons) {
+        Log::Error("RankedResultWin.GetSeasonRollOverStruct() ProfileStruct has null list for seasonRollovers.");
+        return std::nullopt;
+    }
+    if (auto found = std::ranges::find(*seasons, ratingMode, &SeasonRollOverStruct::ratingMode);
+        found != seasons->end())
         return *found;
     Log::Error("RankedResultWin.GetSeasonRollOverStruct() failed to find a SeasonRolloverStruct with ratingMode:" +
                ratingMode);

@@ -375,9 +375,8 @@ Routine RewardsState::Leave(ExitMode exitMode) {
         co_await hidden;
     }
     ClearTable();
-    // The machine may still be entering this state, and the navigation ignores requests while a dialog is open.
+    // The machine may still be entering this state.
     co_await NextFrame();
-    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     exitMode == ExitMode::PackOpenState ? ChangeState("PackOpenState") : GoToDestination();
 }
 

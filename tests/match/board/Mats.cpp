@@ -201,6 +201,19 @@ TEST(Mats, WeathersThatChangeQuicklyGoAndComeLikeAllOthers) {
     EXPECT_EQ(heard.size(), 1u);
 }
 
+TEST(Mats, FirstCreatureOnANewLaneIsHeard) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    BoardLaneTypes& lanes = table.Board().LaneTypes;
+    lanes.SetCardLaneTypeIcon(CardLaneType::Armory, CardLaneType::None, ClientGameZonePosition::Right,
+                              WeatherStart::AtOnce);
+    lanes.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
+    EXPECT_TRUE(table.Until([] {
+        return std::ranges::any_of(SoundGroup::PlayingVoices(),
+                                   [](const auto& voice) { return voice->GroupName() == "card_equipped"; });
+    }));
+}
+
 TEST(Mats, HazeOutlastsAFadeOutThatWasCutShort) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "old_graveyard"}) && table.PlayToTurn(1));

@@ -9,6 +9,7 @@
 #include "config/GameManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
@@ -228,6 +229,23 @@ TEST(Lanes, TellTheirRulesAtTheirSigns) {
     table.Run(1.2);
     table.Look("HudLane");
     EXPECT_NE(table.TextOf("laneTooltip/_description"), "");
+}
+
+TEST(Lanes, ShowTheirNewPictureThoughTheOldOneWasStillLoading) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const Vector2 sign(HudTable::Board().InputCamera->WorldToScreen(
+        HudTable::Board().LaneTypes.GetLaneIconPosition(ClientGameZonePosition::Right, IconPositionType::Default)));
+    table.PointAt(sign);
+    ASSERT_TRUE(table.Until([&] { return static_cast<bool>(table.Find("laneTooltip")); }));
+    HudTable::Board().LaneTypes.SetCardLaneTypeIcon(CardLaneType::Library, CardLaneType::None,
+                                                    ClientGameZonePosition::Right, WeatherStart::AtOnce);
+    HudTable::Hud().SetCardLaneTooltips();
+    table.Run(1);
+    table.PointAway();
+    table.PointAt(sign);
+    table.Run(1);
+    EXPECT_EQ(table.Find("laneTooltip/_icon")->GetComponent<Image>()->Sprite()->Name(), "library");
 }
 
 TEST(CardList, OnlyEqualCardsShareARowAndUsableOnesComeFirst) {

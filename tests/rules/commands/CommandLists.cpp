@@ -175,6 +175,12 @@ TEST_F(CommandLists, OfferAbilitiesAndTheRing) {
     // The tower may act once a turn.
     EXPECT_EQ(Describe(List()), "");
     EXPECT_EQ(NamesOf(List().command_list().already_used_card_uids()), "Tower");
+
+    // It has attacked, and may still shoot.
+    Match.Define({"Archer", "Creature", 2, 1, 1, "AbilityUsesPerTurn 1", Tower});
+    PutReady("Archer").IncrementActionCount();
+    EXPECT_EQ(Describe(List()), "Archer ActiveAbility uses=Rat,Archer");
+    EXPECT_EQ(NamesOf(List().command_list().already_used_card_uids()), "Archer,Tower");
 }
 
 TEST_F(CommandLists, AskWhatEffectsWantToKnow) {

@@ -107,6 +107,20 @@ TEST(Crafting, WhatThePlayerHasSeenIsKeptHoweverTheSessionEnds) {
     }
 }
 
+// The player has read that it failed, and the backend may have sold the card all the same.
+TEST(Crafting, WhatFailedIsNotSentAgainWhenTheSessionEnds) {
+    TestCollection player({{.Name = "wolf"}});
+    Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
+    player.Http.Answer("POST", "/Crafting/sell", {.Status = 500});
+    crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")));
+    crafting->Sell();
+    crafting->FinalizeCrafting([](bool) {});
+    player.Run(0.5);
+    ServicesManager::Instance()->DisconnectAllServices();
+    player.Run(0.5);
+    EXPECT_EQ(player.Calls(EndpointType::Crafting, "sell").size(), 1u);
+}
+
 TEST(Crafting, SoulTrapsWhatIsMoreThanADeckTakes) {
     struct Case {
         int32_t Regular;

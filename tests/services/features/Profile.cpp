@@ -100,15 +100,15 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
         .AddMatch("rankedPvP", LocalServer::Outcome::Won);
     profile->Refresh();
     client.Run(1);
-    EXPECT_NE(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);
+    EXPECT_NE(profile->ProfileDescription().seasonRollovers->at(0).status, RolloverStatus::Ready);
 
     DateTime::AdvanceForTest(TimeSpan::FromDays(40));
     profile->Refresh();
     client.Run(1);
-    EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);
+    EXPECT_EQ(profile->ProfileDescription().seasonRollovers->at(0).status, RolloverStatus::Ready);
     size_t rewards = client.Backend.AccountOf(services.AuthData()->ouid).rewards.size();
     RolloverStatus whenDone = RolloverStatus::Ready;
-    profile->DoSeasonRollover([&](auto&&) { whenDone = profile->ProfileDescription().seasonRollovers.at(0).status; });
+    profile->DoSeasonRollover([&](auto&&) { whenDone = profile->ProfileDescription().seasonRollovers->at(0).status; });
     client.Run(1);
     EXPECT_NE(whenDone, RolloverStatus::Ready);
     EXPECT_EQ(client.Backend.AccountOf(services.AuthData()->ouid).rewards.size(), rewards + 1);
@@ -121,7 +121,7 @@ TEST(Profile, SecondsOfASeasonAreCountedFromTheAnswer) {
     auto profile = client.SignOn().Profile;
     profile->Refresh([&] {
         client.SetClocksForward(10.6);
-        EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).SecondsUntilSeasonEnd(), 89);
+        EXPECT_EQ(profile->ProfileDescription().seasonRollovers->at(0).SecondsUntilSeasonEnd(), 89);
     });
     client.Run(1);
     EXPECT_TRUE(profile->IsReady());

@@ -31,7 +31,7 @@ void DrawFlags(Profile& service) {
 
 void DrawRollovers(Profile& service) {
     Gui::Column box(Boxed);
-    const auto rollovers = service.ProfileDescription().seasonRollovers;
+    const auto rollovers = service.ProfileDescription().seasonRollovers.value_or(std::vector<SeasonRollOverStruct>());
     if (rollovers.empty())
         Gui::Label("No season rollover data", Wide(150));
     for (const SeasonRollOverStruct& season : rollovers) {

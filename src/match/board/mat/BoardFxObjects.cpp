@@ -4,7 +4,7 @@
 
 static const AnimatorNeeds needs("board/Markings", {"default"}, {"Start Match", "StartOne", "StartSixAndTwo"});
 
-DESCRIBE(BoardFxObjects, Animator, laneIcons, centerLine, borderLines);
+DESCRIBE(BoardFxObjects, Animator, laneIcons, startDisks, centerLine, borderLines);
 
 void BoardFxObjects::PlayStart(BoardLaneType lanes) {
     if (!Animator)
@@ -15,8 +15,10 @@ void BoardFxObjects::PlayStart(BoardLaneType lanes) {
 }
 
 void BoardFxObjects::HideAll() {
-    for (const Ref<SceneObject>& signs : laneIcons)
-        signs->SetActive(false);
+    for (const auto* marks : {&laneIcons, &startDisks}) {
+        for (const Ref<SceneObject>& mark : *marks)
+            mark->SetActive(false);
+    }
     centerLine->SetActive(false);
     borderLines->SetActive(false);
 }

@@ -15,6 +15,7 @@ public:
 
 private:
     std::vector<Ref<SceneObject>> laneIcons;
+    std::vector<Ref<SceneObject>> startDisks;
     Ref<SceneObject> centerLine;
     Ref<SceneObject> borderLines;
 };

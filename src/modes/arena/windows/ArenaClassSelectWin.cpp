@@ -117,8 +117,9 @@ void ArenaClassSelectWin::ColourBanner(ClassEntry& entry, std::span<const CardSu
         stripe.Object().SetActive(i < attributes.size());
         if (i >= attributes.size())
             continue;
+        // Only the attributes up to Endurance have a colour.
         const auto colour = static_cast<size_t>(attributes[i]) - static_cast<size_t>(CardSubtype::Strength);
-        stripe.SetColour(_attributeColours.at(colour));
+        stripe.SetColour(colour < _attributeColours.size() ? _attributeColours[colour] : Colour::White);
         stripe.SetFillAmount(static_cast<float>(i + 1) / static_cast<float>(attributes.size()));
     }
 }

@@ -65,6 +65,7 @@ void Crafting::ForgetCard() {
     _cardType = nullptr;
     _numToPurchase = 0;
     _numToSell = 0;
+    _hasFailed = false;
 }
 
 static void RefreshCardsAndGems() {
@@ -160,17 +161,18 @@ auto Crafting::Taking(std::function<void(bool success)> callback)
     -> std::function<void(const CraftingResponse& answer)> {
     const CraftingRequest request = PendingRequest();
     // While the call was under way the player may have chosen another card, which must stay chosen.
-    auto forgetCard = [=, this] {
-        if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
-            ForgetCard();
+    auto isStillChosen = [=, this] {
+        return _cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium;
     };
     return [=, this](const CraftingResponse& answer) {
         if (answer.resultCode != ResultCode::Ok) {
+            _hasFailed = isStillChosen();
             ReportFailure();
             return callback(false);
         }
         TakeCrafted(request.typeHash, answer);
-        forgetCard();
+        if (isStillChosen())
+            ForgetCard();
         ShowCrafted(answer.ghostedChange, callback);
     };
 }
@@ -183,10 +185,10 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
     _craftRequest.Post(*this, PendingPath(), PendingRequest(), Taking(std::move(callback)));
 }
 
-// Sends what is pending, because the dialog has already shown the copies and the gems change. No ServiceAction: the
-// call outlives the session.
+// Sends what is pending, because the dialog has already shown the copies and the gems change. Not what has failed: the
+// player was told, and it may be done all the same. No ServiceAction: the call outlives the session.
 std::vector<Ptr<HttpRequest>> Crafting::SendHeldBack() {
-    if (_craftRequest.IsInFlight() || !HasPending())
+    if (_craftRequest.IsInFlight() || _hasFailed || !HasPending())
         return {};
     const Ptr<HttpRequest> call =
         Post(PendingPath(), PendingRequest(),

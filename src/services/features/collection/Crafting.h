@@ -96,6 +96,8 @@ private:
     bool _isPremium = false;
     int32_t _numToPurchase = 0;
     int32_t _numToSell = 0;
+    // The call for what is pending. The player may try again.
+    bool _hasFailed = false;
     int32_t _availableGems = 0;
     std::vector<std::string> _decksContainingCardType;
     SoulTrapExtrasReportStruct _soulTrapExtrasReport;

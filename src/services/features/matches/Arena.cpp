@@ -50,14 +50,14 @@ ArenaType TypeOf(const std::string& name) {
 }
 
 // What has failed may be done all the same: by this call, whose answer was lost, or by an earlier one. The list of runs
-// tells.
+// tells, as soon as it comes. By then another player may have signed on, who has other runs and was refused nothing.
 Arena::Completion OrFindOut(const Ref<Arena>& arena, std::function<bool()> isDone, Arena::Completion completed) {
-    return [=](bool succeeded) {
+    return [=, session = ServicesManager::Connection()](bool succeeded) {
         if (succeeded || !arena)
             return completed(succeeded);
         arena->Refresh([=] {
-            const bool wasDone = isDone();
-            if (!wasDone)
+            const bool wasDone = session && isDone();
+            if (session && !wasDone)
                 ServiceAction::ReportFailure(*arena);
             completed(wasDone);
         });

@@ -1,5 +1,7 @@
 #include "services/features/progress/Profile.h"
 
+#include <algorithm>
+
 #include "base/TextLimit.h"
 #include "services/core/AccountWide.h"
 #include "services/core/Analytics.h"
@@ -42,8 +44,8 @@ bool Profile::ShouldAutoRefresh() const {
 }
 
 void Profile::OnDocument() {
-    for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
-        rollover.SetTimeCreated();
+    if (auto& rollovers = _document.profile.seasonRollovers)
+        std::ranges::for_each(*rollovers, &SeasonRollOverStruct::SetTimeCreated);
 }
 
 void Profile::Abort() {
@@ -110,8 +112,10 @@ void Profile::DoSeasonRollover(Answered callback) {
     _doSeasonRolloverRequest.Get(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
         NoteChange();
         // Also after a failure, until the profile is fetched.
-        for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
-            rollover.status = RolloverStatus::None;
+        if (auto& rollovers = _document.profile.seasonRollovers) {
+            for (SeasonRollOverStruct& rollover : *rollovers)
+                rollover.status = RolloverStatus::None;
+        }
         Refresh([=] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, [=] { callback(answer); }); });
     });
 }
