@@ -2,6 +2,7 @@
 
 #include "base/MurmurHash3.h"
 #include "config/GameManager.h"
+#include "config/modes/Goods.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
@@ -366,6 +367,22 @@ TEST(ProfilePages, TheHighestLevelOfAnotherPlayerIsAFullBar) {
     FriendsPanel::Get().ShowProfile(answer);
     ASSERT_TRUE(game.Reads("_nextLevelValueText", "50"));
     EXPECT_FALSE(game.Find("_profileProgressWidget/Bar/Text") || game.Find("_friendProfileWin"));
+}
+
+TEST(ProfilePages, OfTwoNumbersForARarityTheLastCountsAndForAnotherPlayerTheFirst) {
+    Town game;
+    ProfileForOuidResponse answer;
+    const std::string set(CardSetGoods::All().front().Name);
+    answer.profile.collectionStats = {{set, "Common", 1, 4}, {set, "Common", 3, 4}};
+    FriendsPanel::Get().ShowProfile(answer);
+    ASSERT_TRUE(game.Reads("Common/PercentText", "25%"));
+
+    game.AnswerOnce("/Profile/fetch", {.Body = Json::Write(answer)});
+    bool isRefreshed = false;
+    game.Services().Profile->Refresh([&] { isRefreshed = true; });
+    ASSERT_TRUE(game.Until([&] { return isRefreshed; }));
+    game.Find("Common/PercentText")->GetComponentInParents<CollectionProgress>()->ShowOwn("A page");
+    EXPECT_EQ(game.TextOf("Common/PercentText"), "75%");
 }
 
 TEST(ProfilePages, AnAvatarSwitchedOffBeforeItAppearsStaysUnseen) {

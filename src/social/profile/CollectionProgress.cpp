@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "base/Format.h"
 #include "base/Lists.h"
@@ -27,12 +26,10 @@ int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {
 
 void CollectionProgressItem::Show(std::span<const CollectionStat> collectionStats,
                                   std::string_view collectionTypeName) {
-    // Of several entries the last one counts.
-    const auto latestFirst = collectionStats | std::views::reverse;
-    auto stat = std::ranges::find_if(latestFirst, [&](const CollectionStat& candidate) {
+    auto stat = std::ranges::find_if(collectionStats, [&](const CollectionStat& candidate) {
         return candidate.collectionTypeName == collectionTypeName && candidate.rarity == ToString(Rarity);
     });
-    const bool hasCards = stat != latestFirst.end() && stat->numTypes > 0;
+    const bool hasCards = stat != collectionStats.end() && stat->numTypes > 0;
     PercentText->SetText(Format("{0}%", hasCards ? Percentage(stat->numTypesOwned, stat->numTypes) : 0));
     PercentProgressBar->SetFillAmount(
         hasCards ? static_cast<float>(stat->numTypesOwned) / static_cast<float>(stat->numTypes) : 0);
@@ -64,8 +61,11 @@ void CollectionProgress::ChooseSet(int index) {
 }
 
 void CollectionProgress::UpdateUi() {
-    if (!_loggedAs.empty() && Services().Profile->IsReady())
-        _collectionStats = Services().Profile->ProfileDescription().collectionStats;
+    if (!_loggedAs.empty() && Services().Profile->IsReady()) {
+        // Of several numbers for one rarity the last one counts here, in another player's profile the first one.
+        const auto& stats = Services().Profile->ProfileDescription().collectionStats;
+        _collectionStats.assign(stats.rbegin(), stats.rend());
+    }
     const CardSetGoods& set = CardSetGoods::All()[static_cast<size_t>(_selectedCollectionIndex)];
     _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", set.Number));
     if (!_loggedAs.empty() && !Lists::Contains(_collectionStats, set.Name, &CollectionStat::collectionTypeName))
