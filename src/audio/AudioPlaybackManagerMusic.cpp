@@ -1,6 +1,7 @@
 #include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "audio/AudioPlaybackUtils.h"
+#include "audio/FxSfxAssetManager.h"
 #include "audio/MusicAssetManager.h"
 #include "audio/MusicSilence.h"
 #include "base/ClassWide.h"
@@ -33,6 +34,9 @@ ClassWide<PlaylistState> playlist;
 
 MusicAssetManager& MusicCache() {
     return *AudioAssetManager::Instance()->MusicManager;
+}
+FxSfxAssetManager& AmbientCache() {
+    return *AudioAssetManager::Instance()->FxSfxManager;
 }
 
 void StartClip(const AudioBgMusicData& data) {
@@ -68,20 +72,27 @@ void FadeOut(float fadeTime, WhenDone callback = {}) {
         AudioPlaybackManager::FadeOutEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }
 
-// Waits while a film plays, which is heard without the ambient sound, and until the same sound of before has faded out:
-// the end of that fade would also end the new one.
+// Waits until the sound is loaded, while a film plays, which is heard without it, and until the same sound of before
+// has faded out: the end of that fade would also end the new one.
 Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
-    co_await WaitUntil([last = AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient)] {
-        return playlist->Silences == 0 && (!last || !last->IsPlaying());
+    const std::string& ambient = data->Ambient;
+    if (ambient.empty())
+        co_return;
+    // Not left to `PlayFxSfxAudio`, which would play it even if the music has changed meanwhile.
+    const auto receipt =
+        SoundGroup::Find(ambient) ? FxSfxAssetManager::Receipt() : AmbientCache().LoadFxSfx(ambient, 0);
+    co_await WaitUntil([receipt, last = AudioPlaybackUtils::GetActiveGroupVariation(ambient)] {
+        return AmbientCache().IsFinishedLoading(receipt) && playlist->Silences == 0 && (!last || !last->IsPlaying());
     });
     // The end of a film may have brought it back already.
-    if (!playlist->IsLeft && !AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
-        AudioPlaybackManager::PlayFxSfxAudio(data->Ambient, 0);
+    if (!playlist->IsLeft && !AudioPlaybackUtils::GetActiveGroupVariation(ambient))
+        AudioPlaybackManager::PlayFxSfxAudio(ambient, 0);
 }
 
 void ChangeAmbient(const Ptr<AudioBgMusicData>& next) {
     if (const Ptr<AudioBgMusicData>& last = playlist->LastBgMusic)
         AudioPlaybackManager::FadeOutEvent(last->Ambient, last->FadeOutTime);
+    playlist->AmbientRoutine.Stop();
     playlist->AmbientRoutine = CoroutineHandler::Start(BeginAmbient(next));
 }
 
@@ -187,5 +198,4 @@ MusicSilence::~MusicSilence() {
 void AudioPlaybackManager::StopAllCoroutines() {
     playlist->PlaylistEndRoutine.Stop();
     playlist->PlaylistPlayRoutine.Stop();
-    playlist->AmbientRoutine.Stop();
 }

@@ -95,11 +95,15 @@ TEST_F(BgMusicTest, ALaterMusicOvertakesOneThatIsStillLoading) {
 }
 
 TEST_F(BgMusicTest, MusicThatCannotBeLoadedEndsAtOnceAndThePresentOneGoesOn) {
+    BeginInTheMenu();
+    // Its ambient sound begins anew, once it has faded out.
     Change(MainMenuState);
-    WaitFor("Menu");
+    client.Run(0.1);
     Change(LevelUp);
     EXPECT_TRUE(client.RunUntil([this] { return ended == 1; }));
     EXPECT_EQ(Music::CurrentClip(), "Menu Theme");
+    client.Run(0.5);
+    EXPECT_TRUE(Plays("Menu_ambient"));
     client.TakeErrors();
 }
 
@@ -205,6 +209,18 @@ TEST_F(BgMusicTest, AnAmbientThatComesBackWhileItFadesOutBeginsAfterwards) {
     client.Run(0.5);
     EXPECT_TRUE(Plays("Menu_ambient"));
     EXPECT_FLOAT_EQ(SoundGroup::Find("Menu_ambient")->Volume(), 1);
+}
+
+TEST_F(BgMusicTest, AnAmbientThatIsStillLoadingGoesWithItsMusic) {
+    Change(StoreState);
+    WaitFor("Store");
+    client.Run(0.3);
+    Change(MainMenuState);
+    WaitFor("Menu");
+    Change(StoreState);
+    client.Run(0.5);
+    EXPECT_FALSE(Plays("Menu_ambient"));
+    EXPECT_TRUE(Plays("Store_ambient"));
 }
 
 TEST_F(BgMusicTest, APieceThatWasFadedOutIsNotHeardBelowTheNext) {

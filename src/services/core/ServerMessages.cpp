@@ -90,10 +90,14 @@ void ServerMessages::SetSeen(int64_t messageId, Callback callback) {
             _messages.clear();
         Refresh(callback);
     };
-    Post("setSeen", SetSeenRequest{messageId}, answered);
+    _marks.push_back(Post("setSeen", SetSeenRequest{messageId}, answered));
 }
 
 void ServerMessages::Abort() {
     PolledService::Abort();
+    for (const Ptr<HttpRequest>& mark : std::exchange(_marks, {})) {
+        if (mark)
+            mark->Abort();
+    }
     _messages.clear();
 }

@@ -96,4 +96,6 @@ private:
 
     std::vector<ServerMessageData> _messages;
     bool _isReady = false;
+    // Of this session; some may be answered. None where the service may not be called.
+    std::vector<Ptr<HttpRequest>> _marks;
 };

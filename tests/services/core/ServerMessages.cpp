@@ -79,3 +79,16 @@ TEST(ServerMessages, StayWhenAFetchFails) {
     client.Run(1);
     EXPECT_EQ(service->Messages().size(), 1u);
 }
+
+TEST(ServerMessages, ARestartEndsTheMarkingOfAMessage) {
+    ClientWithBackend client;
+    auto service = client.SignOn().ServerMessages;
+    client.Http.Answer("POST", "/ServerMessages/setSeen", {.Delay = 20});
+    bool hasEnded = false;
+    service->SetSeen(1, [&] { hasEnded = true; });
+    client.Run(0.5);
+    EXPECT_FALSE(hasEnded);
+    ServicesManager::Instance()->OnRebootApplication();
+    client.Run(0.5);
+    EXPECT_TRUE(hasEnded);
+}
