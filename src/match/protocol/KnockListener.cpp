@@ -45,8 +45,11 @@ void KnockListener::Shared::Listen() {
             if (visitor && OnKnock)
                 OnKnock();
         } catch (const std::exception& error) {
-            if (!IsStopped)
-                Log::Error(Name + "Server error: " + error.what());
+            if (IsStopped)
+                return;
+            Log::Error(Name + "Server error: " + error.what());
+            // Whoever could not be let in still stands at the door.
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
     }
 }
