@@ -40,13 +40,18 @@ void KnockListener::Stop() {
 
 void KnockListener::Shared::Listen() {
     while (!IsStopped) {
+        std::optional<Socket> visitor;
         try {
-            const std::optional<Socket> visitor = Door.Accept();
+            visitor = Door.Accept();
             if (visitor && OnKnock)
                 OnKnock();
         } catch (const std::exception& error) {
-            if (!IsStopped)
-                Log::Error(Name + "Server error: " + error.what());
+            if (IsStopped && !visitor)
+                return;
+            Log::Error(Name + "Server error: " + error.what());
+            // Whoever could not be let in still stands at the door.
+            if (!visitor)
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
     }
 }
