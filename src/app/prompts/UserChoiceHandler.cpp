@@ -4,7 +4,6 @@
 #include "app/prompts/FirstTimeSignOnChoiceWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(UserChoiceHandler, _firstTimeSignOnWin);
 
@@ -23,7 +22,6 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
     };
     Notices::Ask({.TitleText = Localized(titleKey),
                   .TopBodyText = Localized(descriptionKey),
-                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
                   .ConfirmBtnText = Localized(firstOptionKey),
                   .CancelBtnText = Localized(secondOptionKey),
                   .ConfirmCallback = select(UserChoice::Option_1),
