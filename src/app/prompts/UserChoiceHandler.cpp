@@ -4,6 +4,7 @@
 #include "app/prompts/FirstTimeSignOnChoiceWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
+#include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(UserChoiceHandler, _firstTimeSignOnWin);
 
@@ -22,6 +23,7 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
     };
     Notices::Ask({.TitleText = Localized(titleKey),
                   .TopBodyText = Localized(descriptionKey),
+                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
                   .ConfirmBtnText = Localized(firstOptionKey),
                   .CancelBtnText = Localized(secondOptionKey),
                   .ConfirmCallback = select(UserChoice::Option_1),
