@@ -77,6 +77,7 @@ TEST(InventoryCodes, DecksAreReadAsFarAsTheyAreRight) {
         {"an unknown card", "KXABaaACab??", true, "aa*1"},
         {"a card too few", "KXABaaACab", true, "aa*1"},
         {"a count without cards", "KXABaaAB", true, "aa*1"},
+        {"a count of other letters", "KXöABaaAA", true},
         {"a long name", "KXABaaAAAA~123456789012345678901234567890", true, "aa*1", "123456789012345678901234"},
         {"a name with a broken character", "KXAAAAAA~Wölfe \xff", true, "", "Wölfe \uFFFD"},
     };

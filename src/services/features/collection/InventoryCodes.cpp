@@ -38,7 +38,8 @@ int32_t Inventory::CodeToCount(std::string_view code, bool forCollection) {
     if (code.size() < CodeLength)
         return 0;
     const Digits& digits = forCollection ? CollectionDigits : DeckDigits;
-    int32_t count = digits.Base * (code[0] - digits.Zero) + code[1] - digits.Zero;
+    auto read = [&](char digit) { return static_cast<unsigned char>(digit) - digits.Zero; };
+    int32_t count = digits.Base * read(code[0]) + read(code[1]);
     return forCollection ? std::max(0, count) : std::clamp(count, 0, Deck::MaxDeckSize_);
 }
 
