@@ -100,7 +100,6 @@ TEST(SettingsManager, ASizeThatWasAskedForIsNeverStored) {
     EXPECT_TRUE(saved.IsFullScreen);
 
     Manager().SetIsFullScreen(false);
-    Manager().SetResolution({1600, 900, 0});
     Manager().SaveSettings();
     saved.LoadFromPrefs();
     EXPECT_FALSE(saved.IsFullScreen) << "The player has chosen that.";

@@ -266,6 +266,7 @@ void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
 
 void SettingsManager::SetIsFullScreen(bool isFullScreen) {
     _settings.IsFullScreen = isFullScreen;
+    _settings.HasAskedSize = false;
     Log::Info(WithVideo("SETTING ISFULLSCREEN: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
 }
 
