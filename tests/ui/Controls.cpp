@@ -215,6 +215,15 @@ TEST_F(Controls, TooltipGoesWithTheFinger) {
     EXPECT_FALSE(IsTooltipShown());
 }
 
+TEST_F(Controls, TooltipGoesWithATapThatIsOverWithinAFrame) {
+    Find<TooltipTrigger>("Buttons/Play")->Fire(/*instant=*/true);
+    screen.Run(0.6);
+    ASSERT_TRUE(IsTooltipShown());
+    InputEvents::Add({.Kind = InputKind::TouchChanged, .Position = {1, 1}, .Phase = TouchPhase::Began});
+    screen.Touch(Vector2{1, 1}, TouchPhase::Ended);
+    EXPECT_FALSE(IsTooltipShown());
+}
+
 TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     Vector2 sign =
         static_cast<Vector2>(Camera::Main()->WorldToScreen(SceneObject::Find("Sign")->Transform().Position()));

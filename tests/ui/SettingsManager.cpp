@@ -99,11 +99,18 @@ TEST(SettingsManager, ASizeThatWasAskedForIsNeverStored) {
     EXPECT_FLOAT_EQ(saved.MusicVolume, 0.25f);
     EXPECT_TRUE(saved.IsFullScreen);
 
-    Manager().SetIsFullScreen(false);
-    Manager().SetResolution({1600, 900, 0});
+    for (const bool isFullScreen : {true, false})
+        Manager().SetIsFullScreen(isFullScreen);
+    EXPECT_FALSE(Manager().AreVideoSettingsModified());
+    Manager().FollowWindow();
     Manager().SaveSettings();
     saved.LoadFromPrefs();
-    EXPECT_FALSE(saved.IsFullScreen) << "The player has chosen that.";
+    EXPECT_TRUE(saved.IsFullScreen) << "That choice was taken back.";
+
+    Manager().SetIsFullScreen(true);
+    Manager().SaveSettings();
+    saved.LoadFromPrefs();
+    EXPECT_EQ(saved.ResolutionX, 1000) << "The player has chosen that.";
 }
 
 TEST(SettingsManager, InputFollowsTheDeviceInUse) {

@@ -73,9 +73,12 @@ bool HasArenaRun(ArenaType type) {
     return arena && std::ranges::any_of(arena->instances, [&](const auto& run) { return run->arenaTypeEnum == type; });
 }
 
+auto PictureOf(auto& settings) {
+    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.Quality);
+}
+
 auto VideoOf(auto& settings) {
-    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.HasAskedSize,
-                    settings.Quality);
+    return std::tuple_cat(PictureOf(settings), std::tie(settings.HasAskedSize));
 }
 
 bool HasSize(const SettingsData& settings, const Screen::Resolution& size) {
@@ -228,6 +231,9 @@ void SettingsManager::RevertVideoSettings() {
 }
 
 void SettingsManager::FollowWindow() {
+    // A choice that was taken back is none.
+    if (!AreVideoSettingsModified())
+        _settings.HasAskedSize = _settingsBack.HasAskedSize;
     // A size for which this screen has no room stays chosen.
     if (IsOnScreen(_settingsBack))
         return;
@@ -245,7 +251,7 @@ void SettingsManager::FollowWindow() {
 }
 
 bool SettingsManager::AreVideoSettingsModified() const {
-    return VideoOf(_settings) != VideoOf(_settingsBack);
+    return PictureOf(_settings) != PictureOf(_settingsBack);
 }
 
 // --- Picture ---
@@ -266,6 +272,7 @@ void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
 
 void SettingsManager::SetIsFullScreen(bool isFullScreen) {
     _settings.IsFullScreen = isFullScreen;
+    _settings.HasAskedSize = false;
     Log::Info(WithVideo("SETTING ISFULLSCREEN: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
 }
 
