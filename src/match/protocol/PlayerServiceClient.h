@@ -64,6 +64,10 @@ public:
     bool IsObserver() const { return _seat.IsObserver; }
     bool IsDualObserver() const { return _seat.IsDualObserver; }
     void SetDualObserver(bool isDualObserver) { _seat.IsDualObserver = isDualObserver; }
+    // For spectators. Names don't tell it: two may have the same one.
+    bool IsWatching(int32_t playerUid) const {
+        return (IsDualObserver() || GetPlayerUid() == playerUid) && !ClientWasKicked;
+    }
     bool IsTrueNetworkConnection() const { return _connection || _localConnection; }
     ConnectionStatus GetConnectionStatus() const { return _status; }
     bool IsDisconnectReported() const { return _isDisconnectReported; }

@@ -202,9 +202,8 @@ void MatchConnections::KickSpectators(const CcgRpc::Interrupt& interrupt, Player
     for (auto client = ObserverClients.rbegin(); client != ObserverClients.rend(); ++client) {
         PlayerServiceClient& observer = **client;
         const std::string& name = observer.GetUserName();
-        if (!IsConnected(*client) ||
-            (interrupt.usernames_size() > 0 && !Lists::Contains(interrupt.usernames(), name)) ||
-            !(Lists::Contains(player.AttachedSpectators, name) || Lists::Contains(player.AttachedDualSpectators, name)))
+        if (!IsConnected(*client) || !observer.IsWatching(player.NetId.Id) ||
+            (interrupt.usernames_size() > 0 && !Lists::Contains(interrupt.usernames(), name)))
             continue;
         player.KickedSpectators.push_back(observer.GetSecretKey());
         auto farewell = std::make_shared<CcgRpc::HistoryQueue>();

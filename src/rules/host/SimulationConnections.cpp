@@ -149,7 +149,7 @@ void Simulation::ListSpectators() {
     for (PlayerState* player : Players) {
         std::vector<std::string> single, dual;
         for (const std::shared_ptr<PlayerServiceClient>& client : Connections.ObserverClients) {
-            if ((client->IsDualObserver() || client->GetPlayerUid() == player->NetId.Id) && !client->ClientWasKicked)
+            if (client->IsWatching(player->NetId.Id))
                 (client->IsDualObserver() ? dual : single).push_back(client->GetUserName());
         }
         if (single == player->AttachedSpectators && dual == player->AttachedDualSpectators)

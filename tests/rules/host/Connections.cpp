@@ -67,13 +67,15 @@ protected:
         // The first player may sit on either side.
         const bool isAnnHuman = Host.Ann.State->IsHuman;
         Person = isAnnHuman ? &Host.Ann : &Host.Ben;
+        Rival = isAnnHuman ? &Host.Ben : &Host.Ann;
     }
     Client Join() { return Client(Server->Port(), Person->Key, Key); }
     // Whatever name the client gives itself.
-    Client Watch(const std::string& name = "Ann") {
-        static const std::string secretKey = "00000000-0000-4000-8000-000000000003";
+    Client Watch(const TestHost::Player& player, const std::string& name = "Ann") {
+        const std::string secretKey =
+            "00000000-0000-4000-8000-00000000000" + std::string(&player == Person ? "3" : "4");
         Host.Match.Connections.InviteObserver(
-            {.SecretKey = secretKey, .UserName = "Cleo", .PlayerUid = Person->State->NetId.Id});
+            {.SecretKey = secretKey, .UserName = "Cleo", .PlayerUid = player.State->NetId.Id});
         return Client(Server->Port(), secretKey, Key, name);
     }
     template <class Condition>
@@ -103,6 +105,7 @@ protected:
                    .Server = Server,
                    .EncryptionKey = {Key->begin(), Key->end()}}};
     TestHost::Player* Person;
+    TestHost::Player* Rival;
 };
 
 TEST_F(Connections, CarryAWholeMatch) {
@@ -134,10 +137,12 @@ TEST_F(Connections, BringBackWhoWasLost) {
 TEST_F(Connections, ShowTheMatchToSpectators) {
     Client player = Join();
     ASSERT_TRUE(PlayUntil(player, [&] { return Person->State->IsMyTurn; }));
-    Client spectator = Watch();
+    Client spectator = Watch(*Person);
+    Client namesake = Watch(*Rival);
     ASSERT_TRUE(ReadUntil(player, [&] {
         spectator.Read();
-        return !spectator.State.player_states().empty();
+        namesake.Read();
+        return !spectator.State.player_states().empty() && !namesake.State.player_states().empty();
     }));
     EXPECT_TRUE(spectator.Welcomes[0]->is_spectating());
     EXPECT_EQ(Person->State->AttachedSpectators, (std::vector<std::string>{"Cleo"}));
@@ -147,8 +152,9 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
         return spectator.IsKicked;
     }));
     EXPECT_TRUE(Person->State->AttachedSpectators.empty());
+    EXPECT_EQ(Rival->State->AttachedSpectators, (std::vector<std::string>{"Cleo"}));
     // Who was kicked stays out, under any name.
-    Client again = Watch("Somebody else");
+    Client again = Watch(*Person, "Somebody else");
     EXPECT_TRUE(PlayUntil(player, [&] {
         again.Read();
         return !again.Welcomes.empty();
@@ -159,7 +165,7 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
 TEST_F(Connections, OpenTheMulliganForASpectator) {
     Client player = Join();
     ASSERT_TRUE(ReadUntil(player, [&] { return player.HasSeenMulligan; }));
-    Client spectator = Watch();
+    Client spectator = Watch(*Person);
     EXPECT_TRUE(ReadUntil(spectator, [&] { return spectator.HasSeenMulligan; }));
 }
 

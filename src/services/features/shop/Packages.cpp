@@ -222,6 +222,7 @@ void Packages::EndMassOpening(const MassOpening& opening) {
         _massOpening.GiveUp();
     _lastMassPackOpeningResponse.remaining = opening.Remaining;
     _lastMassPackOpeningResponse.delivered = opening.Items;
+    NoteChange();
     Refresh();
     opening.Completion(opening.Items);
 }
