@@ -221,6 +221,13 @@ void StoryPickerWin::ShowStoryPickerElements() {
 }
 
 void StoryPickerWin::UpdateNavigation() {
+    if (_storyPanelsContainer->Constraint() != GridConstraint::FixedColumnCount)
+        Log::Warning(
+            "StoryPickerWin.ShowStoryPickerElements() grid constraint is not FixedColumnCount, navigaiton will be "
+            "broken.");
+    else if (_storyPanelsContainer->StartAxis() != Axis::Horizontal)
+        Log::Warning(
+            "StoryPickerWin.ShowStoryPickerElements() grid startAxis is not Horizontal, navigation will be broken.");
     std::vector<Ref<Selectable>> books;
     for (const Ref<StoryPickerElement>& element : _storyPickerElementList)
         books.push_back(element->GetSelectable());
