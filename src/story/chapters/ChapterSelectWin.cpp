@@ -132,11 +132,11 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
 
 // The next chapter of the act; the selected one when the next is locked.
 StoryPlace ChapterSelectWin::FindChapterAfter() const {
-    if (!_selected.UserAct()) {
+    const Ptr<Act> act = _selected.FindAct();
+    if (!act || !_selected.UserAct()) {
         Log::Info(Format("Failed to find any user act data given actId {0}", _selected.ActId));
         return _selected;
     }
-    const Ptr<Act> act = _selected.FindAct();
     const auto next = std::ranges::find(act->Chapters, _selected.FindChapter()) + 1;
     if (next < act->Chapters.end()) {
         const StoryPlace after = _selected.At(_selected.ActId, (*next)->ResourceId.Id);
