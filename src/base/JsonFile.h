@@ -8,8 +8,8 @@
 
 namespace Json {
 
-// None when there is no such file, or only null in it. Throws Error when it can't be read, or as `Read` does. In
-// reserve.
+// None when there is no such file, or only null in it. Throws Error when it can't be read, or as `Read` does.
+// In reserve.
 template <class T>
 std::optional<T> LoadJSONFile(const std::string& path, const ReadOptions& options = {}) {
     if (!Files::Exists(path))
