@@ -8,7 +8,8 @@
 
 namespace Json {
 
-// None when there is no such file. Throws Error when it can't be read, or as `Read` does. In reserve.
+// None when there is no such file, or only null in it. Throws Error when it can't be read, or as `Read` does.
+// In reserve.
 template <class T>
 std::optional<T> LoadJSONFile(const std::string& path, const ReadOptions& options = {}) {
     if (!Files::Exists(path))
@@ -16,7 +17,7 @@ std::optional<T> LoadJSONFile(const std::string& path, const ReadOptions& option
     const std::optional<std::string> text = Files::Read(path);
     if (!text)
         throw Error("Could not read " + path);
-    return Read<T>(*text, options);
+    return Read<std::optional<T>>(*text, options);
 }
 
 }  // namespace Json

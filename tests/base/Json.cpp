@@ -179,6 +179,8 @@ TEST(Json, AMissingFileIsNoneAndABrokenOneAnError) {
     EXPECT_EQ(load(), std::nullopt);
     ASSERT_TRUE(Files::Write(path, "[1, 2]"));
     EXPECT_EQ(load(), (std::vector{1, 2}));
+    ASSERT_TRUE(Files::Write(path, "null"));
+    EXPECT_EQ(load(), std::nullopt);
     ASSERT_TRUE(Files::Write(path, "[1, "));
     EXPECT_THROW(load(), Json::Error);
     Files::Delete(path);

@@ -32,7 +32,7 @@ Lines Arrange(const std::vector<CreditsEntry>& entries);
 template <class T>
 std::optional<T> LoadJSONString(std::string_view json) {
     try {
-        return Json::Read<T>(json);
+        return Json::Read<std::optional<T>>(json);
     } catch (const Json::Error&) {
         return std::nullopt;
     }

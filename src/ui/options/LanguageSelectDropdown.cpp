@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "assets/AssetBundleManager.h"
+#include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Dropdown.h"
-#include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
@@ -60,7 +60,7 @@ void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
         WinManager::Instance()->StartRoutine(UpdateLanguage(language, dropdown));
     };
     using enum UIPopupWindow::GenericImageType;
-    if (PlatformUtils::PlatformDownloadsBundles())
+    if (AssetCatalog::PlatformDownloadsBundles())
         Ask("languageChange.confirm.message", DownloadRequired, _langaugeDropdown, goOn);
     else if (SettingsManager::Instance()->HasUnsavedDeck())
         Ask("languageChange.deckUnsavedConfirm.message", NoImage, _langaugeDropdown, [goOn] {
