@@ -14,6 +14,10 @@ bool LandingPage::IsOpen() {
     return PlayRoutes::IsInMainMenu() && FindPage();
 }
 
+bool LandingPage::IsInSight() {
+    return IsOpen() && FindPage()->Object().IsActive();
+}
+
 void LandingPage::SetBtnsInteractable(LandingButtons usable) {
     if (auto page = FindPage())
         page->SetBtnsInteractable(usable);

@@ -106,6 +106,9 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
+    // A new hint outlasts a press, which may have led on to a match.
+    if (!LandingPage::IsInSight())
+        co_return;
     // The press that ends the hint is also for the button below, which hears of it when it is let go.
     co_await WaitUntil([] { return !Mouse::IsHeld(MouseButton::Left) && Touches::Count() == 0; });
     // With an end, though an empty one: the window has come by itself, and Escape leaves it open.

@@ -129,6 +129,18 @@ TEST(MenuHints, APressThatEndsTheLastOneStillCounts) {
     EXPECT_TRUE(game.See("PlayFlowWin"));
 }
 
+TEST(MenuHints, WhoeverIsAboutToPlayIsNotCalledBackToTheQuests) {
+    TestGame game(BeforeWelcome());
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
+    ASSERT_TRUE(game.Press("_playBtn") && game.See("PlayFlowWin"));
+    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
+    game.Run(1);
+    EXPECT_FALSE(game.Find("QuestWin"));
+}
+
 TEST(MenuHints, TheFirstQuestIsNotCountedAsPaidBeforeItIs) {
     GameOptions options = BeforeWelcome();
     options.Prepare = [prepare = options.Prepare](TestGame& early) {
