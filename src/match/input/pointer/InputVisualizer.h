@@ -10,6 +10,7 @@
 class InputVisualizer {
 public:
     void Update(const BoardInput& input, const RawInput& raw, const InputState& state);
+    bool IsShowing() const { return _visualizationState.has_value(); }
     // Until then the others see nothing, so that a secret choice stays one.
     float SecretChoiceHideTime() const { return _secretChoiceHideTime; }
 

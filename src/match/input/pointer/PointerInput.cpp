@@ -217,6 +217,8 @@ void PointerInput::DrawOverlay() const {
     auto uidOf = [](const Ref<Card3D>& card) { return card ? ToString(card->NetUid()) : ""; };
     auto textOf = [](const Vector3& point) { return Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); };
     auto secondsOf = [](double time) { return Format("{0:0.00}", time); };
+    // These have a line only while they are empty.
+    auto ifNone = [](bool isThere, const char* name) { return std::pair(isThere ? "" : name, std::string()); };
     const RawOnDownInput& press = _rawInput.onDownInput;
     // The enlarged card has no collider that a ray could hit.
     const Ref<Card3D> enlarged = _input.Board().FindEnlargedCard();
@@ -238,19 +240,24 @@ void PointerInput::DrawOverlay() const {
         {"frameTime", secondsOf(press.frameTime)},
         {"screenPosition", textOf(Vector3(press.screenPosition))},
         {"cardUnderPointer", uidOf(press.cardUnderPointer)},
+        ifNone(_input.List(), "_commandList"),
+        ifNone(BoardInput::IsSpectating() && _input.Offer().Shown(), "_spectatorCommandStates"),
         {"FocusCardId", ToString(_inputState.FocusContext.FocusCardId)},
         {"InitialUnscaledTime", secondsOf(_inputState.FocusContext.InitialUnscaledTime)},
         {"SourceCardId", ToString(Source())},
         {"EquipCardId", ToString(_inputState.CommandContext.EquipCardId)},
         {"SourceCard", uidOf(_inputState.ActivePreview)},
         {"SourceDoubleCardHalf", uidOf(_inputState.ActivePreviewHalf)},
+        ifNone(_visualizer.IsShowing(), "_visualizationState"),
         {"_lastCardUnderPointerId", ToString(_lastCardUnderPointerId)},
         {"_secretChoiceHideTime", secondsOf(_visualizer.SecretChoiceHideTime())},
     };
     // As one text, because labels of their own need more height than there is.
     std::string text;
-    for (const auto& [name, value] : lines)
-        text += Format("{0} {1}\n", name, value);
+    for (const auto& [name, value] : lines) {
+        if (*name)
+            text += Format("{0} {1}\n", name, value);
+    }
     Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
     Gui::Label(text);
 }
