@@ -86,7 +86,8 @@ void FrameLink::Shared::Receive() {
             if (failure && Now == State::Connected)
                 TellEnd(failure);
             else
-                Log::Info("ProcessIncomingData early out: TcpClient was Closed.");
+                Log::Info(std::string(message ? "BeginAsyncReadMessages" : "ProcessIncomingData") +
+                          " early out: TcpClient was Closed.");
             Receiving.End();
             return Close();
         }

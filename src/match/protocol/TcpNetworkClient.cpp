@@ -119,11 +119,14 @@ void TcpNetworkClient::Stop() {
 bool TcpNetworkClient::WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message) {
     CountTraffic();
     if (!IsConnected()) {
-        Log::Info("Trying to write to disconnected client");
+        Log::Info(_link ? "Trying to write to disconnected client" : "Trying to write to null client");
         return false;
     }
     try {
-        return _link->Write(EncodeFrame(type, message, _key));
+        const bool isOnItsWay = _link->Write(EncodeFrame(type, message, _key));
+        if (!isOnItsWay)
+            Log::Info("Trying to write to closed client");
+        return isOnItsWay;
     } catch (const BadFrame& error) {
         Log::Error("Unable to write message type " + NumberOf(type) + ": " + error.what());
         return false;

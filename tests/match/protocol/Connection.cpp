@@ -161,6 +161,7 @@ TEST_F(Connection, IsNotOpenedWithALoginThatIsTooLong) {
     auto player = Join(std::string(300, 'x'));
     EXPECT_FALSE(player.IsConnecting());
     EXPECT_FALSE(player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat()));
+    EXPECT_TRUE(HasLogged("Trying to write to null client"));
 }
 
 TEST_F(Connection, EndsWhenNobodyListens) {
@@ -235,6 +236,7 @@ TEST_F(Connection, EndsWhenThePlayerReadsNothing) {
         ++written;
     EXPECT_LT(written, 30);
     EXPECT_FALSE(host.IsConnected());
+    EXPECT_TRUE(HasLogged("Trying to write to closed client"));
 }
 
 // The other process of the test below. It answers history with decisions.
