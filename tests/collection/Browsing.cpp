@@ -2,6 +2,7 @@
 #include <tuple>
 
 #include "base/Lists.h"
+#include "cards/Card3D.h"
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
 #include "cards/text/CardTextTags.h"
@@ -13,6 +14,7 @@
 #include "collection/grid/MainMenuCardCollection.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -360,6 +362,27 @@ TEST(Browsing, ARowThatIsInspectedShowsItsCardAtOnce) {
     EXPECT_EQ(preview->GetCardId(), game.IdOf("reed_rat"));
     inspect(false);
     EXPECT_FALSE(preview->Object().IsActive());
+}
+
+TEST(Browsing, ThePreviewOfACardBackNeverShowsTheOneBefore) {
+    Library game;
+    const Ref<SceneObject> element = &game.Page().at(0)->Object();
+    auto hover = element->AddComponent<ShowCardBackOnHover>();
+    Ref<DeckCard> preview = CardFactory::Instance()->GetSharedHoverCard();
+    auto picture = [&] {
+        return preview->GetCard3D().CardUI->CardBackMeshRenderer->SharedMaterial()->Texture("_MainTex");
+    };
+    for (const char* back : {"cardback_tide", "cardback_moth"}) {
+        hover->SetData(back);
+        game.MoveMouse(element);
+        ASSERT_TRUE(game.Until([&] { return preview->Object().IsActive(); }));
+        const auto atFirst = picture();
+        game.Run(1);
+        EXPECT_EQ(picture(), atFirst) << back;
+        game.MoveMouse(Vector2(5, 5));
+        game.Step();
+        EXPECT_FALSE(preview->Object().IsActive());
+    }
 }
 
 TEST(Browsing, ARowIsTwiceAsHighOnlyWhileItShowsADoubleCard) {

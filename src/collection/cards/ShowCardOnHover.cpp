@@ -35,7 +35,10 @@ Routine HoverPreview::ShowAfterRest() {
     constexpr float ACTIVE_DELAY = 0.75f;
     constexpr float Rest = 0.5f;
     auto elapsed = float(GameTime::RealSinceStart() - _showTime);
-    co_await WaitSeconds(std::max(0.f, ACTIVE_DELAY - elapsed) + Rest);
+    if (elapsed < ACTIVE_DELAY)
+        co_await WaitSeconds(ACTIVE_DELAY - elapsed);
+    Prepare(TakeWidget());
+    co_await WaitSeconds(Rest);
     ShowTooltipDeckCard(_place.CardParentTransform ? *_place.CardParentTransform : Rectangle::Of(*this));
     // Whoever holds a thing to see its card doesn't want to press it.
     Pointer::SpendTouchOn(Object());

@@ -27,6 +27,8 @@ protected:
     void SetPlace(const HoverPreviewPlace& place, const char* caller);
     void ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers = false);
     void Hide();
+    // Half a second before the widget is shown.
+    virtual void Prepare(DeckCard& /*widget*/) {}
     // False when there is nothing to show.
     virtual bool Fill(DeckCard& widget) = 0;
 
@@ -66,6 +68,8 @@ public:
     void SetData(const std::string& cardBackItemKey, const HoverPreviewPlace& place = {});
 
 private:
+    // While a back is loaded, the widget would show the one before.
+    void Prepare(DeckCard& widget) override { Fill(widget); }
     bool Fill(DeckCard& widget) override;
 
     std::string _cardBackItemKey;
