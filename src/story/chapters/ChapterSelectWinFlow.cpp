@@ -90,7 +90,10 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
 
 bool ChapterSelectWin::MoveToNextChapter() {
     const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterAfter();
-    if (next == _selected)
+    // As at a new visit, a match chapter whose ending has opened no other one begins again with its film.
+    const bool beginsAgain =
+        _seen.Ending && _seen.HasAdvanced && !_seen.AnyIntro && next.FindChapter() && HasMatch(*next.FindChapter());
+    if (next == _selected && !beginsAgain)
         return false;
     _selected = next;
     _seen = {.AnyIntro = _seen.AnyIntro};
