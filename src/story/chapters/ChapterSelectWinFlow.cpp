@@ -90,9 +90,11 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
 
 bool ChapterSelectWin::MoveToNextChapter() {
     const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterAfter();
-    // As at a new visit, a match chapter whose ending has opened no other one begins again with its film.
-    const bool beginsAgain =
-        _seen.Ending && _seen.HasAdvanced && !_seen.AnyIntro && next.FindChapter() && HasMatch(*next.FindChapter());
+    // As at a new visit, a match chapter whose ending has opened no other one begins again with its film. An ending
+    // that has no film to be noted as seen would come again and again.
+    const bool beginsAgain = _seen.Ending && _seen.HasAdvanced && !_seen.AnyIntro && next.FindChapter() &&
+                             HasMatch(*next.FindChapter()) &&
+                             !CampaignService::ChapterHasNewEndingCinematicToShow(next);
     if (next == _selected && !beginsAgain)
         return false;
     _selected = next;
