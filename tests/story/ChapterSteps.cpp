@@ -41,5 +41,18 @@ TEST(ChapterSteps, FollowFromWhatTheBackendKnowsAndWhatThisVisitHasShown) {
 
     StoryGame::PlaceOf("event_purse").FindChapter()->GatedEndingCinematics.clear();
     EXPECT_EQ(next("event_purse", intro), Kind::Play);
-    EXPECT_EQ(next("event_purse", {.Intro = true, .HasAdvanced = true}), Kind::Ending) << "there is no match to play";
+    const SeenSteps answered{.Intro = true, .HasAdvanced = true};
+    EXPECT_EQ(next("event_purse", answered), Kind::Ending) << "there is no match to play";
+    std::vector<Ptr<ChapterEvent>>& events = StoryGame::PlaceOf("event_purse").FindChapter()->ChapterEvents;
+    events.push_back(StoryGame::PlaceOf("event_thief").FindChapter()->ChapterEvents.front());
+    EXPECT_EQ(next("event_purse", answered), Kind::NextChapter) << "only the last event leads to the ending";
+}
+
+TEST(ChapterSteps, WaitForAnEventThatThePlayerHasNotReached) {
+    StoryGame game;
+    auto unreached = Make<ChapterEvent>();
+    unreached->ResourceId = UniqueResourceId::FromName("event_unreached");
+    const StoryPlace place = StoryGame::PlaceOf("event_purse");
+    place.FindChapter()->ChapterEvents = {unreached};
+    EXPECT_EQ(FindNextStep(place, {.Intro = true}).What, Kind::Play);
 }

@@ -288,6 +288,25 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     EXPECT_TRUE(game.Skip("cinematic_no_sound") && game.See("ChapterSelectWin/_playButton"));
 }
 
+TEST(FirstStory, AnEndingThatOpensNoChapterIsFollowedByTheFilmOfItsOwn) {
+    StoryGame game;
+    game.Complete({"event_purse", "event_bridge", "event_gate"});
+    StoryGame::PlaceOf("event_gate").FindCampaign()->Acts.pop_back();
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
+    EXPECT_TRUE(game.Skip("cinematic_open") && game.Skip("cinematic_closed") &&
+                game.See("ChapterSelectWin/_playButton"));
+}
+
+TEST(FirstStory, AnEndingWithoutItsFilmDoesNotComeAgainAndAgain) {
+    StoryGame game;
+    game.Complete({"event_purse", "event_bridge", "event_gate"});
+    const StoryPlace gate = StoryGame::PlaceOf("event_gate");
+    gate.FindCampaign()->Acts.pop_back();
+    gate.FindChapter()->GatedEndingCinematics.front().Cinematic = {StoryGame::Id("cinematic_lost")};
+    ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
+    EXPECT_TRUE(game.Press("ChapterSelectWin/_playButton") && game.See("PlayWins/_playBtn"));
+}
+
 TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {
     StoryGame game;
     const int64_t cards = game.Copies("hill_champion");

@@ -90,7 +90,10 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
 
 bool ChapterSelectWin::MoveToNextChapter() {
     const StoryPlace next = _seen.HasAdvanced ? FindDueChapter() : FindChapterAfter();
-    if (next == _selected)
+    // As at a new visit, a match chapter whose ending has opened no other one begins again with its film.
+    const bool beginsAgain = _seen.Ending && !_seen.IsEndingLost && _seen.HasAdvanced && !_seen.AnyIntro &&
+                             next.FindChapter() && HasMatch(*next.FindChapter());
+    if (next == _selected && !beginsAgain)
         return false;
     _selected = next;
     _seen = {.AnyIntro = _seen.AnyIntro};
@@ -136,6 +139,7 @@ Routine ChapterSelectWin::StartEndingSequence() {
     Ptr<StoryReport> report = StoryReport::OfEnding(_selected, filmId);
     co_await WaitFor(report);
     _seen.NewEnding = report->IsConfirmed();
+    _seen.IsEndingLost = !CampaignService::HasChapterEndingBeenShown(_selected, filmId);
     _seen.HasAdvanced |= report->IsConfirmed();
     _seen.HasFailed = !report->IsConfirmed();
 }

@@ -50,10 +50,14 @@ ChapterStep FindNextStep(const StoryPlace& place, const SeenSteps& seen) {
     if (chapter->ChapterEvents.empty())
         return {Kind::NextChapter};
     const Ptr<ChapterEvent>& first = chapter->ChapterEvents.front();
-    if (IsMatch(first))
+    if (IsMatch(first) || !place.UserEvent(*first))
         return {Kind::Play};
     if (IsChoiceOpen(place, *first))
         return {Kind::Choice, first};
-    // After a new answer, an ending without a film still leads on.
-    return {chapter->GatedEndingCinematics.empty() && !seen.HasAdvanced ? Kind::Play : Kind::Ending};
+    if (!chapter->GatedEndingCinematics.empty())
+        return {Kind::Ending};
+    if (!seen.HasAdvanced)
+        return {Kind::Play};
+    // After a new answer, an ending without a film still leads on, unless more events follow.
+    return {chapter->ChapterEvents.size() == 1 ? Kind::Ending : Kind::NextChapter};
 }

@@ -9,6 +9,8 @@ struct SeenSteps {
     bool Ending = false;
     // An ending that was new to the player has been reported to the backend.
     bool NewEnding = false;
+    // The backend has not noted the ending, as when there is no film. The chapter would show it again and again.
+    bool IsEndingLost = false;
     bool Ally = false;
     // Something new has been reported to the backend, which may have unlocked more.
     bool HasAdvanced = false;
