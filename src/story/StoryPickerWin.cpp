@@ -25,7 +25,6 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -119,7 +118,12 @@ void StoryPickerWin::Disabled() {
 // Waits a frame, because the host is still busy with showing this window.
 Routine StoryPickerWin::ExitWhenShown() {
     co_await NextFrame();
+    HandleOnExitClick();
+}
+
+void StoryPickerWin::HandleOnExitClick() {
     OnExit();
+    OnStoryCancel();
 }
 
 // --- Catching up ---
@@ -153,7 +157,7 @@ Routine StoryPickerWin::WaitForCampaignProgressRefresh() {
         "StoryPickerWin waited {0} seconds for CheckCampaignProgress() to trigger a refresh, nothing came. Exiting.",
         MaxCampaingRefreshWaitTime_));
     _loadingScreen.reset();
-    OnExit();
+    HandleOnExitClick();
 }
 
 void StoryPickerWin::HandleOnCampaignsRefresh() {
@@ -214,8 +218,7 @@ void StoryPickerWin::ShowStoryPickerElements() {
     if (campaigns.size() == 1) {
         Object().SetActive(false);
         HandleOnStoryPicked(_storyPickerElementList.front());
-    } else if (!campaigns.empty() && (isNew || !UiInputController::IsCovered(Object()))) {
-        // The store in front keeps the selection.
+    } else if (!campaigns.empty()) {
         UpdateNavigation();
     }
 }
