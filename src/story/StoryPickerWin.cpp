@@ -100,7 +100,8 @@ void StoryPickerWin::Enabled() {
     _storyPanelsContainer->Object().SetActive(false);
     if (!Service().IsReady()) {
         Notices::Insist({.TitleText = Localized("error.generic.title"),
-                         .TopBodyText = Localized("storyPicker.error.campaignNotReady")});
+                         .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
+                         .ConfirmCallback = Bound(this, &StoryPickerWin::HandleOnExitClick)});
         StartRoutine(ExitWhenShown());
     } else if (AreAllCampaignProgressUpToDate(true)) {
         ShowStoryPickerElements();
