@@ -25,7 +25,6 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -101,7 +100,8 @@ void StoryPickerWin::Enabled() {
     _storyPanelsContainer->Object().SetActive(false);
     if (!Service().IsReady()) {
         Notices::Insist({.TitleText = Localized("error.generic.title"),
-                         .TopBodyText = Localized("storyPicker.error.campaignNotReady")});
+                         .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
+                         .ConfirmCallback = Bound(this, &StoryPickerWin::HandleOnExitClick)});
         StartRoutine(ExitWhenShown());
     } else if (AreAllCampaignProgressUpToDate(true)) {
         ShowStoryPickerElements();
@@ -119,7 +119,12 @@ void StoryPickerWin::Disabled() {
 // Waits a frame, because the host is still busy with showing this window.
 Routine StoryPickerWin::ExitWhenShown() {
     co_await NextFrame();
+    HandleOnExitClick();
+}
+
+void StoryPickerWin::HandleOnExitClick() {
     OnExit();
+    OnStoryCancel();
 }
 
 // --- Catching up ---
@@ -153,7 +158,7 @@ Routine StoryPickerWin::WaitForCampaignProgressRefresh() {
         "StoryPickerWin waited {0} seconds for CheckCampaignProgress() to trigger a refresh, nothing came. Exiting.",
         MaxCampaingRefreshWaitTime_));
     _loadingScreen.reset();
-    OnExit();
+    HandleOnExitClick();
 }
 
 void StoryPickerWin::HandleOnCampaignsRefresh() {
@@ -214,8 +219,7 @@ void StoryPickerWin::ShowStoryPickerElements() {
     if (campaigns.size() == 1) {
         Object().SetActive(false);
         HandleOnStoryPicked(_storyPickerElementList.front());
-    } else if (!campaigns.empty() && (isNew || !UiInputController::IsCovered(Object()))) {
-        // The store in front keeps the selection.
+    } else if (!campaigns.empty()) {
         UpdateNavigation();
     }
 }

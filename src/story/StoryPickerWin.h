@@ -57,8 +57,9 @@ public:
     NESTED_ENUM(DisplayMode, int32_t, ShowAll, ShowAllButPuzzles, ShowPuzzlesOnly);
 
     Event<int32_t> OnStoryPicked;
-    // Raised when there is nothing to show: the host closes the window.
+    // Both are raised, in this order, when there is nothing to show: the host closes the window.
     Event<> OnExit;
+    Event<> OnStoryCancel;
 
     // Only tells which stories must be up to date; the list shows the same in each mode.
     void SetDisplayMode(DisplayMode displayMode) { _displayMode = displayMode; }
@@ -72,6 +73,7 @@ private:
     void HandleOnCampaignsRefresh();
     Routine WaitForCampaignProgressRefresh();
     Routine ExitWhenShown();
+    void HandleOnExitClick();
     void ShowStoryPickerElements();
     StoryPickerElement& ElementAt(size_t index);
     static int32_t FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns);

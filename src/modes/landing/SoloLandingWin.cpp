@@ -22,9 +22,10 @@ void SoloLandingWin::Created() {
     _storyPickerWin->OnStoryPicked.Add(this, [this](int32_t campaign) { OnStoryPicked(campaign); });
     _puzzlePickerWin->OnPuzzlePicked.Add(this,
                                          [this](int32_t campaign, int32_t act) { OnPuzzlePicked(campaign, act); });
+    // The story picker may give up again when its notice is confirmed.
     auto leavePicker = [this] {
-        OnBack();
-        OnAnyPickerWinHidden();
+        if (OnBack())
+            OnAnyPickerWinHidden();
     };
     _storyPickerWin->OnExit.Add(this, leavePicker);
     _puzzlePickerWin->OnPuzzleCancel.Add(this, leavePicker);

@@ -128,7 +128,7 @@ std::string DailyRewardItem::GetRewardLocalizedPreviewText(const DailyRewardDesc
             return Localized(row->second, reward.amount);
         for (const CardSetGoods& set : CardSetGoods::All()) {
             if (set.HasPacks() && set.RewardIcon() == reward.displayKey)
-                return Localized(set.PackNameKey());
+                return Localized(set.PackNameKey(), reward.amount);
         }
     } else if (reward.preRewardedVisibility == Visibility::Mystery) {
         return Localized("loginReward.mystery.description");

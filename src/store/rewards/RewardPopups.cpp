@@ -71,6 +71,7 @@ void NewDeckRewardsWin::SetData(const DeckInfo& deckInfo) {
     _titleLbl->SetKey(deckInfo.DisplayNameLocKey);
     _descLbl->SetKey(deckInfo.DescriptionLocKey);
     _rows->SetRows(CardRow::OfDeck(deckInfo));
+    _featuredCardIndex = static_cast<int>(deckInfo.Cards.size()) - 1;
     _featuredCard = deckInfo.Cards.empty() ? nullptr : CardRow::Named(deckInfo.Cards.back().TypeName, 1).Card;
     _deckCard->ToggleDisplay(false);
 }
@@ -102,12 +103,16 @@ void NewDeckRewardsWin::HandleClose() {
 DESCRIBE(TraitCardsRewardWin, _titleLbl, _bodyLbl, _traitImages, _cardParent, _continueBtn);
 
 void TraitCardsRewardWin::Created() {
-    _continueBtn->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
+    _continueBtn->OnClick.Add(this, &TraitCardsRewardWin::HandleOnContinueClick);
     UiSelectableUtils::SetSelectableNavigation(*_continueBtn, nullptr, nullptr, nullptr, nullptr);
     if (PlatformUtils::IsGamepadAllowed())
         _continueBtn->Object()
             .GetComponentInChildren<LocalizeScrivenTelvo>(Inactive::Include)
             ->SetKey("common.dialog.ok.gamepad");
+}
+
+void TraitCardsRewardWin::HandleOnContinueClick() {
+    AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
 void TraitCardsRewardWin::SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList) {

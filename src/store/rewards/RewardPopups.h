@@ -21,6 +21,7 @@ public:
 
     void Show(float delay);
     bool HandleEscape() override { return true; }
+    Button& GetCloseBtn() const { return *_closeBtn; }
 
 protected:
     void Created() override;
@@ -50,6 +51,10 @@ class NewDeckRewardsWin : public RewardListWin {
 
 public:
     void SetData(const DeckInfo& deckInfo);
+    // The last line of the deck; -1 for a deck without cards.
+    int GetFeaturedCardIndex() const { return _featuredCardIndex; }
+    const Ptr<Card>& GetFeaturedCard() const { return _featuredCard; }
+    DeckCard& GetFeaturedCardUi() const { return *_deckCard; }
 
 private:
     void HandleShown() override;
@@ -59,6 +64,7 @@ private:
     Ref<LocalizeScrivenTelvo> _descLbl;
     Ref<DeckCard> _deckCard;
 
+    int _featuredCardIndex = -1;
     // None for a deck without cards.
     Ptr<Card> _featuredCard;
 };
@@ -71,6 +77,8 @@ public:
     Event<> OnClose;
 
     void SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList);
+    // Hides the panel.
+    void HandleOnContinueClick();
     bool HandleEscape() override { return true; }
 
 private:

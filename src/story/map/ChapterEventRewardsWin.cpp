@@ -42,6 +42,8 @@ auto ChapterEventRewardsWin::ListEntries(const std::vector<AcceptRewardResult>& 
 
 void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards,
                                   std::function<void()> onHideCallback) {
+    if (!onHideCallback)
+        onHideCallback = [] {};
     _entries = ListEntries(rewards);
     int32_t gold = 0, gems = 0;
     for (const AcceptRewardResult& reward : rewards) {
