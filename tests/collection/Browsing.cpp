@@ -221,6 +221,9 @@ TEST(Browsing, SearchFindsByAllThatIsOnACard) {
     EXPECT_TRUE(game.Page().empty());
     LocalizationManager::SetLanguage(LocalizedLanguage::de_DE);
     EXPECT_TRUE(game.Until([&] { return game.NamesOnPage() == Names({"prize_goose"}); }));
+    game.Search("TATLI");
+    LocalizationManager::SetLanguage(LocalizedLanguage::tr_TR);
+    EXPECT_TRUE(game.Until([&] { return game.NamesOnPage() == Names({"kind_word"}); })) << "The small I has no dot.";
 }
 
 TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {

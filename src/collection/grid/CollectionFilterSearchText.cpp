@@ -96,10 +96,9 @@ Terms SubtypesOf(const Card& card) {
     return names;
 }
 
-Terms ExtraWordsOf(const Card& card) {
+std::vector<std::string> ExtraWordsOf(const Card& card) {
     const std::string& key = card.AdditionalSearchTokensKey.RawKey;
-    std::vector<std::string> words = key.empty() ? std::vector<std::string>() : Text::Split(Localized(key), ',');
-    return {words.begin(), words.end()};
+    return key.empty() ? std::vector<std::string>() : Text::Split(Localized(key), ',');
 }
 
 }  // namespace
@@ -119,7 +118,7 @@ void CollectionFilterSearchText::SetToDefault() {
 }
 
 void CollectionFilterSearchText::HandleTextChanged(const std::string& text) {
-    _words = text.empty() ? std::vector<std::string>() : Text::Split(ToTyped(text), ' ');
+    ReadWords();
     if (CancelButton)
         CancelButton->Object().SetActive(!text.empty());
     OnFilterChanged();
@@ -142,6 +141,11 @@ void CollectionFilterSearchText::HandleVisibilityToggled(bool isOn) {
         Cancel();
 }
 
+void CollectionFilterSearchText::ReadWords() {
+    const std::string& text = SearchInput->Text();
+    _words = text.empty() ? std::vector<std::string>() : Text::Split(ToTyped(text), ' ');
+}
+
 void CollectionFilterSearchText::FollowLanguage() {
     if (_lastLocalizedLanguage == LocalizationManager::CurrentLanguage() || LocalizationManager::IsLoading())
         return;
@@ -150,6 +154,8 @@ void CollectionFilterSearchText::FollowLanguage() {
     auto read = [](const char* key) { return ToTyped(Localized(key)); };
     _reserved = {read("restrictedSearchTermPremium"), read("gameterm.Unique"), read("restrictedSearchTermNew"),
                  read("Glossary.Double.Name")};
+    // Each language has small letters of its own.
+    ReadWords();
 }
 
 const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDataOf(const Card& card) {
@@ -161,8 +167,9 @@ const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDa
     std::string description = DynamicTextUtilities::GetFixedUpCardDescription(card);
     texts.Name = ToTyped(DynamicTextUtilities::GetCardName(card));
     texts.DescriptionText = ToTyped(WithoutMarkup(description));
-    for (const Terms& terms : {AttributeIconsIn(description), KeywordsOf(card), SubtypesOf(card), ExtraWordsOf(card)})
+    for (const Terms& terms : {AttributeIconsIn(description), KeywordsOf(card), SubtypesOf(card)})
         std::ranges::transform(terms, std::back_inserter(texts.Terms), ToTyped);
+    std::ranges::transform(ExtraWordsOf(card), std::back_inserter(texts.Terms), ToTyped);
     return texts;
 }
 

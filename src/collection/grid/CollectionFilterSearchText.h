@@ -34,6 +34,7 @@ private:
     void HandleTextChanged(const std::string& text);
     void Cancel();
     void HandleVisibilityToggled(bool isOn);
+    void ReadWords();
     void FollowLanguage();
     const CardLocData& LocDataOf(const Card& card);
     int CountHits(const std::string& word, const FilterCandidate& candidate, const CardLocData& texts) const;

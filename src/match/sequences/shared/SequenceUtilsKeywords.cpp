@@ -80,6 +80,8 @@ Routine SequenceUtils::PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> d
     std::vector<AttributeType> keywords;
     for (const HistoryCard& historyCard : historyCards) {
         gains.push_back(FindGain(*board, historyCard, GetKeywordListOption::Added));
+        if (!gains.back().affectedCard && kind == KeywordGain::Alone)
+            TryUpdateCemeteryModifiedAttributes(*board, historyCard);
         for (AttributeType keyword : gains.back().diffKeywords) {
             if (std::ranges::count(keywords, keyword) == 0)
                 keywords.push_back(keyword);
@@ -101,7 +103,5 @@ Routine SequenceUtils::PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> d
     for (int i = 0; i < historyCards.size(); i++) {
         if (Ref<Card3D> card = gains[static_cast<size_t>(i)].affectedCard)
             UpdateModifiedAttributes(*board, *data, card, historyCards[i]);
-        else
-            TryUpdateCemeteryModifiedAttributes(*board, historyCards[i]);
     }
 }
