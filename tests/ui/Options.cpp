@@ -185,6 +185,23 @@ TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
     EXPECT_TRUE(isAnswered);
 }
 
+TEST_F(OptionsTest, ArrowsLeadBackFromTheLastSetting) {
+    OpenOptions();
+    OpenSettings();
+    const std::pair<const char*, const char*> lastOfTabs[] = {{"_videoButton", "Video/_runWindowedToggle"},
+                                                              {"Audio", "Audio/_playSoundInBackgroundToggle"},
+                                                              {"Preferences", "Preferences/_subtitlesToggle"}};
+    for (const auto& [tab, path] : lastOfTabs) {
+        Pick(tab);
+        client.Run(0.5);
+        auto last = Control<Toggle>(path);
+        last->Select();
+        client.PressKey(Key::Up);
+        ASSERT_TRUE(Selection::Current()) << path;
+        EXPECT_NE(Selection::Current(), Ref(&last->Object())) << path;
+    }
+}
+
 // As when a match begins or ends.
 TEST_F(OptionsTest, WhatWasChangedCountsWhenTheSceneEnds) {
     OpenOptions();
