@@ -186,19 +186,20 @@ TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
 }
 
 TEST_F(OptionsTest, ArrowsLeadBackFromTheLastSetting) {
+    struct Row {
+        const char *Tab, *Last, *Above;
+    };
     OpenOptions();
     OpenSettings();
-    const std::pair<const char*, const char*> lastOfTabs[] = {{"_videoButton", "Video/_runWindowedToggle"},
-                                                              {"Audio", "Audio/_playSoundInBackgroundToggle"},
-                                                              {"Preferences", "Preferences/_subtitlesToggle"}};
-    for (const auto& [tab, path] : lastOfTabs) {
-        Pick(tab);
+    for (const Row& row : {Row{"_videoButton", "Video/_runWindowedToggle", "_qualityDropdown"},
+                           {"Audio", "Audio/_playSoundInBackgroundToggle", "_muteMusicToggle"},
+                           {"Preferences", "Preferences/_subtitlesToggle", "_useTouchInputToggle"}}) {
+        Pick(row.Tab);
         client.Run(0.5);
-        auto last = Control<Toggle>(path);
-        last->Select();
+        Control<Toggle>(row.Last)->Select();
         client.PressKey(Key::Up);
-        ASSERT_TRUE(Selection::Current()) << path;
-        EXPECT_NE(Selection::Current(), Ref(&last->Object())) << path;
+        ASSERT_TRUE(Selection::Current()) << row.Last;
+        EXPECT_EQ(Selection::Current()->Name(), row.Above);
     }
 }
 
