@@ -185,6 +185,24 @@ TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
     EXPECT_TRUE(isAnswered);
 }
 
+TEST_F(OptionsTest, ArrowsLeadBackFromTheLastSetting) {
+    struct Row {
+        const char *Tab, *Last, *Above;
+    };
+    OpenOptions();
+    OpenSettings();
+    for (const Row& row : {Row{"_videoButton", "Video/_runWindowedToggle", "_qualityDropdown"},
+                           {"Audio", "Audio/_playSoundInBackgroundToggle", "_muteMusicToggle"},
+                           {"Preferences", "Preferences/_subtitlesToggle", "_useTouchInputToggle"}}) {
+        Pick(row.Tab);
+        client.Run(0.5);
+        Control<Toggle>(row.Last)->Select();
+        client.PressKey(Key::Up);
+        ASSERT_TRUE(Selection::Current()) << row.Last;
+        EXPECT_EQ(Selection::Current()->Name(), row.Above);
+    }
+}
+
 // As when a match begins or ends.
 TEST_F(OptionsTest, WhatWasChangedCountsWhenTheSceneEnds) {
     OpenOptions();

@@ -53,7 +53,8 @@ Ref<Selectable> Selectable::Neighbour(MoveDirection direction) const {
     if (_navigation.Mode == NavigationMode::None || direction == MoveDirection::None)
         return nullptr;
     const Way& way = ways[static_cast<size_t>(direction)];
-    return _navigation.Mode == NavigationMode::Explicit ? _navigation.*way.Neighbour : Nearest(way.Direction);
+    const Ref<Selectable>& named = _navigation.*way.Neighbour;
+    return named || _navigation.Mode == NavigationMode::Explicit ? named : Nearest(way.Direction);
 }
 
 // What lies over one end of a wide control is not beside it. What lies on it is, such as the buttons of a row.

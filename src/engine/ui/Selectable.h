@@ -29,7 +29,7 @@ struct SpriteSet {
 
 ENUM(NavigationMode, uint8_t, None, Automatic, Explicit);
 
-// Where the arrow keys lead. Neighbours count in explicit mode only; each may be missing.
+// Where the arrow keys lead. Neighbours may be missing: in automatic mode, the nearest control stands in for them.
 struct Navigation {
     DESCRIBED(Navigation)
 

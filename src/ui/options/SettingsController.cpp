@@ -55,8 +55,8 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
 
 void SettingsController::LinkNavigation(UIPopupWindow& popup) const {
     Ref<Selectable> bottom = _settingsWin->GetActivePanelBottomSelectable();
+    // In the other directions it leads where it did.
     Navigation navigation = bottom->Navigation();
-    navigation.Mode = NavigationMode::Explicit;
     navigation.Down = popup.GetLeftMostButton();
     bottom->SetNavigation(navigation);
     popup.UpdateButtonNavigation(bottom, bottom);
