@@ -12,8 +12,6 @@ static void Offer(const StoreOpenRequest& request) {
 }
 
 static void LeaveFor(const StateInfo& next) {
-    if (!StateMachine::IsWayFree())
-        return;
     PurchaseController::Instance()->ClosePurchasePicker();
     StateMachine::GoTo(next);
 }
