@@ -35,6 +35,12 @@ static int32_t NumStartingDeckColors(const PlayerState* player) {
     return static_cast<int32_t>(colors.size()) - (std::ranges::find(colors, CardSubtype::Neutral) != colors.end());
 }
 
+// The computer weighs only cards of a match.
+static int32_t AiCardValue(const ServerCard* card, const TestArguments& arguments) {
+    const bool isInMatch = arguments.Cards.CardCatalog || arguments.Players.CardCatalog;
+    return card && isInMatch ? static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, {})) : 0;
+}
+
 static CardList SelectInPlay(const CardSelectorList& selectors, const TestArguments& arguments) {
     if (!arguments.Cards.CardCatalog)
         return {};
@@ -87,7 +93,7 @@ static int64_t FindBaseValue(const Data& data, const TestArguments& arguments) {
             return Highest(SelectInPlay(data.Selectors, arguments),
                            [](const ServerCard& one) { return one.CurrentHealth; });
         case Method::AiCardValue:
-            return card ? static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, {})) : 0;
+            return AiCardValue(card, arguments);
         case Method::TotalEmpowerCount:
             // Here the role of the card also says which player counts.
             return TotalEmpowerCount(card, arguments.Players.GetEventRolePlayerState(data.CardRole));

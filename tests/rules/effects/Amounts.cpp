@@ -53,6 +53,7 @@ TEST_F(Amounts, AreFoundByTheirMethodAndKeptWithinBounds) {
         {R"({"ValueMethod": "ValueOfCardAttribute", "AttributeName": "Attack"})", 2},
         {R"({"ValueMethod": "ValueOfPlayerAttribute", "AttributeName": "Mana"})", 5},
         {R"({"ValueMethod": "ValueOfPlayerAttribute", "AttributeName": "Mana", "PlayerRole": "Opponent"})", 0},
+        {R"({"ValueMethod": "AiCardValue"})", 0},
         {R"({"ValueMethod": "TotalEmpowerCount"})", 5},
         {R"({"ValueMethod": "NumStartingDeckColors"})", 2},
         {R"({"ValueMethod": "RandomRange", "MinRandom": 7, "MaxRandom": 7})", 7},
