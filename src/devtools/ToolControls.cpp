@@ -20,10 +20,10 @@ void ToolControls::NameRow(std::string_view name, const FormatArgument& value) {
     Gui::Label(FormatWith("{0}", &value, 1));
 }
 
-void ToolControls::CentredTitle(std::string_view title, const Gui::Options& options) {
+void ToolControls::CentredTitle(std::string_view title, const Gui::Options& options, float width) {
     Gui::Row row(options);
     Gui::FlexibleSpace();
-    Gui::Label(title, {.ExpandsWidth = false});
+    Gui::Label(title, {.Width = width, .ExpandsWidth = false});
     Gui::FlexibleSpace();
 }
 

@@ -35,7 +35,7 @@ void Cell(float width, std::string_view pattern, const Values&... values) {
 void Columns(std::string_view text, float width = 0);
 void ErrorLine(std::string_view text);
 void NameRow(std::string_view name, const FormatArgument& value);
-void CentredTitle(std::string_view title, const Gui::Options& options = {});
+void CentredTitle(std::string_view title, const Gui::Options& options = {}, float width = 0);
 
 bool ButtonIf(bool isEnabled, std::string_view text, float width = 0);
 void TextRow(std::string_view caption, std::string& text);

@@ -471,6 +471,21 @@ TEST(Challenges, TheChoiceOfADeckOpensAgainAfterOneWasEditedWhateverPageFollows)
     }
 }
 
+TEST(Challenges, TheFriendsStayOpenWhenTheChoiceOfADeckComesBack) {
+    Rivals game;
+    game.BeginChallenge();
+    ASSERT_TRUE(game.Press("_editDeckBtn") && game.Reach("DeckEditorState"));
+    StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "MainMenu"; }));
+    ASSERT_FALSE(game.Find("_deckPickerWin"));
+    FriendsWin::Current()->ToggleFriendsPanel();
+    EXPECT_TRUE(game.See("_deckPickerWin"));
+    EXPECT_TRUE(game.Find("_friendsPanel"));
+    FriendsWin::Current()->ToggleFriendsPanel();
+    game.Play();
+    EXPECT_TRUE(game.Heard("request "));
+}
+
 // The button for the own profile changes the page without its tab.
 TEST(Challenges, TheChoiceOfADeckStaysOpenWhereThePlayerGoesFromTheEditor) {
     Rivals game({.IsPhone = true});

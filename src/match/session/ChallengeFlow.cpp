@@ -56,6 +56,7 @@ void ChallengeFlow::Begin(const std::string& ouid, Phase phase) {
 void ChallengeFlow::ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers) {
     _useChallengeTurnTimers = useTurnTimers;
     Begin(ouid, Phase::Choosing);
+    OnEntered();
     OnChoosing();
 }
 

@@ -24,6 +24,8 @@ public:
         std::function<void(bool isAccepted)> Answer;
     };
     Event<const Question&> OnAsked;
+    // The player has challenged a friend, or accepted.
+    Event<> OnEntered;
     // The player chooses a deck for the match, perhaps once more.
     Event<> OnChoosing;
 

@@ -22,7 +22,7 @@ static std::string NameOf(const std::string& ouid) {
 }
 
 void FriendsWin::ListenTo(ChallengeFlow& flow) {
-    flow.OnChoosing.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
+    flow.OnEntered.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
     flow.OnAsked.Add(
         this, [this](const ChallengeFlow::Question& question) { AskForAnswer(question.FriendOuid, question.Answer); });
     flow.OnEnded.Add(this, [this](const ChallengeFlow::Ending& ending) {

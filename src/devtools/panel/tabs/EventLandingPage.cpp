@@ -185,7 +185,7 @@ bool EventLandingPage::DrawGUIEvents_Landing_Leaderboard(const EventDescriptionS
     bool hasPage = _leaderboardResult && _leaderboardResult->eventId == event.eventId;
     if (!hasPage && GameTime::RealSinceStart() >= _nextLeaderboardTry)
         RefreshLeaderboard(event.eventId);
-    CentredTitle("Leaderboard", Boxed);
+    CentredTitle("Leaderboard", Boxed, 400);
     {
         Gui::Row columns;
         if (_leaderboardResult)
