@@ -76,6 +76,10 @@ void ShowRequestSent() {
 }  // namespace
 
 void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action hideUiCallback) {
+    if (!Service())
+        return;
+    if (!hideUiCallback)
+        hideUiCallback = [] {};
     if (const std::string* blocked = NameOfBlocked(ouid)) {
         ShowOutcome("social.addfriend.failuredialog.title.label",
                     ForeignText::Localized("social.errors.socialTriedToAddBlockedUser", *blocked));

@@ -13,7 +13,7 @@ namespace FriendsServiceUtilities {
 using Action = std::function<void()>;
 
 // Tells the player the outcome, and then calls back.
-void PostFriendsRequest(const std::string& ouid, Action hideUiCallback);
+void PostFriendsRequest(const std::string& ouid, Action hideUiCallback = {});
 
 // Fetches the lists anew in any case, and tells the player of a failure.
 using Posting = void (Friends::*)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
