@@ -56,7 +56,7 @@ int CollectionColorTabs::FindVisibleTab(int from, int step) const {
 }
 
 void CollectionColorTabs::TryGoToTabAtIndex(int tabIndex) {
-    if (tabIndex >= 0 && tabIndex < TabCount)
+    if (tabIndex >= 0 && tabIndex < TabCount && !_colorTabToggles[tabIndex]->IsOn())
         ToggleTabOn(tabIndex, false);
 }
 

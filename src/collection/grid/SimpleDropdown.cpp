@@ -61,7 +61,7 @@ void SimpleDropdown::UpdateSelectedUi(const Asset<Sprite>& sprite, const std::st
     _selectedImage->SetSprite(sprite);
     ToggleSelectedImageVisibility(true);
     if (_selectedText)
-        _selectedText->SetKey(labelKey);
+        labelKey.empty() ? _selectedText->SetLocalizedText("") : _selectedText->SetKey(labelKey);
     ToggleListVisibility(false);
 }
 
