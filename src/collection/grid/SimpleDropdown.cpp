@@ -60,8 +60,10 @@ void SimpleDropdown::KeepListOnScreen() {
 void SimpleDropdown::UpdateSelectedUi(const Asset<Sprite>& sprite, const std::string& labelKey) {
     _selectedImage->SetSprite(sprite);
     ToggleSelectedImageVisibility(true);
-    if (_selectedText)
-        labelKey.empty() ? _selectedText->SetLocalizedText("") : _selectedText->SetKey(labelKey);
+    if (_selectedText && labelKey.empty())
+        _selectedText->SetLocalizedText("");
+    else if (_selectedText)
+        _selectedText->SetKey(labelKey);
     ToggleListVisibility(false);
 }
 
