@@ -426,8 +426,8 @@ TEST(StoreImages, AreNamedByTheHashOfTheirAddress) {
 
 TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
     // One letter for each offer: Featured, Pack, an owned pack (o), and a story, which is never shown.
-    // Without featured offers each plain one takes both turns.
-    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0022002"}}) {
+    // Where one kind is missing, each offer of the other takes both turns.
+    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0022002"}, {"SFF", "-112211"}}) {
         std::vector<Ptr<CatalogItem>> items;
         for (char kind : std::string_view(catalog)) {
             auto item = Make<CatalogItem>();
