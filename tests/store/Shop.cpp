@@ -437,6 +437,8 @@ TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
             items.push_back(item);
         }
         FeaturedRotation rotation;
+        // The catalog comes late.
+        rotation.PickCurrentItem({});
         std::string seen;
         while (seen.size() < std::string_view(turns).size()) {
             rotation.PickCurrentItem(items);

@@ -29,6 +29,8 @@ static int FindNext(std::span<const Ptr<CatalogItem>> items, int last, bool isSp
 }
 
 void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) {
+    if (items.empty())
+        return;
     const int current = _currentItem ? Lists::IndexOf(items, _currentItem->itemKey, &CatalogItem::itemKey) : -1;
     const bool wantsSpecial = std::exchange(_hasMissedPlainItem, false) || current != _lastSpecialItemIndex;
     int& lastOfKind = wantsSpecial ? _lastSpecialItemIndex : _lastNonSpecialItemIndex;
