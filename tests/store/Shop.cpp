@@ -426,8 +426,8 @@ TEST(StoreImages, AreNamedByTheHashOfTheirAddress) {
 
 TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
     // One letter for each offer: Featured, Pack, an owned pack (o), and a story, which is never shown.
-    // Without featured offers each plain one takes both turns.
-    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0022002"}}) {
+    // Where one kind is missing, each offer of the other takes both turns.
+    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0022002"}, {"SFF", "-112211"}}) {
         std::vector<Ptr<CatalogItem>> items;
         for (char kind : std::string_view(catalog)) {
             auto item = Make<CatalogItem>();
@@ -437,6 +437,8 @@ TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
             items.push_back(item);
         }
         FeaturedRotation rotation;
+        // The catalog comes late.
+        rotation.PickCurrentItem({});
         std::string seen;
         while (seen.size() < std::string_view(turns).size()) {
             rotation.PickCurrentItem(items);

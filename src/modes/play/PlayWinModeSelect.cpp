@@ -1,7 +1,6 @@
 #include "modes/play/PlayWinModeSelect.h"
 
 #include "engine/ui/Button.h"
-#include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -43,7 +42,7 @@ void PlayWinModeSelect::RestoreSelection() {
     QuorrinWindow& window = *GetComponent<QuorrinWindow>();
     if (_difficultySelectContainer->IsActiveSelf())
         return window.SetSelectedGameObject(&_difficultyItemAdept->GetSelectable()->Object());
-    for (PlayModeType mode : {_lastChosenPlayMode, PlayWindows::Instance()->GetPlayWin()->ModeToReopen()}) {
+    for (PlayModeType mode : {_lastChosenPlayMode, PlayWindows::LeftOpen()}) {
         if (auto item = std::ranges::find(_playModeItems, mode, &PlayModeItem::ModeType); item != _playModeItems.end())
             return window.SetSelectedGameObject(&item->ItemElement->GetSelectable()->Object());
     }

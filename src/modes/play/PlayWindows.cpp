@@ -94,10 +94,14 @@ void PlayWindows::HandleStateEntered(const SceneObject& state) {
 // --- The play window ---
 
 bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
-    const bool isLeftOpen = *lastPlayModeTypeWithPlayWinVisible == mode;
+    const bool isLeftOpen = LeftOpen() == mode;
     if (isLeftOpen)
         LeaveOpen(PlayModeType::None);
     return isLeftOpen;
+}
+
+PlayModeType PlayWindows::LeftOpen() {
+    return *lastPlayModeTypeWithPlayWinVisible;
 }
 
 void PlayWindows::LeaveOpen(PlayModeType mode) {

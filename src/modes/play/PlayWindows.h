@@ -25,6 +25,8 @@ public:
     // Whether the menus were left with that mode's choice of a deck open, or for a match that it led to. True only
     // once, because the caller opens that choice again.
     static bool TakeLeftOpen(PlayModeType mode);
+    // The mode whose choice of a deck is open, or was when the player left the menus.
+    static PlayModeType LeftOpen();
     // For a way that leads right to that choice, or back to the mode's own screen. None forgets the last one.
     static void LeaveOpen(PlayModeType mode);
     // Raised when the request for a match of a story was refused, dropped or cancelled.

@@ -29,8 +29,10 @@ static int FindNext(std::span<const Ptr<CatalogItem>> items, int last, bool isSp
 }
 
 void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) {
+    if (items.empty())
+        return;
     const int current = _currentItem ? Lists::IndexOf(items, _currentItem->itemKey, &CatalogItem::itemKey) : -1;
-    const bool wantsSpecial = current != _lastSpecialItemIndex;
+    const bool wantsSpecial = std::exchange(_hasMissedPlainItem, false) || current != _lastSpecialItemIndex;
     int& lastOfKind = wantsSpecial ? _lastSpecialItemIndex : _lastNonSpecialItemIndex;
     if (const int next = FindNext(items, lastOfKind, wantsSpecial); next >= 0) {
         lastOfKind = next;
@@ -39,8 +41,9 @@ void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) 
     // When there are no featured offers, the plain ones take every turn.
     if (const int plain = FindNext(items, lastOfKind, false); plain >= 0) {
         _lastSpecialItemIndex = _lastNonSpecialItemIndex = plain;
-        Take(items[plain]);
+        return Take(items[plain]);
     }
+    _hasMissedPlainItem = !wantsSpecial;
 }
 
 void FeaturedRotation::Take(const Ptr<CatalogItem>& item) {

@@ -19,6 +19,8 @@ private:
     Ptr<CatalogItem> _currentItem;
     int _lastSpecialItemIndex = -1;
     int _lastNonSpecialItemIndex = -1;
+    // The last turn was that of a plain offer, and there was none.
+    bool _hasMissedPlainItem = false;
 };
 
 // The large tile of the store, which shows another offer every few seconds.
