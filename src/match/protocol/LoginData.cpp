@@ -26,7 +26,7 @@ LoginBlock WriteLoginBlock(const LoginData& login) {
 
 std::optional<LoginData> ReadLoginBlock(const LoginBlock& block) {
     try {
-        return Json::Read<LoginData>(std::string(block.begin(), std::ranges::find(block, 0)));
+        return Json::Read<LoginData>(std::string(block.begin(), block.end()), {.IgnoreRest = true});
     } catch (const Json::Error&) {
         return std::nullopt;
     }

@@ -7,7 +7,8 @@
 namespace PluginUtilities {
 
 Library LoadDynamicLibrary(const std::string& libraryName) {
-    return dlopen(libraryName.c_str(), RTLD_NOW | RTLD_LOCAL);
+    // Without a name the loader would answer the program itself.
+    return libraryName.empty() ? nullptr : dlopen(libraryName.c_str(), RTLD_NOW | RTLD_LOCAL);
 }
 
 void FreeDynamicLibrary(Library library) {

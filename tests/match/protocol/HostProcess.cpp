@@ -70,6 +70,7 @@ TEST(PluginUtilities, FindFunctionsThatALibraryHas) {
     FreeDynamicLibrary(library);
 
     EXPECT_FALSE(LoadDynamicLibrary("no such library"));
+    EXPECT_FALSE(LoadDynamicLibrary(""));
     EXPECT_FALSE(LoadFunctionAsDelegate<int()>(nullptr, "cos"));
     FreeDynamicLibrary(nullptr);
 }

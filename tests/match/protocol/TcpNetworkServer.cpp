@@ -116,6 +116,9 @@ TEST_F(Listener, HangsUpOnWhatIsNoLogin) {
     // A spectator's key may be two in one.
     auto spectator = Say(login(SecretKey + OtherKey));
     EXPECT_TRUE(Claim(SecretKey + OtherKey));
+    // What stands behind a login is no part of it.
+    auto talkative = Say(login(SecretKey) + "and more");
+    EXPECT_TRUE(Claim());
 }
 
 TEST_F(Listener, HangsUpOnHalfALogin) {
