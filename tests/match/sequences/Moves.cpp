@@ -194,6 +194,27 @@ TEST_F(Moves, ANewCardLiesOnItsPileUntilItsEffectHasFaded) {
     EXPECT_FALSE(isSeen());
 }
 
+TEST_F(Moves, WhatADeadCreatureLeavesComesFromWhereItDied) {
+    table.Put("clock_giant");
+    ASSERT_TRUE(table.PlayToTurn(2));
+    const Ref<Card3D> mother = table.Put("mound_mother", Side::Opponent);
+    const Vector3 place = mother->Transform().Position();
+    CcgRpc::Decision attack;
+    attack.set_type(CcgRpc::ATTACK);
+    attack.set_actor_card_net_uid(LeftLane().at(0));
+    attack.set_target_card_net_uid(mother->NetUid().Id);
+    table.Decide(attack);
+    Ref<Card3D> beetle;
+    ASSERT_TRUE(table.Until([&] {
+        for (const Ref<Card3D>& card : TestTable::Cards(CreatureBoard, Side::Opponent)) {
+            if (card->ClientCard->BaseCard->ResourceId.UniqueName == "barrow_beetle" && card->Object().IsActive())
+                beetle = card;
+        }
+        return static_cast<bool>(beetle);
+    }));
+    EXPECT_LT((beetle->Transform().Position() - place).Length(), 1);
+}
+
 TEST_F(Moves, OpponentsProphecyShowsItsBack) {
     table.Put("clock_giant");
     ASSERT_TRUE(table.PlayToTurn(2));

@@ -42,13 +42,15 @@ static Ref<IClientGameZone> PlaceToken(BoardState& board, Ref<Card3D> token, con
     return lane;
 }
 
-static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
+static void AimToken(Ref<BoardState> board, const FxLoadedData& effect, const std::optional<Vector3>& diedAt) {
     VisualDirector& director = *effect.Visual();
     Ref<Card3D> token = effect.TokenCard, start = effect.TargetCard ? effect.TargetCard : effect.SourceCard;
     GameZoneName zone = ZoneOf(effect.HistoryCard);
     PlayerControllerType owner = SideOf(effect.HistoryCard);
-    // What an action creates comes from its player.
-    if (auto from = start ? start : board->FindAvatar(owner))
+    // What a dead card leaves comes from where it died, and what an action creates from its player.
+    if (!start && diedAt)
+        token->Transform().SetPosition(*diedAt);
+    else if (auto from = start ? start : board->FindAvatar(owner))
         token->Transform().SetPosition(from->Transform().Position());
     director.SetPosition(ProgrammaticStart, token->Transform().Position());
 
@@ -73,7 +75,8 @@ static void KeepTokenAimed(FxLoadedData& effect) {
 static void LandToken(Ref<BoardState> board, const FxLoadedData& effect) {
     if (effect.DestinationLane)
         return effect.TokenCard->RefreshStatusVisuals();
-    board->Piles.UpdateDirtyGraveyardUi();
+    if (ZoneOf(effect.HistoryCard) == GameZoneName::Cemetery)
+        board->Piles.UpdateDirtyGraveyardUi();
     // Lies on its pile until the last of its effect has faded.
     if (auto director = effect.Visual())
         director->OnReadyForCleanup.Add(
@@ -84,9 +87,10 @@ static void LandToken(Ref<BoardState> board, const FxLoadedData& effect) {
 
 MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
     const CcgRpc::HistoryItem& action = *data->ActionData;
-    Ref<Card3D> source =
-        data->HeaderContext ? board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid()) : nullptr;
-    Ref<Card3D> target = board->FindCardByNetUid(action.target_card_net_uid());
+    const int32_t targetUid = action.target_card_net_uid();
+    const int32_t sourceUid = data->HeaderContext ? data->HeaderContext->actor_card_net_uid() : 0;
+    Ref<Card3D> source = board->FindCardByNetUid(sourceUid), target = board->FindCardByNetUid(targetUid);
+    const std::optional<Vector3> diedAt = FindDeadCardPosition(*board, targetUid != 0 ? targetUid : sourceUid);
     FxSeries series(board, FindFxDefinition(*data));
 
     for (const CcgRpc::HistoryCard& created : action.affected_cards_array()) {
@@ -115,7 +119,7 @@ MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
             .DestinationLane = lane,
             .PlaySummonVO = isHeard && (!loaded->Visual || loaded->PlaysSummonVO()),
             .SummonVOCard = token,
-            .OnEachPrePlay = [board](FxLoadedData& effect) { AimToken(board, effect); },
+            .OnEachPrePlay = [=](FxLoadedData& effect) { AimToken(board, effect, diedAt); },
             .OnEachStartPlay = [](FxLoadedData& effect) { effect.TokenCard->Object().SetActive(true); },
             .OnEachUpdate = &KeepTokenAimed,
             .OnEachComplete = [board](FxLoadedData& effect) { LandToken(board, effect); },
