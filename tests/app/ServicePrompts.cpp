@@ -23,6 +23,24 @@ TEST(ServicePrompts, AreTheGamesOwnOnTheBoardToo) {
     EXPECT_EQ(game.TextOf("_genericTopBodyText"), "InternalError");
 }
 
+TEST(ServicePrompts, ARetryCountsDownBeforeItTakesAPress) {
+    TestGame game;
+    const std::string retry = Localized("options.buttons.retry");
+    int tries = 0;
+    AskToRetry(ResultCode::HTTPError, "anywhere", [&] { tries++; });
+    game.Run(0.5);
+    for (const char* seconds : {" (3)", " (2)", " (1)"}) {
+        EXPECT_EQ(game.TextOf("_buttonConfirm"), retry + seconds);
+        game.PressKey(Key::Return);
+        game.Run(1);
+    }
+    EXPECT_EQ(game.TextOf("_buttonConfirm"), retry);
+    EXPECT_EQ(tries, 0);
+    game.PressKey(Key::Return);
+    game.Run(1);
+    EXPECT_EQ(tries, 1);
+}
+
 TEST(ServicePrompts, ALogOutShowsThatItWaits) {
     TestGame game;
     game.AnswerOnce("/Account/deleteDeviceIdMap", {.Status = 500, .Delay = 5});
