@@ -87,7 +87,7 @@ ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& e
 void HTTPUtils::HandleUnauthorized(const std::string& body) {
     BaseResult result;
     try {
-        Json::ReadInto(result, body);
+        result = Json::Read<BaseResult>(body);
     } catch (const Json::Error&) {
         // The refusal came from a proxy, which writes no result code.
     }

@@ -107,7 +107,8 @@ TEST(HTTPUtils, TellsThePlayerOfARefusedSession) {
     const Case cases[] = {{R"({"resultCode": 62})", DisconnectReason::LoggedInElsewhere},
                           {R"({"resultCode": 4})", DisconnectReason::ServicesDown},
                           {"", DisconnectReason::ServicesDown},
-                          {"<html>", DisconnectReason::ServicesDown}};
+                          {"<html>", DisconnectReason::ServicesDown},
+                          {R"({"resultCode": 62}<html>)", DisconnectReason::ServicesDown}};
     for (const Case& row : cases) {
         SCOPED_TRACE(row.Body);
         Caller caller;
