@@ -113,7 +113,9 @@ void StoryState::Enter() {
         _chapterSelectWin->Resume(_lastLaunch->Place);
         _chapterSelectWin->HandlePlayPressed();
     } else {
-        _isReturnFromMatchFlowHandled = true;
+        // A map whose match was the last one still waits for the player.
+        _isReturnFromMatchFlowHandled |=
+            SettingsManager::Instance()->LastMatchCampaignDesc.CampaignId == *_selectedCampaignId;
         _chapterSelectWin->Show(*_selectedCampaignId);
     }
 }

@@ -306,6 +306,20 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     EXPECT_FALSE(game.Find("_openAllBtn")) << "It is there until the first use.";
 }
 
+TEST(Packs, TheOtherKindKeepsItsCountWhileOneIsOpened) {
+    PackTable game(ManyPacks);
+    ASSERT_TRUE(game.Enter() && game.ReachMode(PACK_SELECT_IDLE) && game.See("Second/Plate"));
+    game.AnswerOnce("/Packages/massPackOpening",
+                    {.Body = R"({"delivered": [{"typeHash": 1, "numRegular": 1}]})", .Delay = 4});
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_loadingSpinner"));
+    game.Run(1);
+    EXPECT_TRUE(game.Find("Second/Plate") && !game.Find("First/Plate"));
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    EXPECT_FALSE(game.Find("Second/Plate"));
+}
+
 TEST(Packs, AllAreOpenedAtOnce) {
     PackTable game(ManyPacks);
     const int64_t cardsBefore = game.CardsOwned();

@@ -10,12 +10,14 @@
 #include "match/session/ChallengeFlow.h"
 #include "modes/landing/MainMenuLandingWin.h"
 #include "services/features/progress/Campaign.h"
+#include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
 #include "story/map/StoryMapEventCoin.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/Journey.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 using namespace Journey;
 using Story = StoryGame::Story;
@@ -131,6 +133,17 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     game.Run(1.5);
     game.Look("StoryMapOpen");
     EXPECT_TRUE(game.PressCoin("supper_goose"));
+}
+
+TEST(MapStories, AMatchStillLeadsBackToItsMapAfterALookAtTheFirstStory) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    SettingsManager::Instance()->LastMatchCampaignDesc =
+        CampaignService::GetMatchCampaignDesc(game.Id("supper_salt"), false);
+    ASSERT_TRUE(game.Enter(Story::First) && game.See("ChapterSelectWin"));
+    StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(IsHome(game) && game.Enter(Story::Supper) && game.See("_dialogueText"));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.1"));
 }
 
 TEST(MapStories, AFilmThatIsAskedForRightAfterAMatchComesBeforeTheNextTry) {

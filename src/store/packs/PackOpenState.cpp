@@ -297,9 +297,7 @@ void PackOpenState::UpdateUi() {
         LayOutPage();
     for (const Ref<Pack3D>& pack : _activePacks) {
         bool makesRoom = (_mode == WAIT_FOR_CONTENTS || _mode == ANIMATING_CARDS) && pack != _dragPack;
-        bool isMassOpened = _mode == WAIT_FOR_MULTIPLE_CONTENTS ||
-                            (_mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS && pack->BundleKey == _massOpenBundleKey);
-        if (makesRoom || isMassOpened)
+        if (makesRoom || _mode == WAIT_FOR_MULTIPLE_CONTENTS)
             pack->Object().SetActive(false);
     }
     if (_mode != PACK_SELECT_IDLE && _mode != DRAGGING)

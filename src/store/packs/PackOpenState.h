@@ -78,6 +78,7 @@ private:
     // --- Many packs, in PackOpenStateMassOpening.cpp. An empty key stands for all kinds ---
     void AskToMassOpen(const std::string& bundleKey);
     int32_t CountOpenable(const std::string& bundleKey) const;
+    void PutAway(const std::string& bundleKey);
     void MassOpenPacks();
     void MassOpenComplete(const MassOpenPopup::Items& items);
     void HandleOnMassOpenOk();

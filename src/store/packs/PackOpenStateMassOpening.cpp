@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
+#include "store/packs/Pack3D.h"
 #include "store/packs/PackOpenState.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
@@ -38,12 +39,26 @@ void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
                   .CancelCallback = _visit->WhileThere(decline)});
 }
 
+// The other kind keeps its place and its count until the cards are there.
+void PackOpenState::PutAway(const std::string& bundleKey) {
+    HideHighlights();
+    for (int slot = 0; slot < std::ssize(_visiblePacks); ++slot) {
+        if (_visiblePacks[slot]->BundleKey != bundleKey)
+            continue;
+        _visiblePacks[slot]->Object().SetActive(false);
+        _packOpenWin->FadeLabels(false, slot);
+    }
+}
+
 void PackOpenState::MassOpenPacks() {
     constexpr int32_t SecondsForEachCall = 1;
     if (!_massOpenBundleKey.empty())
         Log::Info(Format("Will mass open bundle {0}", _massOpenBundleKey));
     int32_t total = CountOpenable(_massOpenBundleKey);
-    UpdateUi();
+    if (_massOpenBundleKey.empty())
+        UpdateUi();
+    else
+        PutAway(_massOpenBundleKey);
     _packOpenWin->SetInteractive(true);
     _packOpenWin->BeginMassOpen();
     MenuHints::Tell(MenuHints::OnPackOpened);
@@ -59,8 +74,10 @@ void PackOpenState::MassOpenPacks() {
 
 void PackOpenState::MassOpenComplete(const MassOpenPopup::Items& items) {
     _massOpenBundleKey.clear();
-    if (std::ranges::any_of(items, [](const auto& item) { return item.numRegular > 0 || item.numPremium > 0; }))
+    if (std::ranges::any_of(items, [](const auto& item) { return item.numRegular > 0 || item.numPremium > 0; })) {
+        UpdateUi();
         return _packOpenWin->MassOpen().ReceiveMassOpenData(items);
+    }
     HandleOnMassOpenOk();
     if (items.empty()) {
         Log::Warning("Mass pack opening received no data");
