@@ -451,12 +451,16 @@ TEST(Browsing, OnlyASwipeToTheSideTakesACardOutOfADeck) {
 }
 
 TEST(Browsing, ATapBesideTheCostsOfADeckClosesThem) {
-    Library game({.IsPhone = true});
-    game.Open(game.KettleCharge());
-    game.Press("_magicaCostsGraph");
-    EXPECT_TRUE(game.Find("_magicaCostsWidget"));
-    game.Tap(TestClient::Place(game.Page()[0]).Position);
-    EXPECT_FALSE(game.Find("_magicaCostsWidget"));
+    for (const bool isPhone : {true, false}) {
+        SCOPED_TRACE(isPhone);
+        Library game({.IsPhone = isPhone});
+        game.Open(game.KettleCharge());
+        // On a desktop the mouse was in use until this tap.
+        game.Tap(TestClient::Place(game.Find("_magicaCostsGraph")).Position);
+        EXPECT_TRUE(game.Find("_magicaCostsWidget"));
+        game.Tap(TestClient::Place(game.Page()[0]).Position);
+        EXPECT_FALSE(game.Find("_magicaCostsWidget"));
+    }
 }
 
 }  // namespace
