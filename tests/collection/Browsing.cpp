@@ -463,4 +463,14 @@ TEST(Browsing, ATapBesideTheCostsOfADeckClosesThem) {
     }
 }
 
+TEST(Browsing, TheCostsOfADeckGoWithTheMouseAlsoAfterATapElsewhere) {
+    Library game;
+    game.Open(game.KettleCharge());
+    game.MoveMouse(game.Find("_magicaCostsGraph"));
+    EXPECT_TRUE(game.Find("_magicaCostsWidget"));
+    game.Tap(Vector2{1, 1});
+    game.MoveMouse(Vector2{1, 1});
+    EXPECT_FALSE(game.Find("_magicaCostsWidget"));
+}
+
 }  // namespace
