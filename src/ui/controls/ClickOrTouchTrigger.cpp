@@ -3,6 +3,7 @@
 #include "engine/GameTime.h"
 #include "ui/controls/PressedInput.h"
 #include "ui/input/GamepadInputManager.h"
+#include "ui/windows/UiInputController.h"
 
 DESCRIBE(ClickOrTouchTrigger) {}
 
@@ -11,9 +12,11 @@ void ClickOrTouchTrigger::Enabled() {
 }
 
 void ClickOrTouchTrigger::EachFrame() {
-    // A quick press may have enabled this, and must not end it at once.
-    const bool isPressed = GameTime::FrameNumber() == _enabledFrame ? IsMouseOrTouchHeld() : IsMouseOrTouchPressed();
-    if (!isPressed && !GamepadInputManager::Instance().GetAnyActionThisFrame())
+    using enum MouseButton;
+    // A quick click is over in the frame in which it began. The one that has enabled this must not end it at once.
+    const bool isClicked =
+        GameTime::FrameNumber() != _enabledFrame && UiInputController::HearsPress(*this, {Left, Right, Middle});
+    if (!isClicked && !IsMouseOrTouchHeld() && !GamepadInputManager::Instance().GetAnyActionThisFrame())
         return;
     const Ref self(this);
     OnClickOrTouch();

@@ -12,9 +12,3 @@ inline bool IsMouseOrTouchHeld() {
     return std::ranges::any_of(Touches::All(), isDown) || Mouse::IsHeld(MouseButton::Left) ||
            Mouse::IsHeld(MouseButton::Right) || Mouse::IsHeld(MouseButton::Middle);
 }
-
-// Also true for a quick press, which is over in the frame in which it began. For who has watched since before.
-inline bool IsMouseOrTouchPressed() {
-    return IsMouseOrTouchHeld() || Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left) ||
-           Mouse::WentDown(MouseButton::Right) || Mouse::WentDown(MouseButton::Middle);
-}

@@ -3,6 +3,7 @@
 #include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/input/Touches.h"
 #include "ui/controls/PressedInput.h"
 
 DESCRIBE(TooltipManager, TooltipContainer);
@@ -64,7 +65,9 @@ void TooltipManager::HideTooltipOf(const SceneObject& triggeredObject) {
 void TooltipManager::EachFrame() {
     if (!_hideTooltipOnInputDetect)
         return;
-    if (!IsMouseOrTouchPressed())
+    // A quick tap is over in the frame in which it began.
+    const bool isPressed = Touches::Count() > 0 || IsMouseOrTouchHeld();
+    if (!isPressed)
         _isPointerUpSinceTooltipShown = true;
     else if (_isPointerUpSinceTooltipShown && GameTime::ExactNow() - _lastTooltipShowTime > _lastTooltipShowDelayTime)
         HideTooltip();
