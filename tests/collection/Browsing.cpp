@@ -451,11 +451,15 @@ TEST(Browsing, OnlyASwipeToTheSideTakesACardOutOfADeck) {
 }
 
 TEST(Browsing, ATapBesideTheCostsOfADeckClosesThem) {
-    for (const bool isPhone : {true, false}) {
-        SCOPED_TRACE(isPhone);
-        Library game({.IsPhone = isPhone});
+    // On a desktop the mouse was in use until the first tap, and may still lie there.
+    enum class Device { Phone, Desktop, DesktopWithMouseThere };
+    using enum Device;
+    for (const Device device : {Phone, Desktop, DesktopWithMouseThere}) {
+        SCOPED_TRACE(static_cast<int>(device));
+        Library game({.IsPhone = device == Phone});
         game.Open(game.KettleCharge());
-        // On a desktop the mouse was in use until this tap.
+        if (device == DesktopWithMouseThere)
+            game.MoveMouse(game.Find("_magicaCostsGraph"));
         game.Tap(TestClient::Place(game.Find("_magicaCostsGraph")).Position);
         EXPECT_TRUE(game.Find("_magicaCostsWidget"));
         game.Tap(TestClient::Place(game.Page()[0]).Position);

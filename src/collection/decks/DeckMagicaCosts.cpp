@@ -89,9 +89,12 @@ void DeckMagicaCostsGraph::OnPointerExit(PointerEvent&) {
         OnExited();
 }
 
-void DeckMagicaCostsGraph::OnPointerClick(PointerEvent&) {
-    if (IsTouchDevice())
-        OnClicked();
+void DeckMagicaCostsGraph::OnPointerClick(PointerEvent& event) {
+    if (!IsTouchDevice())
+        return;
+    // What the mouse has opened offers a finger no way to close it, so it opens anew.
+    OnPointerExit(event);
+    OnClicked();
 }
 
 void DeckMagicaCostsWidget::Created() {
