@@ -477,11 +477,29 @@ TEST(Browsing, OnlyASwipeToTheSideTakesACardOutOfADeck) {
 }
 
 TEST(Browsing, ATapBesideTheCostsOfADeckClosesThem) {
-    Library game({.IsPhone = true});
+    // On a desktop the mouse was in use until the first tap, and may still lie there.
+    enum class Device { Phone, Desktop, DesktopWithMouseThere };
+    using enum Device;
+    for (const Device device : {Phone, Desktop, DesktopWithMouseThere}) {
+        SCOPED_TRACE(static_cast<int>(device));
+        Library game({.IsPhone = device == Phone});
+        game.Open(game.KettleCharge());
+        if (device == DesktopWithMouseThere)
+            game.MoveMouse(game.Find("_magicaCostsGraph"));
+        game.Tap(TestClient::Place(game.Find("_magicaCostsGraph")).Position);
+        EXPECT_TRUE(game.Find("_magicaCostsWidget"));
+        game.Tap(TestClient::Place(game.Page()[0]).Position);
+        EXPECT_FALSE(game.Find("_magicaCostsWidget"));
+    }
+}
+
+TEST(Browsing, TheCostsOfADeckGoWithTheMouseAlsoAfterATapElsewhere) {
+    Library game;
     game.Open(game.KettleCharge());
-    game.Press("_magicaCostsGraph");
+    game.MoveMouse(game.Find("_magicaCostsGraph"));
     EXPECT_TRUE(game.Find("_magicaCostsWidget"));
-    game.Tap(TestClient::Place(game.Page()[0]).Position);
+    game.Tap(Vector2{1, 1});
+    game.MoveMouse(Vector2{1, 1});
     EXPECT_FALSE(game.Find("_magicaCostsWidget"));
 }
 

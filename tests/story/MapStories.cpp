@@ -12,6 +12,7 @@
 #include "services/features/progress/Campaign.h"
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
+#include "story/map/StoryMap3dUI.h"
 #include "story/map/StoryMapEventCoin.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/Journey.h"
@@ -111,6 +112,27 @@ TEST(MapStories, ACoinAsksAgainForAPictureThatItDidNotGet) {
         game.Run(0.5);
         EXPECT_FALSE(game.TakeErrors().empty()) << visit;
     }
+}
+
+TEST(MapStories, ACoinFloatsForTheMouseAndNotForAFinger) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.See("StoryMap3dUI"));
+    auto map = game.Find("StoryMap3dUI")->GetComponent<StoryMap3dUI>();
+    auto find = [&] { return map->GetSelectableEventCoin(game.Id("supper_salt")); };
+    ASSERT_TRUE(game.Until([&] { return find() && !map->IsAnimating(); }));
+    const Ref<Selectable> coin = find();
+    auto floats = [&] { return bool(game.Find("StoryMap3dUI/_hoverFx")); };
+    const Vector2 corner{1, 1};
+
+    game.Touch(coin, TouchPhase::Began);
+    EXPECT_FALSE(floats()) << "The mouse was in use until now.";
+    game.Touch(corner, TouchPhase::Ended);
+    game.Click(corner);
+    game.MoveMouse(coin);
+    EXPECT_TRUE(floats());
+    game.Touch(corner, TouchPhase::Began);
+    EXPECT_FALSE(floats()) << "A finger has taken over elsewhere.";
 }
 
 TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {

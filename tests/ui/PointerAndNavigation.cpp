@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/ui/Button.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 #include "tests/support/engine/TestClient.h"
 #include "ui/controls/ClickOrTouchTrigger.h"
@@ -24,6 +26,23 @@ TEST(ClickOrTouchTrigger, FiresOnceForEachWait) {
     EXPECT_EQ(presses, 1);
     client.Touch(Vector2{5, 5}, TouchPhase::Began);
     EXPECT_EQ(presses, 2);
+}
+
+TEST(ClickOrTouchTrigger, HearsAClickThatIsOverWithinAFrameButNotTheOneThatEnablesIt) {
+    TestClient client;
+    int presses = 0;
+    auto trigger = client.Add<ClickOrTouchTrigger>();
+    trigger->OnClickOrTouch.Add([&] { presses++; });
+    trigger->SetEnabled(false);
+    auto button = client.Add<Button>("Button", client.Canvas());
+    button->Object().AddComponent<Graphic>()->Rectangle().SetSize({50, 50});
+    button->OnClick.Add([&] { trigger->SetEnabled(true); });
+    client.Step();
+    client.Click(button);
+    EXPECT_TRUE(trigger->IsEnabled());
+    EXPECT_EQ(presses, 0);
+    client.Click(Vector2{1, 1});
+    EXPECT_EQ(presses, 1);
 }
 
 TEST(UiSelectableUtils, ThingsOnATableLeadToTheNearestAndStraightest) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
@@ -76,18 +77,24 @@ void DeckMagicaCostsGraph::UpdateGraph(const InventoryDeck& deck) {
 }
 
 void DeckMagicaCostsGraph::OnPointerEnter(PointerEvent&) {
-    if (!IsTouchDevice())
-        OnEntered();
+    if (IsTouchDevice())
+        return;
+    _isEntered = true;
+    OnEntered();
 }
 
+// The player may have taken up a finger while the mouse still lay here.
 void DeckMagicaCostsGraph::OnPointerExit(PointerEvent&) {
-    if (!IsTouchDevice())
+    if (std::exchange(_isEntered, false))
         OnExited();
 }
 
-void DeckMagicaCostsGraph::OnPointerClick(PointerEvent&) {
-    if (IsTouchDevice())
-        OnClicked();
+void DeckMagicaCostsGraph::OnPointerClick(PointerEvent& event) {
+    if (!IsTouchDevice())
+        return;
+    // What the mouse has opened offers a finger no way to close it, so it opens anew.
+    OnPointerExit(event);
+    OnClicked();
 }
 
 void DeckMagicaCostsWidget::Created() {

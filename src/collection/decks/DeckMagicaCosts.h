@@ -25,6 +25,8 @@ public:
     void OnPointerClick(PointerEvent& event) override;
 
 private:
+    void Disabled() override { _isEntered = false; }
+
     // Images with a fill amount.
     std::vector<Ref<Image>> MagicaCostBars;
     // There may be fewer numbers than bars.
@@ -32,6 +34,7 @@ private:
 
     std::vector<float> _heights;
     Tween _growing;
+    bool _isEntered = false;
 };
 
 // The graph with a deck's counts of attributes and kinds of cards. Its template is `CostsWidget`.

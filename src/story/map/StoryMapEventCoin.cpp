@@ -55,7 +55,8 @@ void StoryMapEventCoin::Created() {
             OnCoinPointerEnter();
     });
     _button3d->onMouseExit.Add(this, [this] {
-        if (!UsesTouch())
+        // The player may have taken up a finger while the mouse still lay here.
+        if (!UsesTouch() || _hoverFx->IsActiveSelf())
             ShowCoinAtRest();
     });
     _button3d->onSelectionChange.Add(this, [this](bool isSelected) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/Component.h"
 #include "engine/Event.h"
 
@@ -12,5 +14,8 @@ public:
     Event<> OnClickOrTouch;
 
 private:
+    void Enabled() override;
     void EachFrame() override;
+
+    int64_t _enabledFrame = 0;
 };

@@ -404,17 +404,19 @@ void SettingsManager::EachFrame() {
 }
 
 void SettingsManager::DetectInput() {
-    bool isGamepadHeld = IsGamepadHeld();
+    _currentInputType = CurrentInputType();
+    InputHardwareManager::Instance().Update(GamepadInputManager::Instance().GetHardwareType(),
+                                            _currentInputType == InputType::Gamepad);
+}
+
+SettingsManager::InputType SettingsManager::CurrentInputType() const {
     // Counts clicks that began and ended within this frame, too.
     auto isPressed = [](MouseButton button) { return Mouse::IsHeld(button) || Mouse::WentDown(button); };
     if (Touches::Count() > 0)
-        _currentInputType = InputType::Touch;
-    else if (isGamepadHeld)
-        _currentInputType = InputType::Gamepad;
-    else if (isPressed(MouseButton::Left) || isPressed(MouseButton::Right))
-        _currentInputType = InputType::Mouse;
-    InputHardwareManager::Instance().Update(GamepadInputManager::Instance().GetHardwareType(),
-                                            _currentInputType == InputType::Gamepad);
+        return InputType::Touch;
+    if (IsGamepadHeld())
+        return InputType::Gamepad;
+    return isPressed(MouseButton::Left) || isPressed(MouseButton::Right) ? InputType::Mouse : _currentInputType;
 }
 
 bool SettingsManager::UseGamepad() {

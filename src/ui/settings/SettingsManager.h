@@ -104,8 +104,9 @@ public:
 
     // --- Input ---
 
-    InputType CurrentInputType() const { return _currentInputType; }
-    bool UseTouchInput() const { return _currentInputType == InputType::Touch; }
+    // Already right for the press with which the player takes up another device.
+    InputType CurrentInputType() const;
+    bool UseTouchInput() const { return CurrentInputType() == InputType::Touch; }
     // Whether a gamepad leads through windows and controls. That is switched off in the client; tests switch it on.
     static bool UseGamepad();
     static ClassWide<bool> LetsGamepadsLead;
