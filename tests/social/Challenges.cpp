@@ -282,6 +282,21 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     EXPECT_FALSE(Journey::HasDialog());
 }
 
+TEST(Challenges, AWithdrawnOneClosesTheChoiceOfADeckForAnythingElse) {
+    Rivals game;
+    Journey::PressAll(game, {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemExpert"});
+    ASSERT_TRUE(game.See("_deckPickerWin"));
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonCancel") && game.Heard("decline "));
+    EXPECT_TRUE(game.Find("_deckPickerWin")) << "Declining one is no reason to close it.";
+
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.See("_buttonCancel"));
+    game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
+    EXPECT_TRUE(game.IsTold("social.friendchallenge.challengercanceled.label"));
+    EXPECT_TRUE(Journey::IsGone(game, "_deckPickerWin") && Journey::IsHome(game));
+}
+
 TEST(Challenges, WhoeverMustNotBeDisturbedIsBusy) {
     Rivals game;
     ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));

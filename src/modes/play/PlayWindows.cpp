@@ -42,7 +42,9 @@ void PlayWindows::OnRegistration() {
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
     challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
     challenges.OnEnded.Add(this, [this](const ChallengeFlow::Ending& ending) {
-        if (ending.During != ChallengeFlow::Phase::Asked)
+        // A challenge that its sender withdraws closes the window, whatever that is open for. Declining it does not.
+        const bool isWithdrawn = !ending.ReasonKey.empty() && _playWin->IsOpen();
+        if (ending.During != ChallengeFlow::Phase::Asked || isWithdrawn)
             _playWin->CloseWindow();
     });
 }
