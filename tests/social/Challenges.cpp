@@ -282,6 +282,33 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     EXPECT_FALSE(Journey::HasDialog());
 }
 
+TEST(Challenges, AWithdrawnOneClosesTheChoiceOfADeckForAnythingElse) {
+    Rivals game;
+    auto choosePractice = [&] {
+        Journey::PressAll(game, {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemExpert"});
+        return game.See("_deckPickerWin");
+    };
+    auto withdrawOne = [&] {
+        game.RequestChallenge(game.Ben, game.Ouid);
+        ASSERT_TRUE(game.See("_buttonCancel"));
+        game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
+        EXPECT_TRUE(game.IsTold("social.friendchallenge.challengercanceled.label"));
+    };
+    ASSERT_TRUE(choosePractice());
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonCancel") && game.Heard("decline "));
+    EXPECT_TRUE(game.Find("_deckPickerWin")) << "Declining one is no reason to close it.";
+    withdrawOne();
+    EXPECT_TRUE(Journey::IsGone(game, "_deckPickerWin") && Journey::IsHome(game));
+
+    ASSERT_TRUE(choosePractice() && game.Press("_editDeckBtn") && game.Reach("DeckEditorState"));
+    ASSERT_TRUE(game.See("DeckCardsPane"));
+    withdrawOne();
+    StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    EXPECT_FALSE(game.See("_deckPickerWin", 3));
+}
+
 TEST(Challenges, WhoeverMustNotBeDisturbedIsBusy) {
     Rivals game;
     ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));

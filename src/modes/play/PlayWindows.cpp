@@ -42,8 +42,15 @@ void PlayWindows::OnRegistration() {
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
     challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
     challenges.OnEnded.Add(this, [this](const ChallengeFlow::Ending& ending) {
-        if (ending.During != ChallengeFlow::Phase::Asked)
+        const bool wasQuestion = ending.During == ChallengeFlow::Phase::Asked;
+        if (wasQuestion && ending.ReasonKey.empty())
+            return;
+        // A challenge that its sender withdraws closes the window, whatever that is open for. One that has made room for
+        // the deck editor doesn't open again.
+        if (!wasQuestion || _playWin->IsOpen())
             _playWin->CloseWindow();
+        else
+            LeaveOpen(PlayModeType::None);
     });
 }
 
