@@ -84,6 +84,14 @@ TEST_F(EffectPlayback, EveryEffectCompletesSoonLetsItsCardsGoAndGoes) {
     EXPECT_THAT(table.Differences(), testing::IsEmpty());
 }
 
+TEST_F(EffectPlayback, ALikenessOfAFaceDownCardShowsItsBack) {
+    Ref<VisualDirector> effect = Load(Define("likeness", "effects/board/onCards/Treasure"));
+    effect->SetData(Board(), Side::Opponent, table.Cards(GameZoneName::Hand, Side::Opponent).front(), nullptr);
+    const Ref<SceneObject> likeness = table.Find("Source_CopyCard_Card");
+    ASSERT_TRUE(likeness);
+    EXPECT_LT((likeness->Transform().Rotation() * Vector3::Up).y, 0);
+}
+
 TEST_F(EffectPlayback, AStoppedOrDiscardedEffectIsCompleteAndLeavesItsCardAlive) {
     for (bool isDiscarded : {false, true}) {
         Ref<VisualDirector> effect = Load(Define("stopped", "effects/board/combat/Fight", "heal"));
