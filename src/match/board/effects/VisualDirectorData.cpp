@@ -72,6 +72,8 @@ static void CreateCardCopy(const Card3D& card, Ref<BoardState> board, Transform&
     copy->Transform().SetLocalScale(card.Transform().LocalScale());
     copy->SetFacingCamera(card.GetFacingCamera());
     copy->UpdateCardDragSettings({.UseCollider = false});
+    // In a match, phones show the numbers as large as the card's zone needs them.
+    copy->SetGameboardScalingActive(static_cast<bool>(board));
     if (card.CardUI)
         copy->SetLayoutStyle(card.CardUI->GetLayoutStyle());
     copy->SetCardAndRefreshVisuals(card.ClientCard, board);
