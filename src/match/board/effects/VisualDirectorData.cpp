@@ -67,8 +67,13 @@ static void CreateCardCopy(const Card3D& card, Ref<BoardState> board, Transform&
         return;
     object->SetName(Format("{0}_CopyCard_{1}", context, Text::Replace(object->Name(), "(Clone)", "")));
     auto copy = object->GetComponent<Card3D>();
+    // A card that lies face down shows its back here, too.
+    copy->Transform().SetLocalRotation(card.Transform().LocalRotation());
+    copy->Transform().SetLocalScale(card.Transform().LocalScale());
     copy->SetFacingCamera(card.GetFacingCamera());
     copy->UpdateCardDragSettings({.UseCollider = false});
+    // In a match, phones show the numbers as large as the card's zone needs them.
+    copy->SetGameboardScalingActive(static_cast<bool>(board));
     if (card.CardUI)
         copy->SetLayoutStyle(card.CardUI->GetLayoutStyle());
     copy->SetCardAndRefreshVisuals(card.ClientCard, board);

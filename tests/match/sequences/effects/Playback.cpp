@@ -4,6 +4,7 @@
 #include <set>
 
 #include "cards/MatchCardPool.h"
+#include "cards/face/CardElementScale.h"
 #include "config/GameManager.h"
 #include "engine/sound/SoundGroup.h"
 #include "match/board/effects/VisualDirectorData.h"
@@ -17,6 +18,8 @@ namespace {
 
 class EffectPlayback : public testing::Test {
 protected:
+    explicit EffectPlayback(const GameOptions& options = {.IsTester = true}) : table(options) {}
+
     void SetUp() override {
         ASSERT_TRUE(table.Begin({.Deck = "kindle", .OpponentDeck = "kindle"}));
         ASSERT_TRUE(table.PlayToTurn(1));
@@ -44,8 +47,13 @@ protected:
         return table.Until([] { return SceneObject::FindAll<VisualDirector>().empty(); });
     }
 
-    TestTable table{{.IsTester = true}};
+    TestTable table;
     Ref<Card3D> mine, theirs;
+};
+
+class EffectPlaybackOnPhone : public EffectPlayback {
+protected:
+    EffectPlaybackOnPhone() : EffectPlayback({.IsPhone = true, .IsTester = true}) {}
 };
 
 }  // namespace
@@ -82,6 +90,24 @@ TEST_F(EffectPlayback, EveryEffectCompletesSoonLetsItsCardsGoAndGoes) {
     }
     EXPECT_TRUE(AreAllEffectsGone());
     EXPECT_THAT(table.Differences(), testing::IsEmpty());
+}
+
+TEST_F(EffectPlayback, ALikenessOfAFaceDownCardShowsItsBack) {
+    Ref<VisualDirector> effect = Load(Define("likeness", "effects/board/onCards/Treasure"));
+    effect->SetData(Board(), Side::Opponent, table.Cards(GameZoneName::Hand, Side::Opponent).front(), nullptr);
+    const Ref<SceneObject> likeness = table.Find("Source_CopyCard_Card");
+    ASSERT_TRUE(likeness);
+    EXPECT_LT((likeness->Transform().Rotation() * Vector3::Up).y, 0);
+}
+
+TEST_F(EffectPlaybackOnPhone, ALikenessHasNumbersAsLargeAsItsCard) {
+    auto sizeOfNumber = [](const SceneObject& card) {
+        return card.GetComponentInChildren<CardElementScale>(Inactive::Include)->Transform().WorldScale().x;
+    };
+    Load(Define("likeness", "effects/board/onCards/Treasure"))->SetData(Board(), Side::Player, mine, nullptr);
+    const Ref<SceneObject> likeness = table.Find("Source_CopyCard_Card");
+    ASSERT_TRUE(likeness);
+    EXPECT_FLOAT_EQ(sizeOfNumber(*likeness), sizeOfNumber(mine->Object()));
 }
 
 TEST_F(EffectPlayback, AStoppedOrDiscardedEffectIsCompleteAndLeavesItsCardAlive) {
