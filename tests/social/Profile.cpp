@@ -185,6 +185,14 @@ TEST(ProfilePages, FollowTheLanguage) {
         LocalizationManager::SetLanguage(language);
         EXPECT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
     };
+    GoTo(game, Profile_Collection);
+    bool hasTitle = false;
+    Titles::Select("title_lamp_bearer", [&] { hasTitle = true; });
+    ASSERT_TRUE(game.Until([&] { return hasTitle; }));
+    GoTo(game, Profile_Overview);
+    ASSERT_TRUE(game.Reads("_playerTitleText", "title.lamp_bearer"));
+    speak(LocalizedLanguage::it_IT);
+    EXPECT_TRUE(game.Reads("_playerTitleText", "title.lamp_bearer"));
     GoTo(game, Profile_MatchHistory);
     speak(LocalizedLanguage::fr_FR);
     // The last row is the oldest match, against the computer.

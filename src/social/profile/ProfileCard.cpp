@@ -13,7 +13,7 @@
 #include "social/ForeignText.h"
 #include "social/profile/ProfileProgressWidget.h"
 #include "social/profile/Titles.h"
-#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/localisation/PlayerProfileUtilities.h"
 
 DESCRIBE(ProfileCard, _avatarImage, _showsRoundPicture, _playerNameText, _playerTitleText, _playerTitleBanner,
@@ -76,7 +76,10 @@ void ProfileCard::ShowAvatar(const std::string& avatarName) {
 
 void ProfileCard::ShowTitle(const std::string& titleKey) {
     Ptr<TitleData> title = Titles::Find(titleKey);
-    _playerTitleText->SetText(title ? Localized(title->Title.RawKey) : "");
+    if (title)
+        _playerTitleText->SetKey(title->Title.RawKey);
+    else
+        _playerTitleText->SetLocalizedText("");
     _playerTitleBanner->SetSprite(
         UIResourceManager::Instance()->GetTitleBannerSprite(title ? title->Rarity : CardRarity::Common));
 }

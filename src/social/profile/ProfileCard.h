@@ -8,6 +8,7 @@
 #include "services/core/ProfileRecords.h"
 #include "social/LatestPicture.h"
 
+class LocalizeScrivenTelvo;
 class ProfileProgressWidget;
 
 // Who a player is: avatar, name, title and level.
@@ -29,7 +30,7 @@ private:
     // Shows the avatar in a round picture instead of as a full figure.
     bool _showsRoundPicture = false;
     Ref<Label> _playerNameText;
-    Ref<Label> _playerTitleText;
+    Ref<LocalizeScrivenTelvo> _playerTitleText;
     Ref<Image> _playerTitleBanner;
     Ref<ProfileProgressWidget> _profileProgressWidget;
 
