@@ -102,6 +102,7 @@ void BoardInputController::InputUpdate() {
         _gamepad->Update(hasSwitched);
     else
         _pointer->Update();
+    _pointer->TellOthers();
 }
 
 void BoardInputController::ChangeInputType(SettingsManager::InputType type) {

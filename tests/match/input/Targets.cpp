@@ -303,24 +303,35 @@ TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
     EXPECT_EQ(table.Board().LastInspectionID, golem.Uid.Id);
 }
 
-TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
+namespace {
+
+MatchOptions AgainstAPerson() {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
     match.MatchType = MatchType::Multi;
-    InputTable table(match);
+    return match;
+}
+
+// What the opponent has seen of the player's pointer since the last call: "END DRAG ".
+std::string SeenByOpponent(InputTable& table) {
+    table.Run(0.3);
+    std::string types;
+    for (const auto& history : std::exchange(table.Opponent().HistoryMessages, {})) {
+        for (const CcgRpc::HistoryItem& item : history->queue()) {
+            if (HistoryUtilities::IsInputInstant(item.type()))
+                types += CcgRpc::HistoryType_Name(item.type()).substr(std::strlen("INPUT_INSTANT_")) + " ";
+        }
+    }
+    return types;
+}
+
+}  // namespace
+
+TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
+    InputTable table(AgainstAPerson());
     BoardPlayer player(table);
     const auto patron = table.Give("masked_patron"), ram = table.Give("kettle_ram");
-    auto seenSince = [&] {
-        table.Run(0.3);
-        std::string types;
-        for (const auto& history : std::exchange(table.Opponent().HistoryMessages, {})) {
-            for (const CcgRpc::HistoryItem& item : history->queue()) {
-                if (HistoryUtilities::IsInputInstant(item.type()))
-                    types += CcgRpc::HistoryType_Name(item.type()).substr(std::strlen("INPUT_INSTANT_")) + " ";
-            }
-        }
-        return types;
-    };
+    auto seenSince = [&] { return SeenByOpponent(table); };
     table.AreOthersPaused = true;
     table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
     // HOVER comes first if the mouse rests before it presses, and one more follows for each lane on the way.
@@ -340,6 +351,26 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     EXPECT_EQ(ram->GetAttributeValue(AttributeType::Attack), 3);
     table.Run(5);
     EXPECT_EQ(seenSince(), "HOVER ");
+}
+
+TEST(Targets, AGamepadEndsWhatThePointerShowedAndHidesItAfterASecretChoice) {
+    InputTable table(AgainstAPerson());
+    if (PlatformUtils::IsMobileLayout())
+        GTEST_SKIP() << "There nothing hovers.";
+    const auto patron = table.Give("masked_patron"), ram = table.Give("kettle_ram"), pup = table.Put("moss_pup");
+    table.AreOthersPaused = true;
+    table.MoveMouse(pup.Point());
+    EXPECT_EQ(SeenByOpponent(table), "HOVER ");
+
+    BoardPlayer player(table, BoardPlayer::Device::Gamepad);
+    player.Play(patron, CcgRpc::MY_RIGHT_LANE);
+    player.UntilAsked();
+    EXPECT_EQ(SeenByOpponent(table), "END ");
+    player.Pick(ram);
+    player.UntilAsked();
+    table.PressAt(pup.Point());
+    ASSERT_FALSE(SettingsManager::UseGamepad());
+    EXPECT_EQ(SeenByOpponent(table), "");
 }
 
 TEST(Targets, AQuestionWithoutATextShowsNotThatOfTheLastOne) {

@@ -40,7 +40,6 @@ void PointerInput::Update() {
     CarryOut(ChooseCommand());
     OfferToDeclineBetrayPlay();
 
-    _visualizer.Update(_input, _rawInput, _inputState);
     if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
 }

@@ -11,6 +11,9 @@ public:
     // ---- PointerInput.cpp ----
 
     void Update();
+    // Called in each frame, also while a gamepad is in use: else the others would go on seeing what the pointer held,
+    // and after a secret choice where it goes.
+    void TellOthers() { _visualizer.Update(_input, _rawInput, _inputState); }
     // Waits for the next frame outside of the mulligan; a later press takes its place.
     void OnButtonActionClicked(InputCommandType command);
     void ClearState();
