@@ -1,7 +1,10 @@
 #include "story/chapters/ChapterSteps.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
+#include "localserver/progress/StoryProgress.h"
 #include "tests/story/StoryGame.h"
 
 using Kind = ChapterStep::Kind;
@@ -55,4 +58,16 @@ TEST(ChapterSteps, WaitForAnEventThatThePlayerHasNotReached) {
     const StoryPlace place = StoryGame::PlaceOf("event_purse");
     place.FindChapter()->ChapterEvents = {unreached};
     EXPECT_EQ(FindNextStep(place, {.Intro = true}).What, Kind::Play);
+}
+
+TEST(ChapterSteps, RestAtAChapterWhoseMatchComesAfterAChoice) {
+    StoryGame game;
+    game.Forget();
+    game.Complete({"event_lesson", "event_thief", "event_flame"});
+    const StoryPlace place = StoryGame::PlaceOf("event_thief");
+    LocalServer::StoryProgress(game.Backend, game.Ouid, place.IsMastery)
+        .See(place.ChapterId, DialogueModalType::Ending, StoryGame::Id("cinematic_something_warm"), true);
+    game.RefreshProgress();
+    std::ranges::reverse(place.FindChapter()->ChapterEvents);
+    EXPECT_EQ(FindNextStep(place, {.AnyIntro = true}).What, Kind::Play);
 }

@@ -54,6 +54,9 @@ ChapterStep FindNextStep(const StoryPlace& place, const SeenSteps& seen) {
         return {Kind::Play};
     if (IsChoiceOpen(place, *first))
         return {Kind::Choice, first};
+    // Reached without its film, it waits with a match that comes later.
+    if (!seen.Intro)
+        return {Kind::Play};
     if (!chapter->GatedEndingCinematics.empty())
         return {Kind::Ending};
     if (!seen.HasAdvanced)
