@@ -45,8 +45,8 @@ void PlayWindows::OnRegistration() {
         const bool wasQuestion = ending.During == ChallengeFlow::Phase::Asked;
         if (wasQuestion && ending.ReasonKey.empty())
             return;
-        // A challenge that its sender withdraws closes the window, whatever that is open for. One that has made room for
-        // the deck editor doesn't open again.
+        // A challenge that its sender withdraws closes the window, whatever that is open for. One that has made room
+        // for the deck editor doesn't open again.
         if (!wasQuestion || _playWin->IsOpen())
             _playWin->CloseWindow();
         else
