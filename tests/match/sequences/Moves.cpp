@@ -156,6 +156,20 @@ TEST_F(Moves, DiscardPileLightsUpOnceForACardThatIsConsumed) {
     EXPECT_EQ(*lights, 1);
 }
 
+TEST_F(Moves, DiscardPileLosesACardBeforeTheOtherOneGetsIt) {
+    BoardPiles& piles = TestTable::Board().Piles;
+    const int32_t card = TestTable::Cards(Hand).front()->NetUid().Id;
+    Tell(table, Side::Player, {{card, Cemetery}});
+    ASSERT_TRUE(table.Until([&] { return !piles.PlayerGraveyard.empty(); }));
+    table.UntilShown();
+    const auto shown = std::make_shared<std::vector<std::pair<Side, size_t>>>();
+    piles.OnGraveyardChanged.Add(
+        &TestTable::Board(), [&piles, shown](Side side) { shown->emplace_back(side, piles.OpponentGraveyard.size()); });
+    Tell(table, Side::Opponent, {{card, Cemetery}});
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_EQ(*shown, (std::vector<std::pair<Side, size_t>>{{Side::Player, 0}, {Side::Opponent, 1}}));
+}
+
 TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {
     const int32_t card = table.Give("bitter_bargain", Side::Opponent)->NetUid().Id;
     Tell(table, Side::Opponent, {{card, Cemetery}});

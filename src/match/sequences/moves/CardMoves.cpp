@@ -214,7 +214,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     if (sideBefore == side)
         co_return (void) std::ranges::replace(board->Piles.Graveyard(side), discarded, model);
 
-    GetCardData(*board, historyCard.card_net_uid());
+    board->Piles.RemoveNonVisualClientCard(historyCard.card_net_uid());
     const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, sideBefore, GameZoneName::Cemetery);
     if (!card)
         co_return board->Piles.Discard(model, side);
