@@ -102,6 +102,7 @@ void DrawArenaRun(const ArenaClientInstance& run) {
         for (const ArenaClientMatch& match : run.matches)
             DrawArenaMatch(run, match);
     }
+    Gui::Space(2);
     Gui::Column box({.Width = 200, .Style = "box"});
     Gui::Label("*** Deck ***");
     for (int32_t hash : run.cardTypeHashes)
