@@ -184,6 +184,8 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     game.Press("SoulTrapButton");
     ASSERT_TRUE(game.See("_trapPriority"));
     EXPECT_EQ(game.TextOf("Common/Count"), "2") << "Three of each kind stay.";
+    EXPECT_TRUE(game.Find("Common/Gems"));
+    EXPECT_FALSE(game.Find("Rare/Gems")) << "There is nothing to count up.";
     game.Press("_trapPriority/NonPremium");
     game.Reply("_buttonCancel");
 

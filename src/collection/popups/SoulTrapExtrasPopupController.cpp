@@ -115,7 +115,7 @@ void SoulTrapExtrasPopupController::ShowGems(float part) {
     for (size_t i = 0; i < _soulTrapItems.size(); i++) {
         int32_t gems = GemsOf(_report)[i];
         _soulTrapItems[i].GemProfitText->SetText(text(gems));
-        _soulTrapItems[i].GemContainer->SetActive(gems > 0 || part < 1);
+        _soulTrapItems[i].GemContainer->SetActive(gems > 0);
     }
     _totalGemProfitText->SetText(_report.numTotalGems() > 0 ? text(_report.numTotalGems()) : "0");
 }
