@@ -19,6 +19,7 @@
 #include "tests/support/app/Journey.h"
 #include "tests/support/app/PackTable.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
@@ -134,6 +135,18 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
     EXPECT_EQ(game.Owned().Amount(Currency::gold), gold + 100);
+}
+
+TEST(RewardsScreen, TheConsoleTestShowsNoTagOfAGamepadsButton) {
+    RewardTable game;
+    SettingsManager::Instance()->SetIsSwitchPrototypeTest(true);
+    game.SpeakEnglish();
+    game.Give(Source::LevelUp, {Goods("cards_Agility", AgilityBook)});
+    ASSERT_TRUE(game.Arrive());
+    ASSERT_TRUE(game.UntilDropped(1));
+    game.Open(0);
+    ASSERT_TRUE(game.See("Image_Agility"));
+    EXPECT_EQ(game.TextOf("_continueBtn"), " OK");
 }
 
 TEST(RewardsScreen, LeadsOnFromSeveralStoryScrollsAloneAsFromTheLastGift) {
