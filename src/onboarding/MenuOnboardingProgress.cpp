@@ -49,6 +49,11 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
     _greeting = StartRoutine(GreetInMainMenu());
 }
 
+// False as soon as the player begins to leave, although the page may stay a while.
+static bool IsInMenu() {
+    return LandingPage::IsOpen() && StateMachine::Current()->IsCurrent();
+}
+
 Routine MenuOnboardingProgress::GreetInMainMenu() {
     co_await WaitSeconds(GreetingDelay);
     // The backend may have confirmed the first visit only now.
@@ -59,10 +64,10 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
                              .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
         co_return;
     }
-    co_await WaitUntil(&LandingPage::IsOpen);
+    co_await WaitUntil(&IsInMenu);
     auto show = [this](SceneObject& content) {
         // The player may have gone elsewhere while it was loaded.
-        if (LandingPage::IsOpen())
+        if (IsInMenu())
             ShowWelcomeModal(content);
         else
             content.SetActive(false);
@@ -112,6 +117,6 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     // The press that ends the hint is also for the button below, which hears of it when it is let go.
     co_await WaitUntil([] { return !Mouse::IsHeld(MouseButton::Left) && Touches::Count() == 0; });
     // With an end, though an empty one: the window has come by itself, and Escape leaves it open.
-    if (LandingPage::IsOpen())
+    if (IsInMenu())
         QuestWin::ShowQuestWin(true, [] {});
 }

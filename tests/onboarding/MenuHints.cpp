@@ -13,6 +13,7 @@
 #include "menu/hints/DoinkerArrowManager.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "services/core/PubSub.h"
+#include "services/features/progress/DailyRewards.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
@@ -91,6 +92,26 @@ TEST(MenuHints, ALateAnswerToTheWelcomeOpensNoArena) {
     NewPlayer::Request(Flag::HasSeenMainMenu);
     game.Run(3);
     EXPECT_FALSE(HasDialog());
+}
+
+TEST(MenuHints, WhoeverIsAlreadyLeavingIsWelcomedTheNextTime) {
+    TestGame game(BeforeWelcome());
+    StateMachine::GoTo({"StoreState"});
+    ASSERT_TRUE(game.Reach("StoreState"));
+    // Until the calendar has come, the menu is left through black, which takes a while.
+    game.AnswerOnce("/DailyRewards/list", {.Status = 500, .Delay = 20});
+    TestGame::Services().DailyRewards->ClearRewardDescriptions();
+    game.Run(1);
+    StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(game.Until([] { return TestGame::CurrentState() == "MainMenu"; }));
+    game.Run(0.85);
+    ASSERT_FALSE(HasDialog());
+    StateMachine::GoTo({"DeckEditorState"});
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    EXPECT_FALSE(HasDialog());
+    EXPECT_FALSE(Has(Flag::HasSeenMainMenu));
+    StateMachine::GoTo({"MainMenu"});
+    EXPECT_TRUE(game.See("MainMenuWelcomeModal"));
 }
 
 TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemAllTheSame) {
