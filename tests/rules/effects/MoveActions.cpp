@@ -234,4 +234,13 @@ TEST_F(DoubleCards, ReturnToTheBoardHalfByHalf) {
     EXPECT_EQ(Match.History(), "MOVE_CARDS:Spark");
 }
 
+TEST_F(DoubleCards, GoFromAFullHandToTheBoardAsAWhole) {
+    Match.Me.SetAttribute(AttributeType::HandSize, 1);
+    ServerCard& pair = Match.Put("Pair", Hand);
+    Match.Run(&pair, {&pair}, "ReturnToBoard");
+    EXPECT_EQ(Places(Match, "Wolf"), "CreatureBoard");
+    EXPECT_EQ(Places(Match, "Spark"), "Board");
+    EXPECT_EQ(Match.History(), "MOVE_CARDS:Wolf,Spark");
+}
+
 }  // namespace

@@ -478,9 +478,10 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
     }
     gameState.CardCatalog->MoveToPurgatory(gameState, &targetCard,
                                            ServerCardCatalog::MoveOperationType::DoubleCardSplit);
-    if (log)
+    if (log) {
         log->AddInstant(std::move(item));
-    DiscardHalfWithoutRoom(gameState, *halves.back());
+        DiscardHalfWithoutRoom(gameState, *halves.back());
+    }
     return halves;
 }
 

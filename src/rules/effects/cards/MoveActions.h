@@ -125,7 +125,7 @@ struct CreateTokenRelativeToCardOnCreatureBoard : ICardAction {
 struct SplitDoubleCard : ICardAction {
     CARD_ACTION(SplitDoubleCard, SplitDoubleCard)
 
-    // The halves. Without a log nothing is written.
+    // The halves. Without a log nothing is written, and none is discarded from a full hand: both go on to the board.
     static CardList StaticExecute(const TriggerGameState& gameState, ServerCard& targetCard, HistoryLog* log);
 };
 
