@@ -137,13 +137,17 @@ TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {
 }
 
 TEST_F(LoadingScreenTest, CallsBackInTheDark) {
-    bool isDark = false;
-    screen->Blackout([&] { isDark = screen->Object().FindChild("_blackout")->IsActive(); });
-    EXPECT_FALSE(isDark);
+    const Ref<SceneObject> black = screen->Object().FindChild("_blackout");
+    bool isCalled = false;
+    screen->Blackout([&] { isCalled = true; });
+    EXPECT_FALSE(isCalled);
+    // On a slow machine.
+    for (int i = 0; i < 20 && !isCalled; i++)
+        client.Step(0.05);
+    EXPECT_TRUE(isCalled);
+    EXPECT_EQ(black->GetComponent<CanvasGroup>()->Alpha(), 1) << "This frame shows what the callback has changed.";
     client.Run(0.4);
-    EXPECT_TRUE(isDark);
-    client.Run(0.4);
-    EXPECT_FALSE(screen->Object().FindChild("_blackout")->IsActive());
+    EXPECT_FALSE(black->IsActive());
 }
 
 namespace {

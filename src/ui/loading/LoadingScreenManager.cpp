@@ -179,6 +179,8 @@ float LoadingScreenManager::Opacity() {
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     AnimationUtils::PlayFadeInAnimation(*_blackout);
     co_await WaitSeconds(AnimationUtils::defaultDuration);
+    // The fade would take its last step only later in this frame, and that step is large when frames are slow.
+    _blackout->GetComponent<CanvasGroup>()->SetAlpha(1);
     if (callback)
         callback();
     AnimationUtils::PlayFadeOutAnimation(*_blackout);
