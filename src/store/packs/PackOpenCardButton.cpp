@@ -38,7 +38,7 @@ void PackOpenCardButton::EachFrame() {
         Sway();
 }
 
-// In steps of the sine, and all in the same time, so that no card comes closer to the one below it.
+// In steps of the sine. Neighbours sway against each other.
 void PackOpenCardButton::Sway() {
     const float strength = std::min(GameTime::Now() - _swaysFrom, 1.0f);
     const auto wave = static_cast<float>(-std::cos(GameTime::ExactNow()));
