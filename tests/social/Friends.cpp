@@ -667,6 +667,19 @@ TEST(FriendsPanel, AHalfWrittenLineWaitsForTheFriendAndGoesToNobodyElse) {
     EXPECT_EQ(field()->Text(), "I like Bo");
 }
 
+TEST(FriendsPanel, WhoeverTheChatShowsIsSelectedAlsoBehindAnotherTab) {
+    Town game;
+    game.AddFriend("Ada");
+    game.AddFriend("Bo");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
+    game.Press("_friendEntryTemplate");
+    ASSERT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada") && game.Press("_blockedToggle"));
+    game.PressKey(Key::Tab);
+    ASSERT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Bo") && game.Press("_friendsToggle"));
+    ASSERT_TRUE(game.Press("_removeFriend") && game.Until(Journey::HasDialog));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("social.removefriend.body.label", "Bo"));
+}
+
 TEST(FriendsPanel, TheLetterOfWhoHasGoneIsStillSeen) {
     Town game;
     const std::string ada = game.AddFriend("Ada");

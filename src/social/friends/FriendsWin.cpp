@@ -324,8 +324,15 @@ Ref<FriendEntry> FriendsWin::FindFriendEntry(const std::string& ouid) const {
 }
 
 void FriendsWin::SelectFriendEntry(const std::string& ouid) {
-    if (Ref<FriendEntry> entry = FindFriendEntry(ouid); entry && entry->Object().IsActive())
-        entry->GetComponent<Toggle>()->SetOn(true);
+    for (const Ref<FriendEntry>& entry :
+         _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(Inactive::Include)) {
+        const bool isMeant = entry->GetOuid() == ouid;
+        // Behind another tab, the group would leave the others on.
+        if (!entry->Object().IsActive())
+            entry->GetComponent<Toggle>()->SetOnSilently(isMeant);
+        else if (isMeant)
+            entry->GetComponent<Toggle>()->SetOn(true);
+    }
 }
 
 void FriendsWin::HandleFriendSelected(FriendEntry& entry) {

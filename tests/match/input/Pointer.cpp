@@ -7,6 +7,7 @@
 #include "tests/match/input/InputTable.h"
 #include "tests/match/input/WildPresses.h"
 #include "ui/PlatformUtils.h"
+#include "ui/neighbours/Tutorial.h"
 
 using enum GameZoneName;
 using enum InputErrorType;
@@ -67,6 +68,39 @@ TEST(Mouse, ACreatureIsDraggedToWhatItAttacks) {
     table.ReleaseMouse(table.Avatar(Side::Opponent).Point());
     player.UntilAsked();
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 28);
+}
+
+TEST(Pointer, ADragThatTheLessonRefusesEndsInNoAttack) {
+    struct StrictLesson : Tutorial {
+        int Refusals = 0;
+        bool TryBoardStartTargetingDrag(const CcgRpc::CardCommandList&) override {
+            Refusals++;
+            return false;
+        }
+    };
+    for (bool isTouch : {false, true}) {
+        SCOPED_TRACE(isTouch);
+        InputTable table(InputTable::Quiet(), isTouch);
+        BoardPlayer player(table);
+        const auto ram = table.Give("kettle_ram");
+        player.Play(ram);
+        player.UntilAsked();
+        const Vector2 from = ram.Point(), target = table.Avatar(Side::Opponent).Point();
+        const uint32_t list = table.ListRevision();
+        Tutorial::Replaced<StrictLesson> lesson;
+        if (isTouch) {
+            table.Touch(from, TouchPhase::Began);
+            table.Run(0.1);
+            table.Touch(target, TouchPhase::Moved);
+            table.Run(0.3);
+            table.Touch(target, TouchPhase::Ended);
+        } else {
+            table.Drop(ram, target);
+        }
+        table.Run(0.5);
+        EXPECT_EQ(table.ListRevision(), list);
+        EXPECT_EQ(lesson.Refusals, 1);
+    }
 }
 
 TEST(Mouse, ACreatureThatMayAttackUsesItsAbilityWhenItIsClicked) {

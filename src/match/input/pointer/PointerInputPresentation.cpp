@@ -120,7 +120,7 @@ void PointerInput::Drag_Start() {
     if (Has(state, CardCommand::Attack | CardCommand::ActiveAbility))
         _input.PlayAttackVoice(card);
     if (!HighlightDragTargets(state))
-        return _input.Conductor().ClearCardPreview();
+        return ClearState();
 
     if (IsCarried(state)) {
         card->RefreshAllVisuals(&_input.Board());
