@@ -300,14 +300,13 @@ void CinematicPlayer::HandleVideoError(const std::string& message) {
 
 Routine CinematicPlayer::LoadEndImage(std::string imageName, bool comesAlone) {
     HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync<Sprite>(imageName));
-    if (!load.Operation)
-        co_return;
-    co_await load.Operation;
-    auto sprite = load.Operation->GetAsset<Sprite>();
-    if (!sprite)
-        co_return;
+    if (load.Operation)
+        co_await load.Operation;
+    auto sprite = load.Operation ? load.Operation->GetAsset<Sprite>() : nullptr;
+    // Without one, the picture of the film before must not stay.
     SetEndSprite(sprite);
-    UseMaterial(*_endImage, sprite->Texture(), comesAlone || !CoversScreen(), comesAlone);
+    if (sprite)
+        UseMaterial(*_endImage, sprite->Texture(), comesAlone || !CoversScreen(), comesAlone);
 }
 
 void CinematicPlayer::SetEndSprite(const Asset<Sprite>& sprite) {

@@ -334,6 +334,17 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
     EXPECT_GT(Find("Container/_endImage")->GetComponent<Image>()->Material()->Float(Amount), 0.5f);
 }
 
+TEST_F(CinematicPlayerTest, AMissingLastPictureLeavesNoOtherInItsPlace) {
+    player->Object().SetActive(true);
+    player->SetEndImage("Common000/Story/Intro");
+    auto picture = Find("Container/_endImage")->GetComponent<Image>();
+    ASSERT_TRUE(client.RunUntil([&] { return picture->Sprite() != nullptr; }));
+    player->SetEndImage("Nowhere");
+    client.Run(0.1);
+    EXPECT_FALSE(picture->IsActiveAndEnabled());
+    EXPECT_FALSE(client.TakeErrors().empty());
+}
+
 TEST_F(CinematicPlayerTest, TheLastSubtitleDoesNotEndTheFilm) {
     Show();
     ASSERT_TRUE(RunUntilTold("started"));
