@@ -75,6 +75,23 @@ TEST_F(LegalDocumentsTest, AGamepadsWayBackDeclines) {
     EXPECT_EQ(answers, std::vector{false});
 }
 
+TEST_F(LegalDocumentsTest, ReadingAnotherDocumentIsNoAnswer) {
+    constexpr bool WithoutRating = false;
+    Ask();
+    AccountWindows::Get().ShowLegalText("http://any/documents/CoC", WithoutRating);
+    client.Run(0.5);
+    EXPECT_TRUE(Text().starts_with("<b>CODE OF CONDUCT</b>")) << Text();
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    EXPECT_TRUE(answers.empty());
+
+    EXPECT_TRUE(Text().starts_with("<b>TERMS OF SERVICE</b>")) << Text();
+    Click(Agree);
+    Click(Confirm);
+    client.Run(0.5);
+    EXPECT_EQ(answers, std::vector{true});
+}
+
 TEST_F(LegalDocumentsTest, OptionsShowThemInThePlayersLanguage) {
     client.SignOn();
     LocalizationManager::SetLanguage(LocalizedLanguage::de_DE);

@@ -68,6 +68,8 @@ void LegalWin::ShowForFirstTimeUser(const std::string& name, const std::string& 
     _confirmlBtn->SetInteractable(false);
     _agreeToggle->SetOn(false);
     _agreeLbl->SetText(Localized("legalDocs.readandagree", name));
+    _name = name;
+    _url = url;
     _acceptDeclineCallback = std::move(callback);
     if (_quorrinWin)
         _quorrinWin->SelectAsDefault(&_agreeToggle->Object());
@@ -98,7 +100,7 @@ void LegalWin::Confirm() {
 }
 
 bool LegalWin::HandleEscape() {
-    if (_acceptDeclineCallback)
+    if (IsQuestion())
         return EscapableWindow::HandleEscape();
     Close();
     return true;
@@ -108,6 +110,9 @@ void LegalWin::Close() {
     if (_quorrinWin && _quorrinWin->AnimState() == QuorrinWindow::AnimationState::FadeOut)
         return;
     AudioPlaybackManager::PlayGenericEvent(WindowCloseSound_);
+    // The options can show another document in the middle of a question, which still waits for its answer then.
+    if (_acceptDeclineCallback && !IsQuestion())
+        return ShowForFirstTimeUser(_name, _url, std::move(_acceptDeclineCallback));
     AnimationUtils::PlayStandardOutAnimation(Object(),
                                              {.CompleteCallback = [this] { Answer(); }, .KeepsPointer = true});
 }

@@ -27,6 +27,8 @@ private:
     void Created() override;
     void Enabled() override;
 
+    // False for a document that is only read.
+    bool IsQuestion() const { return _buttonsContainer->IsActiveSelf(); }
     void HandleAgreeToggled(bool isOn);
     void SetupNavigation();
     void Confirm();
@@ -44,6 +46,9 @@ private:
     Ref<LongScroll> _longScroll;
     Ref<SceneObject> _esrbLogo;
 
+    // The document that the player was last asked about.
+    std::string _name;
+    std::string _url;
     bool _accepted = false;
     std::function<void(bool accepted)> _acceptDeclineCallback;
     RoutineHandle _loading;
