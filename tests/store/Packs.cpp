@@ -360,6 +360,23 @@ TEST(Packs, AStampThatAFingerHoldsShowsItsCardLarge) {
     }
 }
 
+TEST(Packs, TheLargeCardOfAStampStaysOnAScreenThatBecomesNarrower) {
+    PackTable game({{"cardpack_core", 5}}, {.Size = std::pair(1680, 720)});
+    ASSERT_TRUE(game.Enter());
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    game.Run(2);
+    const Rect stamp = ScreenRects::Of(Rectangle::Of(game.Find("_deckTileParent")->Child(0)->Transform()));
+    game.MoveMouse(Vector2(stamp.x + 0.1f * stamp.width, stamp.Centre().y));
+    ASSERT_TRUE(game.See("_massOpenPopup/UIDeckCard"));
+    Screen::SetSize(1280, 720);
+    game.Run(0.2);
+    const Ref<SceneObject> card = game.Find("_massOpenPopup/UIDeckCard");
+    ASSERT_TRUE(card);
+    EXPECT_GE(ScreenRects::Of(Rectangle::Of(card->Transform())).x, 0);
+}
+
 TEST(Packs, ALoneLegendaryCardHasTheRightPageToItself) {
     PackTable game({{"cardpack_core", 10}});
     ASSERT_TRUE(game.Enter());
