@@ -501,6 +501,19 @@ TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
     EXPECT_TRUE(IsHome(game));
 }
 
+TEST(FirstRun, WhoeverIsRefusedAllPacksAtOnceIsLedToThemAgain) {
+    TestGame game(WithFivePacksAnd("cardpack_core"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    game.AnswerOnce("/Packages/massPackOpening", {.Body = R"({"resultCode": 5})"});
+    PressAll(game, {"First/OpenThese", "_buttonConfirm"});
+    ASSERT_TRUE(game.See("_loadingSpinner") && game.Until(&HasDialog));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    EXPECT_FALSE(Has(Flag::IsPackOpenTutorialComplete));
+}
+
 TEST(FirstRun, TheHintAboutTheWayBackIsAwayWhileAnotherPackIsOpen) {
     TestGame game(WithFivePacksAnd("cardpack_legendary_tolmere"));
     OpenFivePacksAtOnce(game);

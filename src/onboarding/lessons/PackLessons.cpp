@@ -279,6 +279,8 @@ void PackLessons::TeachOpening(Moment moment, const Target& target) {
             return OnPackOpened();
         case MenuHints::OnPackRevealed:
             return OnPackRevealed();
+        case MenuHints::OnPackOpeningRefused:
+            return _packOpenTutorialProgress.SetBack(PackOpenStage::GrabUnopenedPack);
         default:
             return;
     }
@@ -322,6 +324,6 @@ void PackLessons::RepeatWayBack(Moment moment) {
         _isWayBackTold = false;
     else if (moment == MenuHints::OnPackOpened)
         _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
-    else if (moment == MenuHints::OnPackRevealed && _isWayBackTold)
+    else if ((moment == MenuHints::OnPackRevealed || moment == MenuHints::OnPackOpeningRefused) && _isWayBackTold)
         TellWayBack();
 }
