@@ -9,6 +9,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Selection.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
@@ -410,6 +411,31 @@ TEST(Packs, TheShoulderButtonsOfAGamepadStayWithTheCardsOfMany) {
     gamepad.Press(SDL_CONTROLLER_BUTTON_B);
     game.Run(2);
     EXPECT_TRUE(game.Find("_buyPacksBtn")) << "The same press has also left the table.";
+}
+
+TEST(Packs, AGamepadStaysWithTheCardsOfAShorterPage) {
+    PackTable game({{"cardpack_core", 5}});
+    ASSERT_TRUE(game.Enter());
+    std::string cards;
+    for (size_t i = 0; i < 21; ++i)
+        cards += Format(R"({0}{{"numRegular": 1, "typeHash": {1}}})", i == 0 ? "" : ",",
+                        GameManager::Instance().Config->CardCollection.front()->Cards[i]->ResourceId.Id);
+    game.AnswerOnce("/Packages/massPackOpening", {.Body = R"({"remaining": 0, "delivered": [)" + cards + "]}"});
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    // To the button beside the pack, through the question, and to the second column.
+    for (auto button : {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, SDL_CONTROLLER_BUTTON_A, SDL_CONTROLLER_BUTTON_A}) {
+        game.Run(1);
+        gamepad.Press(button);
+    }
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    game.Run(1);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    ASSERT_EQ(Selection::Current(), game.Find("_deckTileParent")->Child(5));
+    gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 1);
+    game.Run(1);
+    EXPECT_EQ(game.TextOf("_massOpenPagination"), "2/2");
+    EXPECT_EQ(Selection::Current(), game.Find("_deckTileParent")->Child(0));
 }
 
 TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {
