@@ -266,6 +266,23 @@ TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {
     EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }
 
+TEST(Packs, AGamepadFindsBackFromTheLastCardsToTheShop) {
+    PackTable game({{"cardpack_core", 1}});
+    ASSERT_TRUE(game.Enter());
+    game.DragPack("cardpack_core", game.Target());
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    Reveal(game);
+    ASSERT_TRUE(game.See("_buyPacksBtn"));
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    game.Run(1);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_UP);
+    ASSERT_EQ(Selection::Current()->Name(), "Card(Clone)");
+    for (int step = 0; step < 3; ++step)
+        gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    EXPECT_EQ(Selection::Current(), game.Find("_buyPacksBtn"));
+}
+
 // All but the locked ones can be opened: 40, and five of them lie on the second page.
 const PackTable::Packs ManyPacks = {
     {"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}};
