@@ -330,8 +330,8 @@ void PackOpenState::LayOutPage() {
     }
     _packsParent->Transform().SetLocalPosition(start);
     _lodger->SetActive(_visiblePacks.size() == 1);
-    if (!_visiblePacks.empty())
-        MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());
+    MenuHints::Tell(MenuHints::OnUnopenedPackShown,
+                    _visiblePacks.empty() ? nullptr : &_visiblePacks.front()->Transform());
 }
 
 void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {
