@@ -34,6 +34,12 @@ std::vector<CardRow> CardRow::OfDeck(const DeckInfo& deck) {
     return rows;
 }
 
+// The screen may become narrower while the large card is shown.
+void CardRows::EachFrame() {
+    if (_tooltipDeckCard)
+        _tooltipDeckCard->EnsureOnScreen();
+}
+
 void CardRows::SetRows(const std::vector<CardRow>& rows) {
     HideTooltipDeckCard();
     if (!_deckTileParent)

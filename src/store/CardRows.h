@@ -49,6 +49,7 @@ public:
 private:
     void Enabled() override { SetGamepadForceSmallCardSelection(false); }
     void Disabled() override { HideTooltipDeckCard(); }
+    void EachFrame() override;
 
     Ref<DeckCardSmall> MakeRow();
     DeckCard& TooltipDeckCard();

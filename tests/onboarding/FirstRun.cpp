@@ -501,6 +501,46 @@ TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
     EXPECT_TRUE(IsHome(game));
 }
 
+TEST(FirstRun, WhoeverIsRefusedAllPacksAtOnceIsLedToThemAgain) {
+    TestGame game(WithFivePacksAnd("cardpack_core"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    game.AnswerOnce("/Packages/massPackOpening", {.Body = R"({"resultCode": 5})"});
+    PressAll(game, {"First/OpenThese", "_buttonConfirm"});
+    ASSERT_TRUE(game.See("_loadingSpinner") && game.Until(&HasDialog));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    EXPECT_FALSE(Has(Flag::IsPackOpenTutorialComplete));
+}
+
+TEST(FirstRun, WhoHasNoPackLeftAfterALostAnswerSeesTheWayBack) {
+    for (bool opensAll : {false, true}) {
+        TestGame game(WithFivePacksAnd("cardpack_core"));
+        ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+        game.Press("_packsContainer");
+        ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+        game.AnswerOnce(opensAll ? "/Packages/massPackOpening" : "/Packages/deliver", {.Body = R"({"resultCode": 5})"});
+        if (opensAll) {
+            PressAll(game, {"First/OpenThese", "_buttonConfirm"});
+            ASSERT_TRUE(game.See("_loadingSpinner"));
+        } else {
+            const Vector2 target = TestGame::Place(PackTable::Target()).Position;
+            Carry(game, TestGame::Place(PackTable::PackOf("cardpack_core")).Position, target);
+            Drop(game, target);
+        }
+        game.Backend.ChangeAccount(game.Ouid).owned.packages.clear();
+        ASSERT_TRUE(game.Until(&HasDialog));
+        for (; HasDialog(); game.Run(1))
+            game.Press("_buttonConfirm");
+        Services().Packages->Refresh();
+        game.Run(5);
+        EXPECT_EQ(Hints(), Names{});
+        game.Press("_backBtn");
+        EXPECT_TRUE(IsHome(game));
+    }
+}
+
 TEST(FirstRun, TheHintAboutTheWayBackIsAwayWhileAnotherPackIsOpen) {
     TestGame game(WithFivePacksAnd("cardpack_legendary_tolmere"));
     OpenFivePacksAtOnce(game);

@@ -9,6 +9,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Selection.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
@@ -265,6 +266,23 @@ TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {
     EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }
 
+TEST(Packs, AGamepadFindsBackFromTheLastCardsToTheShop) {
+    PackTable game({{"cardpack_core", 1}});
+    ASSERT_TRUE(game.Enter());
+    game.DragPack("cardpack_core", game.Target());
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    Reveal(game);
+    ASSERT_TRUE(game.See("_buyPacksBtn"));
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    game.Run(1);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_UP);
+    ASSERT_EQ(Selection::Current()->Name(), "Card(Clone)");
+    for (int step = 0; step < 3; ++step)
+        gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    EXPECT_EQ(Selection::Current(), game.Find("_buyPacksBtn"));
+}
+
 // All but the locked ones can be opened: 40, and five of them lie on the second page.
 const PackTable::Packs ManyPacks = {
     {"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}};
@@ -360,6 +378,23 @@ TEST(Packs, AStampThatAFingerHoldsShowsItsCardLarge) {
     }
 }
 
+TEST(Packs, TheLargeCardOfAStampStaysOnAScreenThatBecomesNarrower) {
+    PackTable game({{"cardpack_core", 5}}, {.Size = std::pair(1680, 720)});
+    ASSERT_TRUE(game.Enter());
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    game.Run(2);
+    const Rect stamp = ScreenRects::Of(Rectangle::Of(game.Find("_deckTileParent")->Child(0)->Transform()));
+    game.MoveMouse(Vector2(stamp.x + 0.1f * stamp.width, stamp.Centre().y));
+    ASSERT_TRUE(game.See("_massOpenPopup/UIDeckCard"));
+    Screen::SetSize(1280, 720);
+    game.Run(0.2);
+    const Ref<SceneObject> card = game.Find("_massOpenPopup/UIDeckCard");
+    ASSERT_TRUE(card);
+    EXPECT_GE(ScreenRects::Of(Rectangle::Of(card->Transform())).x, 0);
+}
+
 TEST(Packs, ALoneLegendaryCardHasTheRightPageToItself) {
     PackTable game({{"cardpack_core", 10}});
     ASSERT_TRUE(game.Enter());
@@ -393,6 +428,31 @@ TEST(Packs, TheShoulderButtonsOfAGamepadStayWithTheCardsOfMany) {
     gamepad.Press(SDL_CONTROLLER_BUTTON_B);
     game.Run(2);
     EXPECT_TRUE(game.Find("_buyPacksBtn")) << "The same press has also left the table.";
+}
+
+TEST(Packs, AGamepadStaysWithTheCardsOfAShorterPage) {
+    PackTable game({{"cardpack_core", 5}});
+    ASSERT_TRUE(game.Enter());
+    std::string cards;
+    for (size_t i = 0; i < 21; ++i)
+        cards += Format(R"({0}{{"numRegular": 1, "typeHash": {1}}})", i == 0 ? "" : ",",
+                        GameManager::Instance().Config->CardCollection.front()->Cards[i]->ResourceId.Id);
+    game.AnswerOnce("/Packages/massPackOpening", {.Body = R"({"remaining": 0, "delivered": [)" + cards + "]}"});
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    // To the button beside the pack, through the question, and to the second column.
+    for (auto button : {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, SDL_CONTROLLER_BUTTON_A, SDL_CONTROLLER_BUTTON_A}) {
+        game.Run(1);
+        gamepad.Press(button);
+    }
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    game.Run(1);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    ASSERT_EQ(Selection::Current(), game.Find("_deckTileParent")->Child(5));
+    gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 1);
+    game.Run(1);
+    EXPECT_EQ(game.TextOf("_massOpenPagination"), "2/2");
+    EXPECT_EQ(Selection::Current(), game.Find("_deckTileParent")->Child(0));
 }
 
 TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {

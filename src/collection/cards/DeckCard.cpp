@@ -265,7 +265,8 @@ void DeckCard::EnsureOnScreen() {
     Vector3 low = camera->WorldToScreen(corners[0]), high = camera->WorldToScreen(corners[2]);
     Vector3 offset{OffsetInto(low.x, high.x, ScreenEdgeMarginLeft_, Screen::Width() - ScreenEdgeMarginRight_),
                    OffsetInto(low.y, high.y, ScreenEdgeMarginBottom_, Screen::Height() - ScreenEdgeMarginTop_), 0};
-    Transform().SetPosition(camera->ScreenToWorld(GetPositionScreenPoint() + offset));
+    if (offset != Vector3::Zero)
+        Transform().SetPosition(camera->ScreenToWorld(GetPositionScreenPoint() + offset));
 }
 
 void DeckCard::PlaceBeside(const Rectangle& anchor, RectangleEdge side, float widths) {

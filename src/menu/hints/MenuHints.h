@@ -68,6 +68,8 @@ public:
         OnShopPackPurchaseRefused = -1,
         OnDeckEditorCancelled = -2,
         OnDeckEditorEditDeckCancelled = -3,
+        // Many packs were to be opened at once, and have stayed closed.
+        OnPackOpeningRefused = -4,
     };
 
     struct RankedResult {

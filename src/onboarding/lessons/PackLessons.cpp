@@ -266,11 +266,7 @@ void PackLessons::TeachOpening(Moment moment, const Target& target) {
         case MenuHints::OnEnterPackOpenState:
             return OnEnterPackOpenState();
         case MenuHints::OnUnopenedPackShown:
-            if (target && _packOpenTutorialProgress.IsStageComplete(PackOpenStage::EnterPackOpenState) &&
-                !_packOpenTutorialProgress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
-                _hints->Raise(Menu_PackOpenState_UnopenedPackShown,
-                              {{TargetType::Menu_PackOpenState_UnopenedPack, target}});
-            return;
+            return OnUnopenedPackShown(target);
         case MenuHints::OnUnopenedPackGrabbed:
             if (_packOpenTutorialProgress.OnStageAction(PackOpenStage::GrabUnopenedPack))
                 _hints->Raise(Menu_PackOpenState_PackGrabbed, {{TargetType::Menu_PackOpenState_OpenLocation, target}});
@@ -279,6 +275,8 @@ void PackLessons::TeachOpening(Moment moment, const Target& target) {
             return OnPackOpened();
         case MenuHints::OnPackRevealed:
             return OnPackRevealed();
+        case MenuHints::OnPackOpeningRefused:
+            return _packOpenTutorialProgress.SetBack(PackOpenStage::GrabUnopenedPack);
         default:
             return;
     }
@@ -292,6 +290,18 @@ void PackLessons::OnEnterPackOpenState() {
     _hints->Raise(Menu_EnterPackOpenState);
 }
 
+void PackLessons::OnUnopenedPackShown(const Target& pack) {
+    if (!HasPackToOpen()) {
+        // The backend may have opened them although its answer was lost.
+        _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_UnopenedPackShown);
+        _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackGrabbed);
+        return ShowWayBack();
+    }
+    if (pack && _packOpenTutorialProgress.IsStageComplete(PackOpenStage::EnterPackOpenState) &&
+        !_packOpenTutorialProgress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
+        _hints->Raise(Menu_PackOpenState_UnopenedPackShown, {{TargetType::Menu_PackOpenState_UnopenedPack, pack}});
+}
+
 void PackLessons::OnPackOpened() {
     // A key or a gamepad opens it without a drag.
     if (_packOpenTutorialProgress.OnStageAction(PackOpenStage::GrabUnopenedPack))
@@ -303,11 +313,15 @@ void PackLessons::OnPackOpened() {
 void PackLessons::OnPackRevealed() {
     if (!_packOpenTutorialProgress.OnStageAction(PackOpenStage::RevealPackContents))
         return;
-    if (Target back = MainMenuNavManager::Instance()->GetBackBtnTransform())
-        back->Object().SetActive(true);
+    ShowWayBack();
     TellWayBack();
     NewPlayer::Request(Flag::IsPackOpenTutorialComplete);
     UnlockMenu();
+}
+
+void PackLessons::ShowWayBack() {
+    if (Target back = MainMenuNavManager::Instance()->GetBackBtnTransform())
+        back->Object().SetActive(true);
 }
 
 void PackLessons::TellWayBack() {
@@ -322,6 +336,6 @@ void PackLessons::RepeatWayBack(Moment moment) {
         _isWayBackTold = false;
     else if (moment == MenuHints::OnPackOpened)
         _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
-    else if (moment == MenuHints::OnPackRevealed && _isWayBackTold)
+    else if ((moment == MenuHints::OnPackRevealed || moment == MenuHints::OnPackOpeningRefused) && _isWayBackTold)
         TellWayBack();
 }

@@ -32,8 +32,10 @@ private:
 
     void TeachOpening(Moment moment, const Target& target);
     void OnEnterPackOpenState();
+    void OnUnopenedPackShown(const Target& pack);
     void OnPackOpened();
     void OnPackRevealed();
+    void ShowWayBack();
     void TellWayBack();
     void RepeatWayBack(Moment moment);
 

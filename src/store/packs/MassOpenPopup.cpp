@@ -278,9 +278,18 @@ void MassOpenPopup::ShowPage(int page) {
                               first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first));
     std::erase_if(rows, [](const CardRow& row) { return !row.Card; });
     _rows->SetRows(rows);
+    SelectStamp(isFirstUpdate);
     _landing.Stop();
     _landing = StartRoutine(LandStamps());
-    StartRoutine(UpdateMassOpenCardNavigation(isFirstUpdate));
+    StartRoutine(UpdateMassOpenCardNavigation());
+}
+
+// At once: in the next frame the window would select "OK" in place of a stamp that is hidden now.
+void MassOpenPopup::SelectStamp(bool selectsFirst) {
+    const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
+    const Ref<SceneObject> selected = Selection::Current();
+    if (!stamps.empty() && (selectsFirst || !selected || !selected->IsActive()))
+        Window()->SetSelectedGameObject(&(selectsFirst ? stamps.front() : stamps.back())->Object());
 }
 
 bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
@@ -329,7 +338,7 @@ Routine MassOpenPopup::LandStamps() {
     }
 }
 
-Routine MassOpenPopup::UpdateMassOpenCardNavigation(bool selectsFirst) {
+Routine MassOpenPopup::UpdateMassOpenCardNavigation() {
     // The grid places its rows at the end of the frame.
     co_await NextFrame();
     std::vector<Ref<Button>> slots;
@@ -348,9 +357,6 @@ Routine MassOpenPopup::UpdateMassOpenCardNavigation(bool selectsFirst) {
             UiSelectableUtils::UpdateSelectableNavigationRight(*left, slot);
         slots.push_back(slot);
     }
-    if (slots.empty())
-        co_return;
-    UiSelectableUtils::SetSelectableNavigation(*_massOpenOkBtn, slots.back(), nullptr, nullptr, nullptr);
-    if (Ref<SceneObject> selected = Selection::Current(); selectsFirst || !selected || !selected->IsActive())
-        Window()->SetSelectedGameObject(&(selectsFirst ? slots.front() : slots.back())->Object());
+    if (!slots.empty())
+        UiSelectableUtils::SetSelectableNavigation(*_massOpenOkBtn, slots.back(), nullptr, nullptr, nullptr);
 }

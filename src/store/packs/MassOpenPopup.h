@@ -51,7 +51,8 @@ private:
     void ShowPage(int page);
     Routine LandStamps();
     bool IsBest(const DeckCardSmall& stamp) const;
-    Routine UpdateMassOpenCardNavigation(bool selectsFirst);
+    void SelectStamp(bool selectsFirst);
+    Routine UpdateMassOpenCardNavigation();
     void SetLoopingParticlesLoop(bool loops);
     Ref<QuorrinWindow> Window() const;
 

@@ -225,8 +225,11 @@ Routine PackOpenState::ShowPacks() {
     co_await LoadPacks();
     _packOpenWin->SetData(_packGroups, {}, _mode);
     UpdateUi();
-    if (_packGroups.empty())
-        co_return _packOpenWin->SetInteractive(true);
+    if (_packGroups.empty()) {
+        _packOpenWin->SetInteractive(true);
+        // The cards of the last pack may still lie there.
+        co_return UpdateSelectableNavigation(false, true);
+    }
 
     _packOpenWin->SetInteractive(false);
     for (const Ref<Pack3D>& pack : _visiblePacks)
@@ -327,8 +330,8 @@ void PackOpenState::LayOutPage() {
     }
     _packsParent->Transform().SetLocalPosition(start);
     _lodger->SetActive(_visiblePacks.size() == 1);
-    if (!_visiblePacks.empty())
-        MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());
+    MenuHints::Tell(MenuHints::OnUnopenedPackShown,
+                    _visiblePacks.empty() ? nullptr : &_visiblePacks.front()->Transform());
 }
 
 void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {

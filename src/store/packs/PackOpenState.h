@@ -82,6 +82,7 @@ private:
     void MassOpenPacks();
     void MassOpenComplete(const MassOpenPopup::Items& items);
     void HandleOnMassOpenOk();
+    void EndMassOpening();
 
     Asset<ObjectTemplate> _windowTemplate;
     Ref<PackOpen3d> _packOpen3d;

@@ -78,7 +78,9 @@ void PackOpenState::MassOpenComplete(const MassOpenPopup::Items& items) {
         UpdateUi();
         return _packOpenWin->MassOpen().ReceiveMassOpenData(items);
     }
-    HandleOnMassOpenOk();
+    // Told first, because the first hint comes back with the packs.
+    MenuHints::Tell(MenuHints::OnPackOpeningRefused);
+    EndMassOpening();
     if (items.empty()) {
         Log::Warning("Mass pack opening received no data");
         ShowServerErrorPopup();
@@ -86,7 +88,11 @@ void PackOpenState::MassOpenComplete(const MassOpenPopup::Items& items) {
 }
 
 void PackOpenState::HandleOnMassOpenOk() {
+    EndMassOpening();
+    MenuHints::Tell(MenuHints::OnPackRevealed);
+}
+
+void PackOpenState::EndMassOpening() {
     _packOpenWin->HideMassOpenWin();
     SetPackOpenMode(INTRO_ANIMATION);
-    MenuHints::Tell(MenuHints::OnPackRevealed);
 }
