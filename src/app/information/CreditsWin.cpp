@@ -87,7 +87,6 @@ bool CreditsWin::HandleEscape() {
     return true;
 }
 
-// The window may be shown again while it fades away, and then rolls on.
 void CreditsWin::Hide() {
     _loadingScreen.reset();
     WinManager::Instance()->HideAndDestroyWindow("CreditsWin");
