@@ -508,6 +508,21 @@ TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {
     EXPECT_TRUE(game.Until([] { return Hints().empty() && ArrowCount() == 0; }, 2));
 }
 
+TEST(MenuHints, AConfirmedOneIsReportedAsHiddenOnce) {
+    TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
+    game.Press("_profileBtn");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuProfileTitleStats2"));
+    game.Run(1);
+    int hidden = 0;
+    for (const ServerRequest& request : game.Http.RequestsTo("/Analytics/clientEvent")) {
+        const JsonValue events = JsonValue::Parse(request.Body)["events"];
+        for (size_t i = 0; i < events.Size(); i++)
+            hidden += events[i]["eventType"].AsInt() == int32_t(Analytics::EventType::TutorialTextBoxHide);
+    }
+    EXPECT_EQ(hidden, 1);
+}
+
 TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     TestGame game(Lacking({Flag::HasSeenRewardSoulGem, Flag::HasSeenRewardTicket, Flag::HasSeenQuest_CompleteKVLAct2},
                           [](TestGame& game) {

@@ -213,5 +213,6 @@ void DoinkerManager::HandleTextBoxClickDetected() {
 void DoinkerManager::HandleTextBoxConfirmClick() {
     DeactivateAll([](const auto& state) { return state.TextBoxStyle() == TutorialTextBoxStyle::Confirm; });
     // The box that tells of a refused input has no record.
-    TutorialTextBoxManager::Instance()->HideTextBoxByType(TutorialTextBoxStyle::Confirm);
+    if (TutorialTextBoxManager& boxes = *TutorialTextBoxManager::Instance(); boxes.IsConfirmTextboxVisible())
+        boxes.HideTextBoxByType(TutorialTextBoxStyle::Confirm);
 }
