@@ -141,7 +141,6 @@ void StoryMapEventCoin::BeginMove() {
     _return.Stop();
     Tween::StopAll(Transform());
     _button3d->SetDisabledOverride(true);
-    _incompleteFx->SetActive(false);
     _hoverFx->SetActive(false);
 }
 
@@ -205,6 +204,7 @@ Routine StoryMapEventCoin::ExitMap(Done done) {
 
 void StoryMapEventCoin::StartMapToModalAnimation() {
     BeginMove();
+    _incompleteFx->SetActive(false);
     ShowCoinAtRest();
     if (Object().IsActive())
         _move = StartRoutine(FlyToModal());
