@@ -1,3 +1,4 @@
+#include "engine/ui/Button.h"
 #include "match/hud/log/GameHistoryLogDetail.h"
 #include "match/input/gamepad/Updater.h"
 #include "tests/match/input/InputTable.h"
@@ -80,6 +81,21 @@ TEST(GamepadOnBoard, OpensAPileAndClosesIt) {
     EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
     gamepad.Press(Cancel);
     EXPECT_TRUE(table.Until([&] { return !table.Board().MatchUI->GetCardListPickerActive(); }, 1));
+}
+
+TEST(GamepadOnBoard, FindsTheListOfAChoiceAfterTheMouseHasOpenedAnotherPile) {
+    InputTable table;
+    BoardPlayer player(table);
+    table.Kill(table.Put("barrow_beetle"));
+    player.Play(table.Give("rag_picker"));
+    player.UntilAsked();
+    const Ref<MatchUI> hud = table.Board().MatchUI;
+    for (Side side : {Side::Player, Side::Opponent})
+        table.Press(&hud->GraveyardButtons[side]->Object());
+    ASSERT_EQ(hud->GetCardListPickerType(), CardListPickerType::OtherGraveyard);
+    TestGamepad(table).Wake();
+    EXPECT_EQ(hud->GetCardListPickerType(), CardListPickerType::CustomUI);
+    EXPECT_TRUE(hud->GetCardListPickerActive());
 }
 
 TEST(GamepadOnBoard, OpensNoPileBeforeTheCursorHasAPlace) {

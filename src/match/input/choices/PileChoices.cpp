@@ -95,8 +95,10 @@ constexpr ListAction ListActions[] = {{ButtonPress::Idle, &MatchUI::ListPicker_E
                                       {ButtonPress::Down, &MatchUI::ListPicker_MoveFocusDown}};
 
 void PileChoice::HandleButton(ButtonPress button) {
-    // A gamepad cannot press the pile's icon, so any of its buttons opens the list.
-    if (!_selected && !Hud().GetCardListPickerActive())
+    // A gamepad cannot press the pile's icon, so any of its buttons opens the list, also in place of another pile's.
+    const bool isListed =
+        Hud().GetCardListPickerActive() && Hud().GetCardListPickerType() == CardListPickerType::CustomUI;
+    if (!_selected && !isListed)
         OnCardPickerOpen();
     if (button == ButtonPress::Cancel)
         _userCancel = _pile.AllowsCancel;
