@@ -288,6 +288,20 @@ TEST(Matching, GivesUpAfterThreeRefusalsInARow) {
     EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
 }
 
+// The backend has heard the cancel, but its answer is late.
+TEST(Matching, TellsOfNoRefusalOnceItIsCancelled) {
+    Waiting client;
+    client.Add();
+    client.Run(1);
+    client.Http.Answer("POST", "/Matching/cancel", {.Body = "{}", .Delay = 12});
+    client.Matching->MatchRequestCancel();
+    client.RefuseNext(3);
+    client.Run(10);
+    EXPECT_EQ(client.Count("refresh"), 3u);
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
+    EXPECT_EQ(std::ranges::count(client.Player.Seen, "error MatchRefreshFailed"), 0);
+}
+
 TEST(Matching, SeeksOnWhileTheBackendIsNotHeard) {
     for (const ServerReply& reply : {ServerReply{.Status = 0}, ServerReply{.Status = 500}, ServerReply{.Status = 503},
                                      ServerReply{.Body = "<html>Please pay first</html>"}}) {

@@ -290,8 +290,11 @@ void Matching::HandleRefresh(const RefreshResult& answer) {
         _nextRefreshTime = GameTime::RealSinceStart() + SecondsBetweenRetries;
     } else {
         Log::Info(Format("Refresh failed for match with retries. Canceling {0}", ShownId()));
+        // What the player has cancelled is refused, too.
+        const bool isCancelled = _currMatchRequestId.empty() || _cancelRequest.IsInFlight();
         _currMatchRequestId.clear();
-        ShowError(ResultCode::MatchRefreshFailed, EndPoint());
+        if (!isCancelled)
+            ShowError(ResultCode::MatchRefreshFailed, EndPoint());
     }
 }
 
