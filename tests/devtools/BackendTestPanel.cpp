@@ -167,6 +167,7 @@ TEST_F(PanelTest, ADeliveryOfNothingIsToldApartFromOneWithoutContents) {
 
 TEST_F(PanelTest, ACardIsCrafted) {
     Open("Crafting");
+    EXPECT_TRUE(tools.See("(Purchase)"));
     int32_t gems = Purse().gems;
     tools.Fill("Filter", "kettle_ram", 150);
     for (const char* button : {"Premium", "Purchase", "Undo Last Action", "Purchase", "Finalize"})

@@ -31,10 +31,8 @@ static void DrawDelivery(const std::optional<DeliverResponse>& delivery) {
     }
 }
 
-static void DrawChosenCard(Crafting& crafting) {
-    Gui::Column box(Boxed);
-    Gui::Label("Selected CardType");
-    Gui::Space(10);
+static void DrawFacts(const Crafting& crafting) {
+    Gui::Column place;
     if (!crafting.CurrentCardType())
         return Gui::Label("None Selected");
     Line("Available Gems: {0}", crafting.CurrentGems());
@@ -44,6 +42,13 @@ static void DrawChosenCard(Crafting& crafting) {
     Line("Decks With Cardtype: {0}", Joined(crafting.DecksContainingCardType()));
     Line("Purchase Price: {0} gems", crafting.CurrentPurchasePrice());
     Line("Sell     Price: {0} gems", crafting.CurrentSellPrice());
+}
+
+static void DrawChosenCard(Crafting& crafting) {
+    Gui::Column box(Boxed);
+    Gui::Label("Selected CardType");
+    Gui::Space(10);
+    DrawFacts(crafting);
 
     // Where a purchase can be undone, that button takes the place of the sale, and the other way round.
     bool undoesPurchase = crafting.HasPurchaseUndo(), undoesSale = crafting.HasSellUndo();
