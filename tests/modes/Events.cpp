@@ -8,6 +8,7 @@
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
+#include "localserver/matches/RankStandings.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/StateMachine.h"
 #include "modes/events/EventRewardPages.h"
@@ -127,7 +128,31 @@ TEST(EventScreens, WithoutAMatchTheFirstPageDoesNotLeadBackToThem) {
     game.Press("_actionBtn");
     ASSERT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
     StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(IsHome(game));
+
+    // The backend takes the next request, and then forgets it.
+    OpenEvent(game);
+    game.Backend.Push = [](auto&&...) {};
+    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode": 44})"});
+    PressAll(game, {"_actionBtn", "_buttonConfirm"});
+    ASSERT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
+    StateMachine::GoTo({"MainMenu"});
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(EventScreens, TheEndOfASeasonLeadsBackToThem) {
+    TestGame game(On(Saturday, "weekend"));
+    EnterWithADeck(game);
+    LocalServer::RankStandings(game.Backend, game.Ouid).AddMatch("rankedPvP", Won);
+    game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
+    game.AnswerOnce(
+        "/Matching/add",
+        {.Body = JsonValue().Set("resultCode", static_cast<int>(ResultCode::SeasonRolloverRequired)).Write()});
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.See("TitleWin"));
+    game.PressAt(game.Find("ClickAnywhereWin"));
+    TakeRewards(game);
+    EXPECT_TRUE(game.Reach("EventsState"));
 }
 
 TEST(EventScreens, AFailedEntryBlamesTheLineUnlessTheBackendHasRefusedIt) {

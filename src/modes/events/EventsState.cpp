@@ -20,6 +20,7 @@
 #include "modes/play/PlayWindows.h"
 #include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WindowUtils.h"
@@ -222,11 +223,11 @@ void EventsState::HandleOnPlayEvent() {
                                      .matchMode = MatchMode::EventBattle};
     // No dialog for a refusal: the page comes back when the wait has ended.
     if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
-                                if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
-                                    SeasonRolloverState::TriggerSeasonRollover(*this);
-                                // Only a match leads back from the first page.
-                                else if (answer.resultCode != ResultCode::Ok)
-                                    PlayWindows::LeaveOpen(PlayModeType::None);
+                                if (answer.resultCode != ResultCode::SeasonRolloverRequired || !IsCurrent())
+                                    return;
+                                // After the season's end, the first page leads back all the same.
+                                _seekCheck.Stop();
+                                SeasonRolloverState::TriggerSeasonRollover(*this);
                             })))
         return;
     PlayWindows::LeaveOpen(PlayModeType::Event);
@@ -243,4 +244,7 @@ Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
         _matchSeekingWin->CancelSearch();
         co_return RefreshEvents();
     }
+    // Only a match leads back from the first page.
+    if (!Services().Matching->CurrentMatchReady())
+        PlayWindows::LeaveOpen(PlayModeType::None);
 }
