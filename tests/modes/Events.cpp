@@ -16,6 +16,7 @@
 #include "modes/events/EventsLandingWin.h"
 #include "modes/events/EventsState.h"
 #include "services/features/collection/GenericInventory.h"
+#include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "tests/support/app/Journey.h"
@@ -138,6 +139,22 @@ TEST(EventScreens, WithoutAMatchTheFirstPageDoesNotLeadBackToThem) {
     ASSERT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
     StateMachine::GoTo({"MainMenu"});
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(EventScreens, AMatchThatFailsWhileTheOpponentIsShownLeadsBackToThem) {
+    TestGame game(On(Tuesday, "table"));
+    EnterWithADeck(game);
+    game.Backend.Push = [toClient = game.Backend.Push](const auto& ouid, const auto& type, const auto& payload) {
+        constexpr int Closed = 1;
+        toClient(ouid, type, type == "matchready" ? JsonValue::Parse(payload).Set("port", Closed).Write() : payload);
+    };
+    const Ref<SceneObject> menus = &StateMachine::Instance()->Object();
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.Until([&] { return bool(game.Services().Matching->CurrentMatchReady()); }));
+    game.Step();
+    game.SetClocksForward(60);
+    ASSERT_TRUE(game.Until([&] { return !menus; }));
+    EXPECT_TRUE(game.Reach("EventsState"));
 }
 
 TEST(EventScreens, TheEndOfASeasonLeadsBackToThem) {

@@ -236,7 +236,10 @@ void EventsState::HandleOnPlayEvent() {
 }
 
 Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
+    // A match that is lost while its opponent is shown is forgotten before the window closes.
+    bool isFound = false;
     for (; _matchSeekingWin->IsOpen(); co_await NextFrame()) {
+        isFound |= Services().Matching->CurrentMatchReady() != nullptr;
         Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
         if (event && event->eventId == eventId && event->SecondsUntilEnd() > 0)
             continue;
@@ -245,6 +248,6 @@ Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
         co_return RefreshEvents();
     }
     // Only a match leads back from the first page.
-    if (!Services().Matching->CurrentMatchReady())
+    if (!isFound)
         PlayWindows::LeaveOpen(PlayModeType::None);
 }
