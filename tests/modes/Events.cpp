@@ -8,6 +8,7 @@
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
+#include "localserver/matches/RankStandings.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/StateMachine.h"
 #include "modes/events/EventRewardPages.h"
@@ -15,6 +16,7 @@
 #include "modes/events/EventsLandingWin.h"
 #include "modes/events/EventsState.h"
 #include "services/features/collection/GenericInventory.h"
+#include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "tests/support/app/Journey.h"
@@ -127,7 +129,47 @@ TEST(EventScreens, WithoutAMatchTheFirstPageDoesNotLeadBackToThem) {
     game.Press("_actionBtn");
     ASSERT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
     StateMachine::GoTo({"MainMenu"});
+    ASSERT_TRUE(IsHome(game));
+
+    // The backend takes the next request, and then forgets it.
+    OpenEvent(game);
+    game.Backend.Push = [](auto&&...) {};
+    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode": 44})"});
+    PressAll(game, {"_actionBtn", "_buttonConfirm"});
+    ASSERT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
+    StateMachine::GoTo({"MainMenu"});
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(EventScreens, AMatchThatFailsWhileTheOpponentIsShownLeadsBackToThem) {
+    TestGame game(On(Tuesday, "table"));
+    EnterWithADeck(game);
+    game.Backend.Push = [toClient = game.Backend.Push](const auto& ouid, const auto& type, const auto& payload) {
+        constexpr int Closed = 1;
+        toClient(ouid, type, type == "matchready" ? JsonValue::Parse(payload).Set("port", Closed).Write() : payload);
+    };
+    const Ref<SceneObject> menus = &StateMachine::Instance()->Object();
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.Until([&] { return bool(game.Services().Matching->CurrentMatchReady()); }));
+    game.Step();
+    game.SetClocksForward(60);
+    ASSERT_TRUE(game.Until([&] { return !menus; }));
+    EXPECT_TRUE(game.Reach("EventsState"));
+}
+
+TEST(EventScreens, TheEndOfASeasonLeadsBackToThem) {
+    TestGame game(On(Saturday, "weekend"));
+    EnterWithADeck(game);
+    LocalServer::RankStandings(game.Backend, game.Ouid).AddMatch("rankedPvP", Won);
+    game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
+    game.AnswerOnce(
+        "/Matching/add",
+        {.Body = JsonValue().Set("resultCode", static_cast<int>(ResultCode::SeasonRolloverRequired)).Write()});
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.See("TitleWin"));
+    game.PressAt(game.Find("ClickAnywhereWin"));
+    TakeRewards(game);
+    EXPECT_TRUE(game.Reach("EventsState"));
 }
 
 TEST(EventScreens, AFailedEntryBlamesTheLineUnlessTheBackendHasRefusedIt) {

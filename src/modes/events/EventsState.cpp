@@ -20,6 +20,7 @@
 #include "modes/play/PlayWindows.h"
 #include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WindowUtils.h"
@@ -222,11 +223,11 @@ void EventsState::HandleOnPlayEvent() {
                                      .matchMode = MatchMode::EventBattle};
     // No dialog for a refusal: the page comes back when the wait has ended.
     if (!MatchRequest::Send(request, Bound(this, [this](const ClientMatchRequestResult& answer) {
-                                if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
-                                    SeasonRolloverState::TriggerSeasonRollover(*this);
-                                // Only a match leads back from the first page.
-                                else if (answer.resultCode != ResultCode::Ok)
-                                    PlayWindows::LeaveOpen(PlayModeType::None);
+                                if (answer.resultCode != ResultCode::SeasonRolloverRequired || !IsCurrent())
+                                    return;
+                                // After the season's end, the first page leads back all the same.
+                                _seekCheck.Stop();
+                                SeasonRolloverState::TriggerSeasonRollover(*this);
                             })))
         return;
     PlayWindows::LeaveOpen(PlayModeType::Event);
@@ -235,7 +236,10 @@ void EventsState::HandleOnPlayEvent() {
 }
 
 Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
+    // A match that is lost while its opponent is shown is forgotten before the window closes.
+    bool isFound = false;
     for (; _matchSeekingWin->IsOpen(); co_await NextFrame()) {
+        isFound |= Services().Matching->CurrentMatchReady() != nullptr;
         Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
         if (event && event->eventId == eventId && event->SecondsUntilEnd() > 0)
             continue;
@@ -243,4 +247,7 @@ Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
         _matchSeekingWin->CancelSearch();
         co_return RefreshEvents();
     }
+    // Only a match leads back from the first page.
+    if (!isFound)
+        PlayWindows::LeaveOpen(PlayModeType::None);
 }
