@@ -11,6 +11,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
 #include "localserver/Today.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
@@ -193,6 +194,19 @@ TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
     EXPECT_FALSE(game.Find("QuestChooseWin/Second"));
     GoOn(game);
     EXPECT_TRUE(game.Until([&] { return QuestsOf(game).daily.at(0) == heal; }));
+}
+
+TEST(QuestWindows, AGamepadsCancelTakesTheOnlyOneOnOfferAlsoWhenTheBackgroundIsSelected) {
+    const int32_t heal = MurmurHash3::Hash("heal");
+    TestGame game({.HasQuests = true, .Prepare = [&](TestGame& early) {
+                       QuestsOf(early) = {.choice = {heal}, .day = LocalServer::Today()};
+                   }});
+    ASSERT_TRUE(game.See("QuestChooseWin/First"));
+    TestGamepad gamepad(game);
+    gamepad.Wake();
+    Selection::Set(game.Find("QuestChooseWin/_bkdButton"));
+    gamepad.Press(SDL_CONTROLLER_BUTTON_B);
+    EXPECT_TRUE(game.Until([&] { return QuestsOf(game).daily == std::vector{heal}; }));
 }
 
 TEST(QuestWindows, AnOfferThatComesWhileOneIsTakenIsSeenWhole) {

@@ -91,6 +91,10 @@ void QuestChooseWin::Created() {
         _questEntries[i]->OnGamepadCancel.Add(this, [this] { _bkdButton->Click(); });
     }
     _bkdButton->OnClick.Add(this, &QuestChooseWin::HandleOnBackground);
+    _quorrinWindow->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        _bkdButton->Click();
+    };
 }
 
 void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
