@@ -9,6 +9,7 @@
 #include "engine/ui/TextField.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/ShopOffers.h"
+#include "localserver/shop/ShopPictures.h"
 #include "menu/State.h"
 #include "services/core/PubSub.h"
 #include "store/shop/OfferWares.h"
@@ -403,6 +404,27 @@ TEST(Store, APictureThatCannotBeFetchedIsThePlaceholder) {
         {.Url = ShopAccess::Items()[0]->imageUrl + "_gone", .IsRawImage = true}, [&](auto sprite) { shown = sprite; }));
     ASSERT_TRUE(game.Until([&] { return shown != nullptr; }));
     EXPECT_EQ(shown, AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage"));
+}
+
+TEST(Store, APictureThatDidNotComeIsFetchedAgainAtTheNextVisit) {
+    Shopper game;
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Handlers.Add("GET", std::string(LocalServer::ShopPictures::Bundles) + "*",
+                           [](auto&) { return ServerReply{.Status = 404}; });
+    const auto placeholder = AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage");
+    auto hasPicture = [&](bool isReal) {
+        return game.Until([&] {
+            auto wares = game.Find("Offer/_wares");
+            return wares && (wares->GetComponent<OfferWares>()->Picture() != placeholder) == isReal;
+        });
+    };
+    ASSERT_TRUE(game.Browse("_packsBtn") && hasPicture(false));
+    game.TakeErrors();
+
+    game.Http.Handlers = usual;
+    game.Press("_exitBtn");
+    ASSERT_TRUE(game.Lose("Offer") && game.Press("_packsBtn") && game.See("Offer"));
+    EXPECT_TRUE(hasPicture(true));
 }
 
 TEST(Store, AnOfferShowsNoPictureWhereItsAddressIsEmpty) {
