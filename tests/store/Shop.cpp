@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/ShopOffers.h"
 #include "localserver/shop/ShopPictures.h"
@@ -338,6 +339,21 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
     EXPECT_TRUE(game.Reach("RewardsState"));
     EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_highlightsBtn"));
+}
+
+TEST(Store, TheGamepadStepsFromTheDrawerThatIsOpen) {
+    Shopper game;
+    TestGamepad gamepad(game);
+    auto leadsTo = [&](const char* drawer) {
+        gamepad.Wake();
+        gamepad.Press(SDL_CONTROLLER_BUTTON_RIGHTSHOULDER);
+        return game.ReachPage() && game.Find(std::string("_filterParent/") + drawer)->GetComponent<Toggle>()->IsOn();
+    };
+    ASSERT_TRUE(game.Browse("_packsBtn") && game.ReachPage());
+    EXPECT_TRUE(leadsTo("Core"));
+    game.Press("_exitBtn");
+    ASSERT_TRUE(game.Lose("Offer") && game.Press("_storyBtn") && game.See("Offer") && game.ReachPage());
+    EXPECT_TRUE(leadsTo("Corvell"));
 }
 
 TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
