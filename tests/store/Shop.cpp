@@ -7,8 +7,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/ShopOffers.h"
+#include "localserver/shop/ShopPictures.h"
 #include "menu/State.h"
 #include "services/core/PubSub.h"
 #include "store/shop/OfferWares.h"
@@ -339,6 +341,21 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
     EXPECT_FALSE(game.Find("_highlightsBtn"));
 }
 
+TEST(Store, TheGamepadStepsFromTheDrawerThatIsOpen) {
+    Shopper game;
+    TestGamepad gamepad(game);
+    auto leadsTo = [&](const char* drawer) {
+        gamepad.Wake();
+        gamepad.Press(SDL_CONTROLLER_BUTTON_RIGHTSHOULDER);
+        return game.ReachPage() && game.Find(std::string("_filterParent/") + drawer)->GetComponent<Toggle>()->IsOn();
+    };
+    ASSERT_TRUE(game.Browse("_packsBtn") && game.ReachPage());
+    EXPECT_TRUE(leadsTo("Core"));
+    game.Press("_exitBtn");
+    ASSERT_TRUE(game.Lose("Offer") && game.Press("_storyBtn") && game.See("Offer") && game.ReachPage());
+    EXPECT_TRUE(leadsTo("Corvell"));
+}
+
 TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
     Shopper game;
     TestGamepad gamepad(game);
@@ -403,6 +420,27 @@ TEST(Store, APictureThatCannotBeFetchedIsThePlaceholder) {
         {.Url = ShopAccess::Items()[0]->imageUrl + "_gone", .IsRawImage = true}, [&](auto sprite) { shown = sprite; }));
     ASSERT_TRUE(game.Until([&] { return shown != nullptr; }));
     EXPECT_EQ(shown, AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage"));
+}
+
+TEST(Store, APictureThatDidNotComeIsFetchedAgainAtTheNextVisit) {
+    Shopper game;
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Handlers.Add("GET", std::string(LocalServer::ShopPictures::Bundles) + "*",
+                           [](auto&) { return ServerReply{.Status = 404}; });
+    const auto placeholder = AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage");
+    auto hasPicture = [&](bool isReal) {
+        return game.Until([&] {
+            auto wares = game.Find("Offer/_wares");
+            return wares && (wares->GetComponent<OfferWares>()->Picture() != placeholder) == isReal;
+        });
+    };
+    ASSERT_TRUE(game.Browse("_packsBtn") && hasPicture(false));
+    game.TakeErrors();
+
+    game.Http.Handlers = usual;
+    game.Press("_exitBtn");
+    ASSERT_TRUE(game.Lose("Offer") && game.Press("_packsBtn") && game.See("Offer"));
+    EXPECT_TRUE(hasPicture(true));
 }
 
 TEST(Store, AnOfferShowsNoPictureWhereItsAddressIsEmpty) {

@@ -124,11 +124,14 @@ void PurchasePickerElement::LoadSprite() {
         return _wares->Object().SetActive(false);
     }
     const auto source = _imageOverride.value_or(StoreImageUtils::SourceOf(*_item));
-    if (std::exchange(_imageSource, source) == source && (_wares->Object().IsActiveSelf() || _imageLoad.IsRunning()))
+    if (std::exchange(_imageSource, source) != source) {
+        // The picture of an earlier item may still be on its way.
+        _imageLoad.Stop();
+        _wares->Object().SetActive(false);
+    } else if (_imageLoad.IsRunning()) {
         return;
-    // The picture of an earlier item may still be on its way.
-    _imageLoad.Stop();
-    _wares->Object().SetActive(false);
+    }
+    // Also while one is shown: it may be the placeholder of a download that has failed.
     auto show = [this](const Asset<Sprite>& picture) { _wares->Show(*_item, picture); };
     _imageLoad = StartRoutine(StoreImageUtils::LoadStoreImageRoutine(source, show));
 }

@@ -263,7 +263,12 @@ void PurchasePickerWin::ShowTabs() {
         }
         tab->SetAsLastSibling();
         if (filter == _request.Filters[_selectedFilter])
-            tab->GetComponent<Toggle>()->SetOnSilently(true);
+            tab->GetComponent<Toggle>()->SetOn(true);
+    }
+    // A hidden one that stayed on would be the one that a gamepad steps on from.
+    for (const Ref<Toggle>& tab : _filterTabs) {
+        if (!tab->Object().IsActiveSelf())
+            tab->SetOn(false);
     }
 }
 
