@@ -42,14 +42,15 @@ void EndTurnControl::SetState(EndTurnButtonState newState, bool mayAct) {
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
     // A spectator has nothing to press, and reads whose turn it is.
-    ShowButton(mayAct && !GameNetworkManager::Instance()->IsSpectating() ? newState : EndTurnButton_Disabled);
+    const bool isPressable = mayAct && !GameNetworkManager::Instance()->IsSpectating();
+    ShowButton(isPressable ? newState : EndTurnButton_Disabled, isOpponents);
 }
 
 void EndTurnControl::Block() {
-    ShowButton(EndTurnButtonState::EndTurnButton_Disabled);
+    ShowButton(EndTurnButtonState::EndTurnButton_Disabled, true);
 }
 
-void EndTurnControl::ShowButton(EndTurnButtonState state) {
+void EndTurnControl::ShowButton(EndTurnButtonState state, bool flashes) {
     using enum EndTurnButtonState;
     constexpr EndTurnButtonState StateOfSprite[] = {EndTurnButton_Enabled, EndTurnButton_Disabled,
                                                     EndTurnButton_NoMoreMoves};
@@ -60,7 +61,7 @@ void EndTurnControl::ShowButton(EndTurnButtonState state) {
     if (state > EndTurnButton_NoMoreMoves)
         return;
     NoMoreMovesFx->SetActive(state == EndTurnButton_NoMoreMoves);
-    if (state == EndTurnButton_Disabled && _button->IsInteractableSelf()) {
+    if (flashes && _button->IsInteractableSelf()) {
         EndTurnFx->SetActive(true);
         _button->GetComponent<QuorrinButton>()->SetHighlightActive(false);
     }

@@ -36,7 +36,8 @@ public:
 
 private:
     void EachFrame() override;
-    void ShowButton(EndTurnButtonState state);
+    // Flashes when a button that could be pressed goes dark.
+    void ShowButton(EndTurnButtonState state, bool flashes);
     void HandleClick();
     void HandleTap(const PointerEvent& event);
     Routine WaitForSecondTap();
