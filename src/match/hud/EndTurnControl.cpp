@@ -35,30 +35,37 @@ void EndTurnControl::Initialize() {
 
 void EndTurnControl::SetState(EndTurnButtonState newState, bool mayAct) {
     using enum EndTurnButtonState;
-    const bool isOpponents = newState == EndTurnButton_Disabled;
     if (newState == EndTurnButton_Enabled && !InputEvents::HasFocus())
         PlatformUtils::GameIconRequestUserAttention();
-    // A spectator has nothing to press, and reads whose turn it is.
-    if (!mayAct || GameNetworkManager::Instance()->IsSpectating())
-        newState = EndTurnButton_Disabled;
-    constexpr EndTurnButtonState StateOfSprite[] = {EndTurnButton_Enabled, EndTurnButton_Disabled,
-                                                    EndTurnButton_NoMoreMoves};
-    for (size_t i = 0; i < EndTurnButtonSprites.size(); i++)
-        EndTurnButtonSprites[i]->Object().SetActive(StateOfSprite[i] == newState);
-
+    const bool isOpponents = newState == EndTurnButton_Disabled;
     OpponentEndTurnButton->SetInteractable(isOpponents);
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
+    // A spectator has nothing to press, and reads whose turn it is.
+    const bool isPressable = mayAct && !GameNetworkManager::Instance()->IsSpectating();
+    ShowButton(isPressable ? newState : EndTurnButton_Disabled, isOpponents);
+}
+
+void EndTurnControl::Block() {
+    ShowButton(EndTurnButtonState::EndTurnButton_Disabled, true);
+}
+
+void EndTurnControl::ShowButton(EndTurnButtonState state, bool flashes) {
+    using enum EndTurnButtonState;
+    constexpr EndTurnButtonState StateOfSprite[] = {EndTurnButton_Enabled, EndTurnButton_Disabled,
+                                                    EndTurnButton_NoMoreMoves};
+    for (size_t i = 0; i < EndTurnButtonSprites.size(); i++)
+        EndTurnButtonSprites[i]->Object().SetActive(StateOfSprite[i] == state);
 
     // A state that is none of the three leaves the button as it was.
-    if (newState > EndTurnButton_NoMoreMoves)
+    if (state > EndTurnButton_NoMoreMoves)
         return;
-    NoMoreMovesFx->SetActive(newState == EndTurnButton_NoMoreMoves);
-    if (isOpponents && _button->IsInteractableSelf()) {
+    NoMoreMovesFx->SetActive(state == EndTurnButton_NoMoreMoves);
+    if (flashes && _button->IsInteractableSelf()) {
         EndTurnFx->SetActive(true);
         _button->GetComponent<QuorrinButton>()->SetHighlightActive(false);
     }
-    _button->SetInteractable(newState != EndTurnButton_Disabled);
+    _button->SetInteractable(state != EndTurnButton_Disabled);
 }
 
 void EndTurnControl::SetWaitingKey(const std::string& key) {

@@ -23,6 +23,8 @@ public:
     void Initialize();
     // Shown as disabled while the player may not act: a turn begins before its commands come.
     void SetState(EndTurnButtonState newState, bool mayAct);
+    // Until the next state nothing can be pressed, whoever's turn it is.
+    void Block();
     // What the button says while it cannot be pressed.
     void SetWaitingKey(const std::string& key);
     void SetWaitingCaption(const std::string& localizedText);
@@ -34,6 +36,8 @@ public:
 
 private:
     void EachFrame() override;
+    // Flashes when a button that could be pressed goes dark.
+    void ShowButton(EndTurnButtonState state, bool flashes);
     void HandleClick();
     void HandleTap(const PointerEvent& event);
     Routine WaitForSecondTap();

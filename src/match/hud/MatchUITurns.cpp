@@ -122,7 +122,7 @@ void MatchUI::SetConnectionIssueActive(bool isCutOff) {
     ConnectionIssueIcon->SetActive(isCutOff);
     _boardState->Highlights.MarkHighlightsDirty();
     if (isCutOff)
-        SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+        _endTurn->Block();
 }
 
 // --- The banner ---

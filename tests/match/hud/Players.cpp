@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/sound/SoundGroup.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -499,10 +500,16 @@ TEST(Hud, ABrokenConnectionIsMarkedUntilItIsBack) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     EXPECT_FALSE(table.Find("ConnectionIssueIcon"));
+    const Ref<Button> endTurn = table.Hud().EndTurnButton;
+    const Ref<Button> opponentsMark = table.Find("OpponentEndTurnButton")->GetComponent<Button>();
+    EXPECT_TRUE(endTurn->IsInteractable());
     table.CutConnection();
     EXPECT_TRUE(table.Find("ConnectionIssueIcon"));
+    EXPECT_FALSE(endTurn->IsInteractable());
+    EXPECT_FALSE(opponentsMark->IsInteractable()) << "It is still the player's turn.";
     ASSERT_TRUE(table.UntilAsked());
     EXPECT_FALSE(table.Find("ConnectionIssueIcon"));
+    EXPECT_TRUE(endTurn->IsInteractable());
 }
 
 TEST(Hud, ManaOfTwoDigitsIsReadableOnPhones) {
