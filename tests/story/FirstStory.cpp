@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "engine/sound/Music.h"
+#include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
 #include "menu/hints/NewPlayer.h"
 #include "tests/story/StoryGame.h"
@@ -83,6 +84,28 @@ TEST(FirstStory, AGamepadReachesTheChaptersAlsoAfterAFilm) {
     for (const auto& [button, expected] : steps) {
         gamepad.Press(button);
         EXPECT_EQ(Selection::Current()->Name(), expected);
+    }
+}
+
+TEST(FirstStory, AGamepadPressesNothingBehindTheLoadingScreen) {
+    for (auto [button, wouldPress] :
+         {std::pair{SDL_CONTROLLER_BUTTON_A, "play"}, {SDL_CONTROLLER_BUTTON_Y, "replay"}}) {
+        SCOPED_TRACE(wouldPress);
+        StoryGame game;
+        game.Complete({"event_purse"});
+        game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})", .Delay = 3});
+        TestGamepad gamepad(game);
+        gamepad.Wake();
+        ASSERT_TRUE(game.Enter(Story::First) && game.Skip("cinematic_debt_paid"));
+        game.Run(0.5);
+        gamepad.Wake();
+        game.Run(0.1);
+        ASSERT_EQ(Selection::Current()->Name(), "_playButton");
+        gamepad.Press(button);
+        ASSERT_TRUE(game.Until(HasDialog));
+        game.TakeErrors();
+        Ref<SceneObject> play = game.Find("ChapterSelectWin/_playButton");
+        EXPECT_TRUE(play && play->GetComponent<Selectable>()->IsInteractable());
     }
 }
 

@@ -7,6 +7,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
 
 DESCRIBE(GamepadInputModule, m_ForceModuleActive, _firstSelected);
 
@@ -16,6 +17,11 @@ namespace {
 
 bool WentDown(ActionType action) {
     return GamepadInputManager::Instance().GetActionThisFrame(action);
+}
+
+// Behind the loading screen a control stays selected, and still leads back or to other tabs.
+bool CanBePressed(const Ref<SceneObject>& selected) {
+    return selected && !UiInputController::IsBehindLoadingScreen(*selected);
 }
 
 struct Move {
@@ -119,7 +125,7 @@ bool GamepadInputModule::SendSubmitEventToSelectedObject() {
     // Both events go to the same object, even if the first one moves the selection.
     Ref<SceneObject> selected = Selection::Current();
     UiEvent event;
-    if (WentDown(ActionType::Confirm) && Selection::TakesReturn(selected))
+    if (WentDown(ActionType::Confirm) && CanBePressed(selected) && Selection::TakesReturn(selected))
         UiEvents::SendUp(selected, &SubmitHandler::OnSubmit, event);
     if (WentDown(ActionType::Cancel))
         UiEvents::SendUp(selected, &CancelHandler::OnCancel, event);
@@ -144,7 +150,7 @@ bool GamepadInputModule::SendQuorrinEventToSelectedObject() {
         UiEvents::SendUp(selected, &IPageLeftHandler::OnPageLeft, event);
     else if (WentDown(ActionType::PageRight))
         UiEvents::SendUp(selected, &IPageRightHandler::OnPageRight, event);
-    if (WentDown(ActionType::Advance))
+    if (WentDown(ActionType::Advance) && CanBePressed(selected))
         UiEvents::SendUp(selected, &IAdvanceHandler::OnAdvance, event);
     return event.IsUsed() || _inspectEventData.IsUsed();
 }

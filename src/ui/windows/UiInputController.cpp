@@ -211,15 +211,8 @@ bool UiInputController::AskEscHandlers() {
 
 // --- Who hears the player ---
 
-namespace {
-
-bool IsBehindLoadingScreen(const SceneObject& object) {
-    const auto loadingScreen = PlaceOfLoadingScreen();
-    return loadingScreen && VisiblePlaceOf(&object) < loadingScreen;
-}
-
 template <class Condition>
-bool IsBehindWindow(const SceneObject& object, Condition condition) {
+static bool IsBehindWindow(const SceneObject& object, Condition condition) {
     const auto place = VisiblePlaceOf(&object);
     // What is hidden lies behind nothing.
     if (!place && IsOnCanvas(&object))
@@ -230,7 +223,10 @@ bool IsBehindWindow(const SceneObject& object, Condition condition) {
     });
 }
 
-}  // namespace
+bool UiInputController::IsBehindLoadingScreen(const SceneObject& object) {
+    const auto loadingScreen = PlaceOfLoadingScreen();
+    return loadingScreen && VisiblePlaceOf(&object) < loadingScreen;
+}
 
 bool UiInputController::IsCovered(const SceneObject& object) {
     return IsBehindWindow(object, &Covers);
@@ -244,7 +240,7 @@ RoutineWait UiInputController::UntilSeen(Ref<SceneObject> object) {
 }
 
 static bool IsWithinHearing(const SceneObject& object) {
-    return !IsBehindLoadingScreen(object) && !UiInputController::IsCovered(object);
+    return !UiInputController::IsBehindLoadingScreen(object) && !UiInputController::IsCovered(object);
 }
 
 bool UiInputController::Hears(const Component& listener, Key key) {

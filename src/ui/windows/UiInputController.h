@@ -30,6 +30,7 @@ public:
     // Whether a window in front of the object keeps the pointer from it. What is not on the canvas, such as a board or
     // packs, lies behind all windows.
     static bool IsCovered(const SceneObject& object);
+    static bool IsBehindLoadingScreen(const SceneObject& object);
     // Waits until nothing covers the object, and the last window in front of it has faded away.
     static RoutineWait UntilSeen(Ref<SceneObject> object);
     // What the player did in this frame. Nothing, for a listener that is out of sight. Enter counts as Return.
