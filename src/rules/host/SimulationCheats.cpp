@@ -206,6 +206,10 @@ void Simulation::RefreshAfterCheat() {
         return;
     }
     TurnState& state = *GetTopTurnState();
+    // An answer to the open list would be taken for one to the effects that the cheat has set off. They run first, and
+    // a new list follows. In a choice, the first of them is the question itself.
+    if (state.Question != TurnQuestion::Choice && !state.EffectTriggerQueues.Active.empty())
+        state.CurrentCommandItem.reset();
     const bool isNewList = RegenerateCommands(state);
     SendSequenceHistoryToClients(Include);
     if (!state.CurrentCommandItem)

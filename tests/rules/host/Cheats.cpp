@@ -69,6 +69,21 @@ TEST_F(Cheats, MoveCards) {
     EXPECT_TRUE(Host.Ann.IsAsked());
 }
 
+// What a cheat sets off comes before the player's next decision, which would be lost to it.
+TEST_F(Cheats, AreAnsweredBeforeTheNextDecision) {
+    Card& greeter = AddTestCard(*Host.Configuration, {"Greeter", "Creature", 0, 1, 3, "", R"({"TriggeredEffects": [{
+        "TriggerType": "WhenCardEntersBoard", "SortOrder": "EndOfActiveQueue", "EffectGroup": {"Effects": [{
+            "CardActions": [{"Selectors": [{"$type": "CardConditionals.CardRoleType", "Role": "Self"}],
+                "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 1}}}]}]}}]})"});
+    Host.Begin();
+    CcgCheat::CheatRequest request = Request(ADD_CARD_TO_BOARD);
+    request.set_card_id(greeter.ResourceId.Id);
+    Cheat(request);
+    EXPECT_EQ(Host.Board(Host.Ann), "Greeter 1/2 | -");
+    Host.Pass(Host.Ann);
+    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ben.State);
+}
+
 TEST_F(Cheats, ChangeNumbers) {
     ServerCard& wolf = Host.Put("Wolf", Host.Ann);
     Host.Begin();
