@@ -203,6 +203,17 @@ TEST_F(OptionsTest, ArrowsLeadBackFromTheLastSetting) {
     }
 }
 
+TEST_F(OptionsTest, TypingGoesOnWhenADialogComesAfterTheSettings) {
+    OpenOptions();
+    OpenSettings();
+    Press("_buttonCancel");
+    auto field = client.Add<TextField>("Chat", Find("_dynamicUiRoot").Get());
+    field->Focus();
+    Manager().Popup()->Show({.ConfirmBtnText = "Yes"});
+    client.Run(0.5);
+    EXPECT_TRUE(field->HasFocus());
+}
+
 // As when a match begins or ends.
 TEST_F(OptionsTest, WhatWasChangedCountsWhenTheSceneEnds) {
     OpenOptions();

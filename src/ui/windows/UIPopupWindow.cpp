@@ -468,6 +468,8 @@ void UIPopupWindow::Hide() {
 }
 
 void UIPopupWindow::HandleHidden() {
+    // Else the content would wake for a moment when the next message opens, and take the selection.
+    SetActive(_loadedContentContainer, false);
     _onConfirmCallback = _onCancelCallback = _onBeginHideCallback = _onHideCallback = nullptr;
     // An action that throws is logged. Else the dialog would stay among the open ones and take every Escape.
     for (const Action& action : std::exchange(_callbacksToFire, {}))
