@@ -97,15 +97,15 @@ std::vector<std::string> DecksThatLose(int32_t typeHash, CardCopies left) {
     return names;
 }
 
-// The service calls a card craftable even if it can only be melted.
-bool IsForSale(const Card& card) {
-    return card.CanBuy() || card.CanBuyOncePurchased();
+// The service calls a card craftable even if it can only be melted, and still after the last copy has been.
+bool IsForSale(const Card& card, const InventoryCardType& type) {
+    return card.CanBuy() || (card.CanBuyOncePurchased() && type.numRegular + type.numPremium > 0);
 }
 
 const char* PurchaseTooltipKey(const Crafting& crafting, const Card& card) {
     if (crafting.CurrentCount() >= crafting.CurrentCardType()->MaxCopies())
         return "cardinfo.summon.tooltip.maxOwned";
-    if (IsForSale(card))
+    if (IsForSale(card, *crafting.CurrentCardType()))
         return crafting.CanPurchaseCard() ? "cardinfo.summon.tooltip.soulsummon" : "cardinfo.summon.tooltip.cantAfford";
     if (card.Source == CardSource::Exclusive)
         return "cardinfo.summon.tooltip.cannotsummonspecial";
@@ -245,7 +245,7 @@ void CardInfoPopupController::UpdateSellButton(const Crafting& crafting, const C
 void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, const Card& card) {
     ShowButton(*_purchaseButton, {.LabelKey = "cardinfo.summonButton",
                                   .Amount = Format("-{0}", crafting.CurrentPurchasePrice()),
-                                  .IsEnabled = IsForSale(card) && crafting.CanPurchaseCard(),
+                                  .IsEnabled = IsForSale(card, *crafting.CurrentCardType()) && crafting.CanPurchaseCard(),
                                   .TooltipKey = PurchaseTooltipKey(crafting, card)});
 }
 

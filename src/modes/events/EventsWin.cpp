@@ -66,6 +66,8 @@ void EventsWin::UpdateBackground(const std::string& imageKey) {
             return;
         _backgroundImage->SetSprite(sprite);
         _loadedBgImage = imageKey;
+        // A new picture fades in, also in place of another.
+        _isBgShown = false;
         ShowBgImage();
     }));
 }
