@@ -243,10 +243,11 @@ void CardInfoPopupController::UpdateSellButton(const Crafting& crafting, const C
 }
 
 void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, const Card& card) {
-    ShowButton(*_purchaseButton, {.LabelKey = "cardinfo.summonButton",
-                                  .Amount = Format("-{0}", crafting.CurrentPurchasePrice()),
-                                  .IsEnabled = IsForSale(card, *crafting.CurrentCardType()) && crafting.CanPurchaseCard(),
-                                  .TooltipKey = PurchaseTooltipKey(crafting, card)});
+    ShowButton(*_purchaseButton,
+               {.LabelKey = "cardinfo.summonButton",
+                .Amount = Format("-{0}", crafting.CurrentPurchasePrice()),
+                .IsEnabled = IsForSale(card, *crafting.CurrentCardType()) && crafting.CanPurchaseCard(),
+                .TooltipKey = PurchaseTooltipKey(crafting, card)});
 }
 
 void CardInfoPopupController::HandleOnPurchaseBtnPressed() {
