@@ -448,8 +448,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     PressAll(game, {"_packsContainer", "_filterParent/Core", "Offer", "_goldButton", "_exitBtn"});
     EXPECT_TRUE(game.See("_otherFeeButton", 2)) << "No tickets are on their way.";
 
-    PressAll(game, {"_otherFeeButton", "Offer", "_goldButton"});
-    ASSERT_TRUE(game.See("_arenaClassSelectWin"));
+    PressAll(game, {"_otherFeeButton", "_ticketsContainer", "Offer", "_goldButton"});
+    ASSERT_TRUE(game.See("_arenaClassSelectWin")) << "Also by the tickets in the bars.";
     game.Run(1);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 0);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().gold,

@@ -253,7 +253,7 @@ void ArenaState::HideForPurchasePicker() {
 void ArenaState::OnPurchasePickerSuccess() {
     PurchaseController& purchases = *PurchaseController::Instance();
     // From the tickets in the bars the player may have gone on to the packs, and bought those.
-    if (purchases.Origin() != OwnKind().Origin)
+    if (!purchases.SellsTickets())
         return;
     _isTicketPurchaseSuccess = true;
     purchases.ClosePurchasePicker();

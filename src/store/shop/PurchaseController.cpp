@@ -37,7 +37,9 @@ void PurchaseController::OpenPurchasePicker(const StoreOpenRequest& request, std
     if (_closingPurchasePicker)
         return;
     _whenClosed = nullptr;
-    _origin = request.Origin;
+    // The menu's bars lead from shelf to shelf, over the same screen.
+    if (!IsPurchasePickerUp())
+        _origin = request.Origin;
     std::function<void()> open = Bound(this, [=, this] {
         Picker().ProcessOpenRequest(request, completed);
         MakeRoomOnScreen();
@@ -69,6 +71,10 @@ void PurchaseController::HandleOnHidden() {
     OnPurchaseCancel();
     if (auto action = std::exchange(_whenClosed, nullptr))
         action();
+}
+
+bool PurchaseController::SellsTickets() const {
+    return Picker().Category() == ShopCategory::Tickets;
 }
 
 bool PurchaseController::IsPurchasePickerUp() const {

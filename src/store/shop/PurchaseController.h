@@ -32,6 +32,8 @@ public:
     // Runs the action once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
+    // Which shelf is open; the player may have gone on to another one.
+    bool SellsTickets() const;
     // Where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
     // What the player owns, until the picker closes. For screens without the menu's bars.

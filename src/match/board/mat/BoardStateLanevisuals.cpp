@@ -193,10 +193,6 @@ Routine BoardStateLanevisuals::PlayCardPlaceFxWhenLoaded() {
     for (const Look& look : _looks) {
         if (!look.PlayFx)
             continue;
-        // A card that lands also sets off its lane's rule, often a few frames later: one flash and one sound for both.
-        constexpr float SameMoment = 0.3f;
-        if (look.PlayFx->IsPlaying() && look.PlayFx->Time() < SameMoment)
-            continue;
         look.PlayFx->Object().SetActive(false);
         look.PlayFx->Object().SetActive(true);
         if (look.PlayFx->IsActiveAndEnabled())

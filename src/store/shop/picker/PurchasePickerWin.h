@@ -33,6 +33,8 @@ public:
     void ProcessOpenRequest(StoreOpenRequest request, Action completed = {});
     // Shows a whole section. False when the player owns everything in it.
     bool SetCategory(ShopCategory category, bool startFarPage);
+    // The section that is open; none for a few offers of their own.
+    ShopCategory Category() const { return _request.Category; }
     void Hide(Action onComplete);
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
