@@ -362,7 +362,7 @@ void FriendsWin::HandlePreviewSelected(const Message& message) {
     const Friends::FriendItem* sender = Services().Friends->Find(message.FriendOuid);
     // Beside the open list, a letter only picks friends who are online.
     const bool isListVisible = IsFriendsPanelVisible() && _friendsToggle->IsOn();
-    if (sender && (sender->IsOnline() || !isListVisible))
+    if (sender && !sender->blocked && (sender->IsOnline() || !isListVisible))
         _chatWin->Show(message.FriendOuid);
 }
 

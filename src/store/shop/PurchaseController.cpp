@@ -36,10 +36,11 @@ PurchasePickerWin& PurchaseController::Picker() const {
 void PurchaseController::OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed) {
     if (_closingPurchasePicker)
         return;
-    _whenClosed = nullptr;
     // The menu's bars lead from shelf to shelf, over the same screen.
-    if (!IsPurchasePickerUp())
+    if (!IsPurchasePickerUp()) {
+        _whenClosed = nullptr;
         _origin = request.Origin;
+    }
     std::function<void()> open = Bound(this, [=, this] {
         Picker().ProcessOpenRequest(request, completed);
         MakeRoomOnScreen();

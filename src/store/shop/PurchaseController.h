@@ -29,7 +29,7 @@ public:
     void OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed = {});
     // Does nothing while the picker is closed.
     void ClosePurchasePicker();
-    // Runs the action once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
+    // Runs the action once, after the listeners of `OnPurchaseCancel`. The next opening of a closed picker forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
     // Which shelf is open; the player may have gone on to another one.
