@@ -170,20 +170,25 @@ TEST(GamepadOnBoard, OneListGetsOneDecisionAndAChoiceEndsWithItsList) {
     EXPECT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::None; }));
 }
 
+// A question of the host, made by hand: it may offer more at once than our cards do.
+static std::shared_ptr<CcgRpc::CardCommandList> AskAbout(CardNetUid creature, CardCommand answers) {
+    auto list = std::make_shared<CcgRpc::CardCommandList>(*BoardPlayer::Input().List());
+    list->clear_valid_commands();
+    CcgRpc::CardCommandState& question = *list->add_valid_commands();
+    question.set_card_net_uid(creature.Id);
+    question.set_valid_card_command_mask(static_cast<int32_t>(answers));
+    question.add_active_ability_targets(creature.Id);
+    return list;
+}
+
 TEST(GamepadOnBoard, AQuestionForALaneOrACardAsksForTheLane) {
     InputTable table;
     const CardNetUid creature = table.Put("moss_pup").Uid;
     TestGamepad gamepad(table);
     gamepad.Press(Inspect);
 
-    // Made by hand: a question of the host may offer both.
-    auto list = std::make_shared<CcgRpc::CardCommandList>(*BoardPlayer::Input().List());
-    list->clear_valid_commands();
-    CcgRpc::CardCommandState& question = *list->add_valid_commands();
-    question.set_card_net_uid(creature.Id);
-    question.set_valid_card_command_mask(static_cast<int32_t>(CardCommand::ChooseTarget));
-    question.add_active_ability_targets(creature.Id);
-    question.add_lane_targets(CcgRpc::MY_RIGHT_LANE);
+    auto list = AskAbout(creature, CardCommand::ChooseTarget);
+    list->mutable_valid_commands(0)->add_lane_targets(CcgRpc::MY_RIGHT_LANE);
     BoardPlayer::Controller()->ReceiveCardCommandState(list);
     ASSERT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::Forced_Lane; }, 1));
     EXPECT_EQ(Selected().Context.Payload.Lane, BoardLaneMask::Bit::MyRight);
@@ -194,13 +199,8 @@ TEST(GamepadOnBoard, WhatIsPressedTogetherWithADecisionCountsAfterIt) {
     const CardNetUid creature = table.Put("moss_pup").Uid;
     TestGamepad gamepad(table);
     gamepad.Press(Inspect);
-    auto list = std::make_shared<CcgRpc::CardCommandList>(*BoardPlayer::Input().List());
-    list->clear_valid_commands();
-    CcgRpc::CardCommandState& question = *list->add_valid_commands();
-    question.set_card_net_uid(creature.Id);
-    question.set_valid_card_command_mask(static_cast<int32_t>(CardCommand::ChooseTarget | CardCommand::DeclineToPlay));
-    question.add_active_ability_targets(creature.Id);
-    BoardPlayer::Controller()->ReceiveCardCommandState(list);
+    BoardPlayer::Controller()->ReceiveCardCommandState(
+        AskAbout(creature, CardCommand::ChooseTarget | CardCommand::DeclineToPlay));
     ASSERT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::Forced_Target; }, 1));
 
     gamepad.Hold(Cancel);
